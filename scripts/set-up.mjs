@@ -1,0 +1,83 @@
+import { existsSync, mkdirSync, readdirSync, statSync, utimesSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { root, runStep } from "./run-step.mjs";
+import { installSystemPackages } from "./system-packages.mjs";
+
+/**
+ * What must exist before the program runs. A step is done again when one of its inputs
+ * is newer than its last success.
+ */
+const steps = [
+  {
+    name: "npm-packages",
+    title: "npm packages",
+    inputs: ["package-lock.json"],
+    // "ci" starts from an empty folder; a later change of the lock file needs only the difference.
+    command: [
+      "npm",
+      existsSync(join(root, "node_modules")) ? "install" : "ci",
+      "--no-audit",
+      "--no-fund",
+    ],
+  },
+  {
+    name: "engines",
+    title: "Regex engines",
+    inputs: ["engines", "package-lock.json"],
+    command: ["npx", "tsx", "engines/build.ts"],
+    loud: true,
+  },
+  {
+    name: "pages",
+    title: "Pages",
+    inputs: ["apps/web", "packages", "engines", "package-lock.json"],
+    command: ["npx", "vite", "build", "apps/web"],
+  },
+  {
+    name: "shell",
+    title: "Desktop shell",
+    inputs: ["apps/desktop", "packages", "package-lock.json"],
+    command: ["npx", "vite", "build", "apps/desktop"],
+  },
+];
+
+const stamps = join(root, ".cache/set-up");
+const notSources = new Set(["node_modules", "dist", ".cache"]);
+
+/**
+ * The newest change below a path, in milliseconds; a folder's own time tells of removed files.
+ * @param {string} path
+ * @returns {number}
+ */
+function newestChange(path) {
+  const stat = statSync(path);
+  if (!stat.isDirectory()) return stat.mtimeMs;
+  return readdirSync(path)
+    .filter((name) => !notSources.has(name) && !/\.test\.tsx?$/.test(name))
+    .reduce((newest, name) => Math.max(newest, newestChange(join(path, name))), 0);
+}
+
+/** @param {{ name: string, inputs: string[] }} step */
+function isDone(step) {
+  const stamp = statSync(join(stamps, step.name), { throwIfNoEntry: false });
+  return (
+    stamp !== undefined &&
+    step.inputs.every((path) => newestChange(join(root, path)) < stamp.mtimeMs)
+  );
+}
+
+/** Does the set-up that is still missing; says nothing when all is there. */
+export async function setUp() {
+  if (!(await installSystemPackages())) return false;
+  for (const step of steps) {
+    if (isDone(step)) continue;
+    // The stamp takes the time at which the step began: a change made meanwhile counts as new.
+    const begun = new Date();
+    const [command = "", ...args] = step.command;
+    if (!(await runStep(step.title, command, args, { loud: step.loud ?? false }))) return false;
+    mkdirSync(stamps, { recursive: true });
+    writeFileSync(join(stamps, step.name), "");
+    utimesSync(join(stamps, step.name), begun, begun);
+  }
+  return true;
+}

@@ -1,0 +1,51 @@
+import { spawnSync } from "node:child_process";
+import { existsSync } from "node:fs";
+import { delimiter, join } from "node:path";
+import { runStep } from "./run-step.mjs";
+
+/** What the program and its build call, with the Debian package that brings it. */
+const needs = [
+  { package: "chromium", command: "chromium" },
+  { package: "zenity", command: "zenity" },
+  { package: "libsecret-tools", command: "secret-tool" },
+  { package: "mono-mcs", command: "mcs" },
+  { package: "libboost1.81-dev", file: "/usr/include/boost/regex.hpp" },
+];
+
+/** @param {string} command */
+function onPath(command) {
+  return (process.env.PATH ?? "")
+    .split(delimiter)
+    .some((folder) => existsSync(join(folder, command)));
+}
+
+/** @returns {string[]} the names of the packages that this machine lacks */
+function missingPackages() {
+  return needs
+    .filter((need) => (need.command ? !onPath(need.command) : !existsSync(need.file ?? "")))
+    .map((need) => need.package);
+}
+
+/** Installs what is missing where that is possible, else prints the one command to run. */
+export async function installSystemPackages() {
+  const missing = missingPackages();
+  if (missing.length === 0) return true;
+  if (!onPath("apt-get")) {
+    console.log(
+      `✗ This machine lacks ${missing.join(", ")}: install them with its package manager.`,
+    );
+    return false;
+  }
+  const asRoot = process.getuid?.() === 0;
+  const asSudo = !asRoot && spawnSync("sudo", ["-n", "true"], { stdio: "ignore" }).status === 0;
+  const install = `apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y ${missing.join(" ")}`;
+  if (!asRoot && !asSudo) {
+    console.log(`✗ Some system packages are missing. Run this once, then start again:
+  sudo sh -c "${install}"`);
+    return false;
+  }
+  const title = `System packages: ${missing.join(", ")}`;
+  return asRoot
+    ? runStep(title, "sh", ["-c", install])
+    : runStep(title, "sudo", ["-n", "sh", "-c", install]);
+}

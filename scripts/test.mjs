@@ -1,0 +1,38 @@
+// `npm test`: set-up, types, lint, then unit, browser and application tests.
+import { mkdirSync, readFileSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { elapsed, root, runStep } from "./run-step.mjs";
+import { setUp } from "./set-up.mjs";
+
+const start = performance.now();
+if (!(await setUp())) process.exit(1);
+
+const report = join(root, ".cache/test-report.json");
+mkdirSync(join(root, ".cache"), { recursive: true });
+rmSync(report, { force: true });
+
+const types = await runStep("Types", "node", ["scripts/check-types.mjs"]);
+const lint = await runStep("Lint and format", "npx", ["biome", "check", "."]);
+const tests = await runStep(
+  "Tests",
+  "npx",
+  ["vitest", "run", "--reporter=default", "--reporter=json", `--outputFile.json=${report}`],
+  { loud: true },
+);
+
+const { numPassedTests, numFailedTests, numFailedTestSuites } = readReport();
+const failures = [types, lint].filter((ok) => !ok).length;
+// A file that fails to load counts no test, yet it must not pass.
+const failed = numFailedTests || numFailedTestSuites || (tests ? 0 : 1);
+console.log(`All of it took ${elapsed(start)}.`);
+console.log(`${numPassedTests + 2 - failures} passed, ${failed + failures} failed`);
+process.exit(failed + failures === 0 ? 0 : 1);
+
+/** @returns {{ numPassedTests: number, numFailedTests: number, numFailedTestSuites: number }} */
+function readReport() {
+  try {
+    return JSON.parse(readFileSync(report, "utf8"));
+  } catch {
+    return { numPassedTests: 0, numFailedTests: 0, numFailedTestSuites: 1 };
+  }
+}

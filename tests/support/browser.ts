@@ -1,0 +1,27 @@
+import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import { afterAll, inject } from "vitest";
+
+let browser: Promise<Browser> | undefined;
+
+afterAll(async () => {
+  await (await browser)?.close();
+  browser = undefined;
+});
+
+/**
+ * Opens an empty page in real Chromium that can load every source file of the repository:
+ * `page.evaluate(async () => (await import("/apps/web/…/x.ts")).run())`.
+ * Errors that the page throws outside `evaluate` are kept in `errors`.
+ */
+export async function openModulePage(
+  options: BrowserContextOptions = {},
+): Promise<Page & { errors: string[] }> {
+  browser ??= chromium.connect(inject("browserEndpoint"));
+  const context = await (await browser).newContext(options);
+  const page = Object.assign(await context.newPage(), { errors: [] as string[] });
+  page.on("pageerror", (error) => page.errors.push(String(error)));
+  // Vitest rewrites `import()` in test files, also inside functions that run in the page.
+  await context.addInitScript("globalThis.__vite_ssr_dynamic_import__ = (path) => import(path)");
+  await page.goto(`${inject("sourceServer")}blank`);
+  return page;
+}

@@ -1,0 +1,38 @@
+import { defineConfig } from "vitest/config";
+
+const skipped = ["**/node_modules/**", "**/dist/**", "**/.cache/**"];
+
+/** Unit tests run in Node; browser tests drive real Chromium; application tests start the whole program. */
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        test: {
+          name: "unit",
+          include: ["{apps,packages,engines,scripts}/**/*.test.{ts,tsx}"],
+          exclude: [...skipped, "**/*.browser.test.ts"],
+        },
+      },
+      {
+        test: {
+          name: "browser",
+          include: ["{apps,packages,engines}/**/*.browser.test.ts"],
+          exclude: skipped,
+          globalSetup: "tests/support/browser-setup.ts",
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+      {
+        test: {
+          name: "application",
+          include: ["tests/**/*.test.ts"],
+          exclude: skipped,
+          testTimeout: 60_000,
+          hookTimeout: 120_000,
+          fileParallelism: false,
+        },
+      },
+    ],
+  },
+});
