@@ -1,0 +1,18 @@
+export { getErrorMessage } from "./error-message.ts";
+export type {
+  EngineErrorValue,
+  WorkerPhase,
+  WorkerReply,
+  WorkerRunOptions,
+  WorkerRunOutcome,
+  WorkerRunRequest,
+} from "./protocol.ts";
+export {
+  EngineError,
+  postEngineError,
+  postFatalError,
+  postReady,
+  postSuccess,
+  type RunAnswer,
+  serveRuns,
+} from "./worker-server.ts";

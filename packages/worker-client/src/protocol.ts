@@ -1,0 +1,36 @@
+/** Page to worker: carries out one piece of work. A worker answers it exactly once, under the same id. */
+export interface WorkerRunRequest<Payload, Options> {
+  type: "run";
+  requestId: number;
+  options: Options;
+  payload: Payload;
+}
+
+/** What ended a worker's usefulness: loading it ("init") or a request ("run"). */
+export type WorkerPhase = "init" | "run";
+
+/** The engine's own message, or a code that the engine's callers know. */
+export type EngineErrorValue = string | number;
+
+/** Worker to page. */
+export type WorkerReply<Result> =
+  | { type: "ready" }
+  | { type: "success"; requestId: number; payload: Result }
+  | { type: "engine-error"; requestId: number; error: EngineErrorValue }
+  | { type: "fatal-error"; phase: WorkerPhase; error: string; requestId?: number };
+
+/** How one run is carried out; `workerOptions` reach the worker unread. */
+export interface WorkerRunOptions<Options> {
+  signal: AbortSignal;
+  workerOptions: Options;
+  /** Counted from the moment the request is sent to a loaded worker; 2000 when absent. */
+  timeoutMs?: number;
+}
+
+/** The one way in which a run ended. */
+export type WorkerRunOutcome<Result> =
+  | { status: "success"; data: Result }
+  | { status: "aborted" }
+  | { status: "engine-error"; error: EngineErrorValue }
+  | { status: "fatal-error"; error: string; phase: WorkerPhase }
+  | { status: "timeout" };
