@@ -1,0 +1,88 @@
+import type { EditorMode } from "@sievelab/shared";
+import type { RouteId } from "./desktop-draft.ts";
+import type { WorkspaceSaveDestination } from "./workspace-details.ts";
+
+/** What a tab's page tells the shell about itself, for the tab strip and the menus. */
+export interface WorkspaceStatus {
+  /** Null for a page that was not found. */
+  pageId: RouteId | null;
+  destination: WorkspaceSaveDestination;
+  /** Only of a workspace that is saved to the cloud. */
+  workspaceTitle?: string;
+  /** The page's editor mode when it has one, else its page id. */
+  viewKey: EditorMode | RouteId | null;
+  canSave: boolean;
+  canExport: boolean;
+  canFind: boolean;
+  canToggleLeft: boolean;
+  canToggleRight: boolean;
+  leftOpen: boolean;
+  /** Null for a page without a right panel. */
+  rightOpen: boolean | null;
+  /** The page is between two routes. */
+  isNavigating: boolean;
+  /** The page has loads under way. */
+  isLoading: boolean;
+  modalOpen: boolean;
+}
+
+/** One tab as the tab strip shows it. */
+export interface DesktopTabEntry {
+  id: string;
+  /** The name that the user gave the tab. */
+  customName?: string;
+  /** The name of the tab's file, or the title of its saved workspace. */
+  documentTitle?: string;
+  /** Absent while the tab was never opened. */
+  viewKey?: EditorMode | RouteId | null;
+  isNavigating: boolean;
+  isLoading: boolean;
+}
+
+/** What the header of the window needs to know of the tab that is shown. */
+export interface ActiveTabStatus {
+  leftOpen: boolean;
+  rightOpen: boolean | null;
+  canToggleLeft: boolean;
+  canToggleRight: boolean;
+  canGoBack: boolean;
+  canGoForward: boolean;
+}
+
+/** The window's tabs in their order. */
+export interface DesktopTabModel {
+  tabs: DesktopTabEntry[];
+  /** The tab that is shown; one that is still being opened is not active yet. */
+  activeId: string | null;
+  activeStatus: ActiveTabStatus | null;
+}
+
+/** What menus and header ask of the page in the active tab. */
+export type PageAction =
+  | "save"
+  | "save-as"
+  | "export"
+  | "find"
+  | "find-next"
+  | "find-previous"
+  | "show-settings"
+  | "show-shortcuts"
+  | "show-changelog"
+  | "toggle-left"
+  | "toggle-right";
+
+/** What can be done to the active tab; the shell itself moves through its history. */
+export type WorkspaceAction = PageAction | "back" | "forward";
+
+/** What the Window menu asks of the tab strip, for the active tab. */
+export type TabCommand = "rename" | "close";
+
+/**
+ * Where the shell page lies: beneath the tabs, with only its header in sight, or above them;
+ * "modal" is above them too, and nothing new opens meanwhile.
+ */
+export type ShellLayer = "workspace" | "overlay" | "modal";
+
+export type Theme = "light" | "dark";
+
+export type HistoryCommand = "undo" | "redo";

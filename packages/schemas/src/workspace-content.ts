@@ -1,0 +1,29 @@
+import { EditorMode } from "@sievelab/shared";
+import * as v from "valibot";
+import { textPipelineSchema } from "./pipeline-layer.ts";
+import { regexSchema } from "./regex.ts";
+import { testStringSchema } from "./test-string.ts";
+import { unitTestSchema } from "./unit-test.ts";
+
+/** What a save to the backend sends: a text pipeline, or a pattern with all that belongs to it. */
+export const workspaceContentSchema = v.variant("editorMode", [
+  v.strictObject({
+    editorMode: v.literal(EditorMode.TEXT_PIPELINE),
+    ...textPipelineSchema.entries,
+  }),
+  v.strictObject({
+    editorMode: v.picklist([
+      EditorMode.MATCH,
+      EditorMode.SUBSTITUTION,
+      EditorMode.EXTRACTION,
+      EditorMode.UNIT_TESTS,
+    ]),
+    unitTests: v.array(unitTestSchema),
+    ...regexSchema.entries,
+    testStrings: v.array(testStringSchema),
+    substitution: v.string(),
+    extraction: v.string(),
+  }),
+]);
+
+export type WorkspaceContent = v.InferOutput<typeof workspaceContentSchema>;

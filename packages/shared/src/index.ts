@@ -1,0 +1,19 @@
+export {
+  DEFAULT_UPSTREAM,
+  DESKTOP_EDITIONS,
+  DESKTOP_PRODUCTS,
+  type DesktopEdition,
+  type DesktopProduct,
+  MAX_LOGIN_TIMEOUT_MS,
+  MAX_TAB_NAME_LENGTH,
+  TOOLBAR_TOOLTIP_WINDOW,
+} from "./desktop-products.ts";
+export * from "./editor-paths/index.ts";
+export { EDITOR_ORIGIN, getEditorUrl } from "./editor-url.ts";
+export { isRecord } from "./is-record.ts";
+export {
+  type MenuShortcut,
+  SAVE_WORKSPACE,
+  TOGGLE_SIDEBAR,
+  UPDATE_WORKSPACE,
+} from "./menu-shortcuts.ts";
