@@ -1,0 +1,8 @@
+export {
+  type Catalog,
+  type DeferredMessage,
+  deferMessage,
+  getTranslation,
+  t,
+  updateTranslations,
+} from "./translate.ts";
