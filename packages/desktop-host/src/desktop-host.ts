@@ -408,7 +408,7 @@ export interface HostSession {
 export interface SessionRequest {
   method?: string;
   headers?: Record<string, string>;
-  body?: string | Uint8Array;
+  body?: string | Uint8Array<ArrayBuffer>;
   signal?: AbortSignal;
   credentials?: "include" | "omit";
 }

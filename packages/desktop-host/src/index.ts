@@ -1,1 +1,4 @@
 export * from "./desktop-host.ts";
+export { MemoryHost } from "./memory/memory-host.ts";
+export type { MemoryPage, MemoryView } from "./memory/memory-page.ts";
+export type { MemoryWindow } from "./memory/memory-window.ts";

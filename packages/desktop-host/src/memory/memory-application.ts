@@ -1,0 +1,63 @@
+import type { ApplicationEvents, ApplicationFolders, HostApplication } from "../desktop-host.ts";
+import { Events, wasCancelled } from "../shared/events.ts";
+
+/** The process's life as a test tells it. */
+export class MemoryApplication extends Events<ApplicationEvents> implements HostApplication {
+  arguments: readonly string[] = ["node", "main.ts"];
+  workingFolder = "/home/user";
+  startedByDefaultApplication = true;
+  isPackaged = false;
+  version = "1.0.0";
+  platform = "linux";
+  systemVersion = "6.1.0";
+  preferredLanguages: readonly string[] = ["en-GB", "en"];
+  readonly dock = null;
+  readonly jumpList = null;
+  folders: ApplicationFolders = {
+    userData: "/home/user/.config/application",
+    application: "/opt/application",
+    resources: "/opt/application/resources",
+    executable: "/usr/bin",
+  };
+  /** Whether another start holds the single-instance lock. */
+  runsAlready = false;
+  hasQuit = false;
+  linkScheme: string | null = null;
+  #isQuitting = false;
+  readonly #closeWindows: () => void;
+
+  constructor(closeWindows: () => void) {
+    super();
+    this.#closeWindows = closeWindows;
+  }
+
+  async requestSingleInstance(): Promise<boolean> {
+    return !this.runsAlready;
+  }
+
+  async whenReady(): Promise<void> {}
+
+  quit(): void {
+    if (this.#isQuitting || wasCancelled((event) => this.emit("beforeQuit", event))) return;
+    this.#isQuitting = true;
+    this.#closeWindows();
+    this.emit("willQuit", undefined);
+    this.hasQuit = true;
+  }
+
+  registerLinkScheme(scheme: string): void {
+    this.linkScheme = scheme;
+  }
+
+  setApplicationId(): void {}
+
+  /** The user starts the program once more. */
+  startAgain(parameters: readonly string[] = [], workingFolder = this.workingFolder): void {
+    this.emit("secondInstance", { arguments: ["node", "main.ts", ...parameters], workingFolder });
+  }
+
+  /** The last window is gone. */
+  reportAllWindowsClosed(): void {
+    if (!this.#isQuitting) this.emit("allWindowsClosed", undefined);
+  }
+}

@@ -1,0 +1,8 @@
+/** The value as it arrives on the other side of a message. */
+export function throughJson(value: unknown): unknown {
+  return JSON.parse(JSON.stringify(value ?? null));
+}
+
+export function getErrorMessage(error: unknown): string {
+  return error instanceof Error ? error.message : String(error);
+}
