@@ -1,3 +1,4 @@
+import { lazySet } from "./character-tables.ts";
 import type { StateView } from "./state.ts";
 
 /** The ids of the ten flavours. */
@@ -39,11 +40,67 @@ export interface FeatureFlags {
 
 export type FeatureFlagsByFlavor = Partial<Record<RegexFlavor, FeatureFlags>>;
 
-export declare function getFlavorFlags(flavor: RegexFlavor): FlavorFlags;
-export declare function featureFlagDefaults(flavor: RegexFlavor): FeatureFlags;
-export declare function resolveFeatureFlags(
+const flavorFlags: Record<RegexFlavor, FlavorFlags> = {
+  pcre: defineFlags("gmisxuUDAJX"),
+  pcre2: defineFlags("gmisxuUDAJnr"),
+  javascript: defineFlags("gmisudyv", ["u", "v"]),
+  golang: defineFlags("gmisU"),
+  python: defineFlags("gmisuxa", ["a", "u"]),
+  java: defineFlags("gmisxuUd"),
+  dotnet: defineFlags("gmisxnNR", ["N", "R"]),
+  rust: defineFlags("gmisxUuR"),
+  posix_ere: defineFlags("gmis"),
+  posix_bre: defineFlags("gmis"),
+};
+
+const defaultFeatureFlags: FeatureFlagsByFlavor = {
+  javascript: {
+    lookbehind: true,
+    namedGroups: true,
+    modifierGroups: true,
+    duplicateNamedSubpatterns: true,
+    unicodeProperties: true,
+  },
+  pcre: { callouts: true, utfMode: 8 },
+  pcre2: { callouts: true, maxVariableLengthLookbehind: 255, utfMode: 8 },
+};
+
+const quantifiedLookaroundFlavors: ReadonlySet<RegexFlavor> = new Set<RegexFlavor>([
+  "pcre",
+  "pcre2",
+  "dotnet",
+  "python",
+]);
+
+function defineFlags(letters: string, mutuallyExclusive: readonly string[] = []): FlavorFlags {
+  return { getAvailable: lazySet(() => letters), mutuallyExclusive };
+}
+
+export function getFlavorFlags(flavor: RegexFlavor): FlavorFlags {
+  return flavorFlags[flavor];
+}
+
+/** The flavour's features with their defaults; empty for a flavour without features. */
+export function featureFlagDefaults(flavor: RegexFlavor): FeatureFlags {
+  return { ...defaultFeatureFlags[flavor] };
+}
+
+/** The flavour's defaults overlaid with what the caller sets for it. */
+export function resolveFeatureFlags(
   flavor: RegexFlavor,
   featureFlags?: FeatureFlagsByFlavor,
-): FeatureFlags;
-export declare function allowsQuantifiedLookaround(flavor: RegexFlavor): boolean;
-export declare function codeUnitsSplitCharacters(state: StateView): boolean;
+): FeatureFlags {
+  const defaults = defaultFeatureFlags[flavor];
+  return defaults ? { ...defaults, ...featureFlags?.[flavor] } : {};
+}
+
+export function allowsQuantifiedLookaround(flavor: RegexFlavor): boolean {
+  return quantifiedLookaroundFlavors.has(flavor);
+}
+
+/** Whether an escape for a single code unit can split a character. */
+export function codeUnitsSplitCharacters(state: StateView): boolean {
+  if (!state.unicode.parsingEnabled) return false;
+  const { flavor, featureFlags } = state.env;
+  return flavor === "pcre" || (flavor === "pcre2" && featureFlags.utfMode !== 32);
+}

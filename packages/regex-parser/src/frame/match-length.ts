@@ -1,4 +1,7 @@
-import type { Token } from "./tokens.ts";
+import { lazyField } from "./lazy-field.ts";
+import { type GroupToken, isLookaround, type TextToken, type Token } from "./tokens.ts";
+
+export { addTaint, linkTaintDependent, resolveTaint, type TaintKind } from "./taints.ts";
 
 /** How much text a token can match, in code units; undefined means unknown, and a maximum can be infinite. */
 export interface MatchLength {
@@ -8,28 +11,200 @@ export interface MatchLength {
   isStructurallyLimited: boolean;
 }
 
-/** What a token contains or refers to that some flavours restrict, mostly inside lookbehinds. */
-export type TaintKind =
-  | "backreference"
-  | "code-unit"
-  | "duplicate-name-backreference"
-  | "grapheme"
-  | "match-reset"
-  | "returned-captures"
-  | "string-member";
+const unknownLength: MatchLength = { min: undefined, max: undefined, isStructurallyLimited: false };
+const zeroLength: MatchLength = { min: 0, max: 0, isStructurallyLimited: true };
 
-export declare function setMatchLength(token: Token, length: MatchLength): void;
-export declare function computeMatchLength(token: Token): MatchLength;
-export declare function multiplyMinLength(
-  length: number | undefined,
-  count: number,
-): number | undefined;
-export declare function multiplyMaxLength(
-  length: number | undefined,
-  count: number,
-): number | undefined;
-export declare function applyQuantifierToLength(length: MatchLength, token: Token): MatchLength;
-export declare function quotedLiteralMatchLength(token: Token): MatchLength;
-export declare function addTaint(token: Token, kind: TaintKind): void;
-export declare function linkTaintDependent(reference: Token, target: Token): void;
-export declare function resolveTaint(token: Token): void;
+/** The dynamic tokens whose lengths nobody has read yet. */
+const pending = new WeakSet<Token>();
+
+/** Lengths of groups without their own quantifiers, which is what a reference to the group matches. */
+const bodyLengths = new WeakMap<GroupToken, MatchLength>();
+
+const lazyLengthFields: PropertyDescriptorMap = Object.fromEntries(
+  (["matchLength", "minMatchLength", "maxMatchLength", "isStructurallyLimited"] as const).map(
+    (field) => [field, lazyField(field, computeMatchLength)],
+  ),
+);
+
+/** Leaves the token's lengths open until one of them is read. */
+export function deferMatchLength(token: Token): void {
+  pending.add(token);
+  Object.defineProperties(token, lazyLengthFields);
+}
+
+export function setMatchLength(token: Token, length: MatchLength): void {
+  const { min, max, isStructurallyLimited } = length;
+  pending.delete(token);
+  Object.assign(token, {
+    matchLength: min === max ? max : undefined,
+    minMatchLength: min,
+    maxMatchLength: max,
+    isStructurallyLimited,
+  });
+}
+
+export function multiplyMinLength(length: number | undefined, count: number): number | undefined {
+  if (count === 0) return 0;
+  return length === undefined ? undefined : length * count;
+}
+
+export function multiplyMaxLength(length: number | undefined, count: number): number | undefined {
+  // Zero times an unbounded count would be no number.
+  if (count === 0 || length === 0) return 0;
+  return length === undefined ? undefined : length * count;
+}
+
+/** The length of a token's text repeated as its quantifier says. */
+export function applyQuantifierToLength(length: MatchLength, token: Token): MatchLength {
+  const { quantifier } = token;
+  if (!quantifier) return length;
+  return {
+    min: multiplyMinLength(length.min, quantifier.from),
+    max: multiplyMaxLength(length.max, quantifier.to),
+    isStructurallyLimited: length.isStructurallyLimited && Number.isFinite(quantifier.to),
+  };
+}
+
+/** The length of a quoted literal, whose quantifier repeats its last character only. */
+export function quotedLiteralMatchLength(token: TextToken): MatchLength {
+  const { content = "", lastCharacter = "", quantifier } = token;
+  const length = content.length;
+  if (!quantifier) return { min: length, max: length, isStructurallyLimited: true };
+  const once = length - lastCharacter.length;
+  const min = multiplyMinLength(lastCharacter.length, quantifier.from);
+  const max = multiplyMaxLength(lastCharacter.length, quantifier.to);
+  return {
+    min: min === undefined ? undefined : once + min,
+    max: max === undefined ? undefined : once + max,
+    isStructurallyLimited: Number.isFinite(max),
+  };
+}
+
+/** A token with its quantifier, or a group's body without it, which is what references share. */
+type Part = { of: "token"; token: Token } | { of: "body"; token: GroupToken };
+
+/** A part whose length is being worked out; `lengths` holds those of its dependencies so far. */
+type Frame = Part & { dependencies?: Part[]; lengths: MatchLength[] };
+
+type InProgress = Record<Part["of"], Set<Token>>;
+
+/**
+ * Works out a token's length, storing what it learns on the way.
+ *
+ * It keeps its own stack, so deep nesting is harmless, and a group that refers to itself has the unknown length. A
+ * length read before the end of the pattern is fixed without the tokens that follow.
+ */
+export function computeMatchLength(token: Token): MatchLength {
+  const inProgress: InProgress = { token: new Set(), body: new Set() };
+  let frame: Frame = { ...tokenPart(token), lengths: [] };
+  const waiting: Frame[] = [];
+  for (;;) {
+    let length = frame.dependencies ? undefined : settlePart(frame, inProgress);
+    if (!length) {
+      if (!frame.dependencies) {
+        inProgress[frame.of].add(frame.token);
+        frame.dependencies = listDependencies(frame);
+      }
+      const next: Part | undefined = frame.dependencies[frame.lengths.length];
+      if (next) {
+        waiting.push(frame);
+        frame = { ...next, lengths: [] };
+        continue;
+      }
+      length = combineLengths(frame);
+      inProgress[frame.of].delete(frame.token);
+    }
+    const below = waiting.pop();
+    if (!below) return length;
+    below.lengths.push(length);
+    frame = below;
+  }
+}
+
+/** The length of a part that needs no other part's length. */
+function settlePart(part: Part, inProgress: InProgress): MatchLength | undefined {
+  if (inProgress[part.of].has(part.token)) return unknownLength;
+  if (part.of === "body") {
+    const group = part.token;
+    if (group.error) return unknownLength;
+    return group.isClosing || isLookaround(group) ? zeroLength : bodyLengths.get(group);
+  }
+  const { token } = part;
+  if (!pending.has(token)) {
+    if (token.error) return unknownLength;
+    return {
+      min: token.minMatchLength,
+      max: token.maxMatchLength,
+      isStructurallyLimited: token.isStructurallyLimited,
+    };
+  }
+  if (!token.error && !isReferenceWithoutTarget(token)) return undefined;
+  setMatchLength(token, unknownLength);
+  return unknownLength;
+}
+
+function isReferenceWithoutTarget(token: Token): boolean {
+  return (token.type === "backreference" || token.type === "subroutine") && !token.referencedToken;
+}
+
+function listDependencies(part: Part): Part[] {
+  if (part.of === "body") return (part.token.children ?? []).map(tokenPart);
+  const { token } = part;
+  switch (token.type) {
+    case "alternator":
+      return token.children.map(tokenPart);
+    case "group":
+      return [{ of: "body", token }];
+    case "backreference":
+    case "subroutine":
+      return token.referencedToken ? [{ of: "body", token: token.referencedToken }] : [];
+    default:
+      throw new Error(`Dynamic length token in default branch: ${token.type}`);
+  }
+}
+
+function tokenPart(token: Token): Part {
+  return { of: "token", token };
+}
+
+function combineLengths(frame: Frame): MatchLength {
+  if (frame.of === "body") {
+    const length = alternativesLength(frame.lengths);
+    bodyLengths.set(frame.token, length);
+    return length;
+  }
+  const { token, lengths } = frame;
+  const once =
+    token.type === "alternator" ? sequenceLength(lengths) : (lengths[0] ?? unknownLength);
+  const length = applyQuantifierToLength(once, token);
+  setMatchLength(token, length);
+  return length;
+}
+
+function alternativesLength(lengths: readonly MatchLength[]): MatchLength {
+  const [first, ...others] = lengths;
+  if (!first) return zeroLength;
+  return others.reduce((total, length) => joinLengths(total, length, Math.min, Math.max), first);
+}
+
+function sequenceLength(lengths: readonly MatchLength[]): MatchLength {
+  const add = (a: number, b: number) => a + b;
+  return lengths.reduce((total, length) => joinLengths(total, length, add, add), zeroLength);
+}
+
+/** Joins two lengths; an unknown one makes the whole unknown. */
+function joinLengths(
+  a: MatchLength,
+  b: MatchLength,
+  joinMin: (a: number, b: number) => number,
+  joinMax: (a: number, b: number) => number,
+): MatchLength {
+  if (a.min === undefined || a.max === undefined || b.min === undefined || b.max === undefined) {
+    return unknownLength;
+  }
+  return {
+    min: joinMin(a.min, b.min),
+    max: joinMax(a.max, b.max),
+    isStructurallyLimited: a.isStructurallyLimited && b.isStructurallyLimited,
+  };
+}

@@ -1,6 +1,24 @@
-import type { UnicodeConfig } from "./flags.ts";
-import type { FeatureFlags, FeatureFlagsByFlavor, RegexFlavor } from "./flavors.ts";
-import type { AlternatorToken, ContainerToken, GroupToken, Token } from "./tokens.ts";
+import {
+  defaultLineTerminators,
+  flagLineTerminators,
+  isBacktrackingDisabled,
+  resolveUnicodeConfig,
+  type UnicodeConfig,
+  validateFlags,
+} from "./flags.ts";
+import {
+  type FeatureFlags,
+  type FeatureFlagsByFlavor,
+  type RegexFlavor,
+  resolveFeatureFlags,
+} from "./flavors.ts";
+import {
+  type AlternatorToken,
+  type ContainerToken,
+  type GroupToken,
+  isLookbehind,
+  type Token,
+} from "./tokens.ts";
 
 export type ParserMode = "regex" | "substitution";
 
@@ -66,8 +84,13 @@ export interface ParserContext extends SnapshotContext {
   patternAlternatives: number;
 }
 
-/** Group numbers to the number itself, or to the name of a named group. Sparse: see `group-table.ts`. */
-export type GroupTable = (number | string | undefined)[];
+/**
+ * Group numbers to the number itself, or to the name of a named group.
+ *
+ * A record, not a list: a .NET group may call itself 2147483647, and walking, copying or storing a list of that length
+ * would never end.
+ */
+export type GroupTable = { [groupNumber: number]: number | string | undefined };
 
 export interface ParserTables {
   /** The open containers, innermost last; the top one is the parent of the next token. */
@@ -142,6 +165,124 @@ export interface StateSnapshot extends StateView {
   };
 }
 
-export declare function createParserState(mode: ParserMode, options: ParserOptions): ParserState;
-export declare function snapshotState(state: ParserState): StateSnapshot;
-export declare function deepMerge<T extends object>(target: T, source: object): T;
+/** The state of a parse that starts; raises the errors of `validateFlags`. */
+export function createParserState(mode: ParserMode, options: ParserOptions): ParserState {
+  const { flavor, overrideState } = options;
+  const flags = validateFlags(flavor, options.flags, options.invalidFlagsBehavior);
+  const state: ParserState = {
+    env: {
+      flavor,
+      delimiter: options.delimiter ?? "/",
+      mode,
+      featureFlags: resolveFeatureFlags(flavor, options.featureFlags),
+      decomposeQuotedLiterals: options.decomposeQuotedLiterals ?? false,
+    },
+    context: {
+      hasActiveLookbehind: false,
+      insideAssertion: false,
+      inDEFINE: false,
+      groupDepth: 0,
+      charClassDepth: 0,
+      branchResetDepth: 0,
+      qEscapeDepth: 0,
+      conditionalDepth: 0,
+      conditionDepth: 0,
+      prevLogical: undefined,
+      prevPhysical: undefined,
+      expectingCondition: false,
+      suppressNextCapture: false,
+      injectImplicitLookahead: false,
+      patternAlternatives: 0,
+    },
+    tables: {
+      parentStack: [],
+      patternAlternators: [],
+      assertionScopeStack: [],
+      subpatternByNumber: {},
+      subpatternByName: new Map(),
+      firstTokenBySubpattern: new Map(),
+      tokenBySubpattern: new Map(),
+      subpatternNames: [],
+      definedSubpatterns: [],
+      allGroups: [],
+      lineTerminators: defaultLineTerminators(flavor),
+    },
+    flags: { initial: flags, current: [...flags] },
+    unicode: resolveUnicodeConfig(flavor, flags),
+    status: {
+      captureGroupCount: 0,
+      numericCaptureGroupCount: 0,
+      suppressedCaptureGroupCount: 0,
+      namedCaptureGroupCount: 0,
+      branchResetGroupCount: 0,
+      patternError: false,
+      backtrackingDisabled: isBacktrackingDisabled(flavor, flags),
+    },
+    transformer: { textCase: undefined },
+  };
+  if (overrideState) applyOverride(state, overrideState);
+  if (!overrideState?.tables?.lineTerminators) {
+    state.tables.lineTerminators =
+      flagLineTerminators(flavor, state.flags.current) ?? state.tables.lineTerminators;
+  }
+  return state;
+}
+
+function applyOverride(state: ParserState, override: StateOverride): void {
+  deepMerge(state, override);
+  const { assertionScopeStack } = state.tables;
+  const innermost = assertionScopeStack.at(-1);
+  state.unicode = resolveUnicodeConfig(
+    state.env.flavor,
+    state.flags.current,
+    state.unicode.overrides,
+  );
+  state.context.hasActiveLookbehind = innermost !== undefined && isLookbehind(innermost);
+  state.context.insideAssertion = assertionScopeStack.some(
+    (scope) => scope.kind !== "define-structure",
+  );
+}
+
+/** Keeps what a token has to remember of the state; later changes of the state don't reach it. */
+export function snapshotState(state: ParserState): StateSnapshot {
+  const { context, flags } = state;
+  return {
+    env: state.env,
+    context: {
+      charClassDepth: context.charClassDepth,
+      conditionDepth: context.conditionDepth,
+      conditionalDepth: context.conditionalDepth,
+      groupDepth: context.groupDepth,
+      hasActiveLookbehind: context.hasActiveLookbehind,
+      insideAssertion: context.insideAssertion,
+      injectImplicitLookahead: context.injectImplicitLookahead,
+      prevLogical: context.prevLogical,
+      prevPhysical: context.prevPhysical,
+      qEscapeDepth: context.qEscapeDepth,
+      suppressNextCapture: context.suppressNextCapture,
+    },
+    tables: { lineTerminators: state.tables.lineTerminators },
+    flags: { initial: flags.initial, current: flags.current, after: flags.current },
+    unicode: state.unicode,
+    status: { ...state.status },
+    transformer: { ...state.transformer },
+  };
+}
+
+/** Lays the source over the target in place: records merge, everything else replaces; absent values change nothing. */
+export function deepMerge<T extends object>(target: T, source: object): T {
+  for (const [key, value] of Object.entries(source)) {
+    if (value === undefined) continue;
+    const current: unknown = Reflect.get(target, key);
+    if (isRecord(current) && isRecord(value)) deepMerge(current, value);
+    else Reflect.set(target, key, value);
+  }
+  return target;
+}
+
+/** Lists and maps are values, not records. */
+function isRecord(value: unknown): value is object {
+  return (
+    typeof value === "object" && value !== null && Object.getPrototypeOf(value) === Object.prototype
+  );
+}

@@ -107,46 +107,151 @@ export interface DelimitedMatch<S extends SyntaxTemplate> {
   value: string | undefined;
 }
 
-export declare function templateLiteral(
+export function templateLiteral(
   value: string,
-  options?: { consume?: boolean },
-): LiteralElement;
-export declare function templateSlot(
+  { consume = true }: { consume?: boolean } = {},
+): LiteralElement {
+  return { type: "literal", value, consume };
+}
+
+export function templateSlot(
   name: string,
-  options?: { source?: SlotSource; canBeEmpty?: boolean },
-): SlotElement;
-export declare function templateChoice(
+  { source, canBeEmpty = false }: { source?: SlotSource; canBeEmpty?: boolean } = {},
+): SlotElement {
+  return { type: "slot", name, source, canBeEmpty };
+}
+
+export function templateChoice(
   ...alternatives: readonly (readonly TemplateElement[])[]
-): ChoiceElement;
-export declare function templateRepeat(
+): ChoiceElement {
+  return { type: "choice", alternatives };
+}
+
+export function templateRepeat(
   nodes: readonly TemplateElement[],
-  options?: { min?: number; max?: number; separator?: string; terminator?: string },
-): RepeatElement;
-export declare function templateOptional(...nodes: readonly TemplateElement[]): RepeatElement;
-export declare function templateCursor(): CursorElement;
+  options: Partial<Omit<RepeatElement, "type" | "nodes">> = {},
+): RepeatElement {
+  return { type: "repeat", nodes, min: 0, ...options };
+}
 
-export declare function outsideCharClass(state: StateView): boolean;
-export declare function insideCharClass(state: StateView): boolean;
-export declare function hasCaptureGroups(state: StateView): boolean;
-export declare function namedGroupsAllowed(state: StateView): boolean;
+export function templateOptional(...nodes: readonly TemplateElement[]): RepeatElement {
+  return templateRepeat(nodes, { min: 0, max: 1 });
+}
 
-export declare function getLiteralPrefix(syntax: SyntaxTemplate): string;
-export declare function getClosingLiteral(syntax: SyntaxTemplate): LiteralElement;
-export declare function startsTemplate(character: string, syntax: SyntaxTemplate): boolean;
-export declare function firstCharacterSet(templates: readonly SyntaxTemplate[]): Set<string>;
-export declare function findLongestTemplate<S extends SyntaxTemplate>(
+export function templateCursor(): CursorElement {
+  return { type: "cursor" };
+}
+
+export function outsideCharClass(state: StateView): boolean {
+  return state.context.charClassDepth === 0;
+}
+
+export function insideCharClass(state: StateView): boolean {
+  return state.context.charClassDepth > 0;
+}
+
+/** Whether at least one capture group has been counted. */
+export function hasCaptureGroups(state: StateView): boolean {
+  return state.status.captureGroupCount > 0;
+}
+
+export function namedGroupsAllowed(state: StateView): boolean {
+  const { flavor, featureFlags } = state.env;
+  return outsideCharClass(state) && (flavor !== "javascript" || featureFlags.namedGroups === true);
+}
+
+const literalPrefixes = new WeakMap<SyntaxTemplate, string>();
+
+/** The text with which every occurrence of the form begins. */
+export function getLiteralPrefix(syntax: SyntaxTemplate): string {
+  let prefix = literalPrefixes.get(syntax);
+  if (prefix === undefined) {
+    prefix = "";
+    for (const element of syntax.template) {
+      if (element.type !== "literal") break;
+      prefix += element.value;
+    }
+    literalPrefixes.set(syntax, prefix);
+  }
+  return prefix;
+}
+
+/** The literal that ends the form. */
+export function getClosingLiteral(syntax: SyntaxTemplate): LiteralElement {
+  const last = syntax.template.at(-1);
+  if (last?.type !== "literal") throw new Error("Parser syntax must end with a literal");
+  return last;
+}
+
+export function startsTemplate(character: string, syntax: SyntaxTemplate): boolean {
+  return character !== "" && character === firstCodeUnit(syntax);
+}
+
+/** The first code units of the templates, for a quick test of a character. */
+export function firstCharacterSet(templates: readonly SyntaxTemplate[]): Set<string> {
+  return new Set(templates.map(firstCodeUnit));
+}
+
+function firstCodeUnit(syntax: SyntaxTemplate): string {
+  const [first] = syntax.template;
+  return first?.type === "literal" ? first.value.charAt(0) : "";
+}
+
+/** The template with the longest literal prefix that stands at the position; the earlier one wins a tie. */
+export function findLongestTemplate<S extends SyntaxTemplate>(
   scanner: RegexScanner,
   templates: readonly S[],
-): S | undefined;
-export declare function matchLongestTemplate<S extends SyntaxTemplate>(
+): S | undefined {
+  let longest: S | undefined;
+  let length = 0;
+  for (const syntax of templates) {
+    const prefix = getLiteralPrefix(syntax);
+    if (prefix.length > length && scanner.matchString(prefix, false)) {
+      longest = syntax;
+      length = prefix.length;
+    }
+  }
+  return longest;
+}
+
+/** Finds the longest template and moves the scanner past its literal prefix. */
+export function matchLongestTemplate<S extends SyntaxTemplate>(
   scanner: RegexScanner,
   templates: readonly S[],
-): S | undefined;
-export declare function matchDelimitedTemplate<S extends SyntaxTemplate>(
+): S | undefined {
+  const syntax = findLongestTemplate(scanner, templates);
+  if (syntax) scanner.matchString(getLiteralPrefix(syntax));
+  return syntax;
+}
+
+/** Reads a form of the shape opening literal, slot, closing literal; it is complete when the closing literal is there. */
+export function matchDelimitedTemplate<S extends SyntaxTemplate>(
   scanner: RegexScanner,
   templates: readonly S[],
   readValue: (scanner: RegexScanner, syntax: S) => string | undefined,
-): DelimitedMatch<S> | undefined;
-export declare function getSlotText(
-  source: Pick<TokenContext | Token, "string" | "syntax" | "isComplete">,
-): string | undefined;
+): DelimitedMatch<S> | undefined {
+  const syntax = matchLongestTemplate(scanner, templates);
+  if (!syntax) return undefined;
+  const closing = syntax.template[2];
+  const value = readValue(scanner, syntax);
+  const isComplete = closing?.type === "literal" && scanner.matchString(closing.value);
+  return { syntax, isComplete, value };
+}
+
+/** The variable text of a token: what stands between its literal prefix and its closing literal. */
+export function getSlotText({
+  string,
+  syntax,
+  isComplete,
+}: Pick<TokenContext | Token, "string" | "syntax" | "isComplete">): string | undefined {
+  if (!syntax) return undefined;
+  const { template } = syntax;
+  const prefix = getLiteralPrefix(syntax);
+  const slotIndex = template.findIndex((element) => element.type !== "literal");
+  if (slotIndex < 0 || !string.startsWith(prefix)) return undefined;
+  const closing = template
+    .slice(slotIndex + 1)
+    .findLast((element) => element.type === "literal" && element.consume);
+  const closingLength = isComplete && closing?.type === "literal" ? closing.value.length : 0;
+  return string.slice(prefix.length, string.length - closingLength);
+}

@@ -1,6 +1,6 @@
 import type { ParserErrorCode } from "./error-codes.ts";
-import type { TaintKind } from "./match-length.ts";
 import type { StateSnapshot } from "./state.ts";
+import type { TaintKind } from "./taints.ts";
 import type { SyntaxTemplate } from "./templates.ts";
 
 /** A stretch of the parsed text in code units, end exclusive. */
@@ -26,12 +26,12 @@ export interface TokenBase {
   quantifiable: boolean;
   quantifier: QuantifierToken | undefined;
   relatedTokens: Token[];
-  readonly taint: ReadonlySet<TaintKind>;
-  /** The exact length when least and greatest agree, in code units. */
-  matchLength: number | undefined;
-  minMatchLength: number | undefined;
-  maxMatchLength: number | undefined;
-  isStructurallyLimited: boolean;
+  taint: ReadonlySet<TaintKind>;
+  /** The exact length when least and greatest agree, in code units. `setMatchLength` changes the lengths. */
+  readonly matchLength: number | undefined;
+  readonly minMatchLength: number | undefined;
+  readonly maxMatchLength: number | undefined;
+  readonly isStructurallyLimited: boolean;
   /** The first problem found; it is never replaced by a later one. */
   error: ParserErrorCode | undefined;
 }
@@ -416,7 +416,8 @@ export type Token =
 export type ContainerToken = AlternatorToken | CharClassToken | GroupToken | JsCharClassQuoteToken;
 
 export type TokenType = Token["type"];
-export type TokenOf<T extends TokenType> = Extract<Token, { type: T }>;
+type TokensByType = { [T in TokenType]: Extract<Token, { type: T }> };
+export type TokenOf<T extends TokenType> = TokensByType[T];
 export type KindOf<T extends TokenType> = TokenOf<T>["kind"];
 
 type OwnFields<T extends TokenType> = Omit<TokenOf<T>, keyof TokenBase | "type" | "kind">;

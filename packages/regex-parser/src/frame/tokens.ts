@@ -1,5 +1,8 @@
+import { createGroupToken } from "../families/groups/index.ts";
 import type { ParserErrorCode } from "./error-codes.ts";
+import { deferMatchLength } from "./match-length.ts";
 import type { ParserState } from "./state.ts";
+import { deferTaint, type TaintKind } from "./taints.ts";
 import type { TokenContext } from "./templates.ts";
 import type {
   AlternatorToken,
@@ -7,7 +10,9 @@ import type {
   GroupToken,
   KindOf,
   NewTokenFields,
+  SharedFields,
   Token,
+  TokenBase,
   TokenOf,
   TokenType,
 } from "./token-types.ts";
@@ -34,48 +39,253 @@ export interface TokenResult<T extends Token = Token> {
   revalidateNextFn: readonly Revalidation<T>[];
 }
 
-export declare function isQuantifiableType(type: TokenType, kind: Token["kind"]): boolean;
-export declare function constructToken<T extends TokenType>(
+const noTaint: ReadonlySet<TaintKind> = new Set();
+
+const unquantifiableTypes: ReadonlySet<TokenType> = new Set<TokenType>([
+  "alternator",
+  "error-token",
+  "inline-modifier",
+  "posix-word-boundary",
+  "quantifier",
+  "quantifier-modifier",
+  "quantifier-multiplier",
+]);
+
+const dynamicLengthTypes: ReadonlySet<TokenType> = new Set<TokenType>([
+  "alternator",
+  "backreference",
+  "group",
+  "subroutine",
+]);
+
+/** Whether a token of this type may take its length from tokens that come later. */
+export function isDynamicLengthType(type: TokenType): boolean {
+  return dynamicLengthTypes.has(type);
+}
+
+/** Whether a quantifier may follow a token of this type and kind when its constructor says nothing else. */
+export function isQuantifiableType(type: TokenType, kind?: Token["kind"]): boolean {
+  if (type === "meta") return kind === "short-hand" || kind === "grapheme";
+  return !unquantifiableTypes.has(type);
+}
+
+/**
+ * Builds a token and puts it in its place: into its parent's children and as the last token of the state.
+ *
+ * Inside a character class every token has length 0 and takes no quantifier, whatever its fields say.
+ */
+export function constructToken<T extends TokenType>(
   type: T,
   context: TokenContext,
   fields: NewTokenFields<T>,
   kind?: KindOf<T>,
 ): TokenOf<T>;
-export declare function makeTokenResult<T extends TokenType>(
+export function constructToken(
+  type: TokenType,
+  context: TokenContext,
+  fields: SharedFields,
+  kind?: Token["kind"],
+): Token {
+  const { state, stateData } = context;
+  const parent = state.tables.parentStack.at(-1);
+  const insideClass = state.context.charClassDepth > 0;
+  const exact = insideClass ? 0 : fields.matchLength;
+  const min = exact ?? fields.minMatchLength;
+  const max = exact ?? fields.maxMatchLength;
+  const shared: TokenBase = {
+    string: context.string,
+    position: context.position,
+    stateData,
+    syntax: context.syntax,
+    isComplete: context.isComplete,
+    parent,
+    ignoreToken: false,
+    previousToken: {
+      logical: stateData.context.prevLogical,
+      physical: stateData.context.prevPhysical,
+    },
+    quantifier: undefined,
+    relatedTokens: [],
+    taint: noTaint,
+    error: undefined,
+    ...fields,
+    quantifiable: !insideClass && (fields.quantifiable ?? isQuantifiableType(type, kind)),
+    matchLength: exact,
+    minMatchLength: min,
+    maxMatchLength: max,
+    isStructurallyLimited: Number.isFinite(max),
+  };
+  // The type of `fields` sees to it that nothing of the type's own is missing.
+  const token = { type, kind, ...shared } as Token;
+  if (min === undefined && max === undefined) {
+    if (!isDynamicLengthType(type)) {
+      throw new Error(
+        `Token with undefined matchLength but is not eligible for dynamic length calculation: ${type}`,
+      );
+    }
+    deferMatchLength(token);
+  }
+  if (type === "backreference" || type === "subroutine" || "children" in fields) {
+    deferTaint(token, state);
+  }
+  parent?.children?.push(token);
+  state.context.prevPhysical = token;
+  state.context.prevLogical = token;
+  return token;
+}
+
+/** Builds a token of a type without kinds, with no checks to run yet. */
+export function makeTokenResult<T extends TokenType>(
   type: T,
   context: TokenContext,
   fields: NewTokenFields<T>,
-): TokenResult<TokenOf<T>>;
-export declare function makeKindedTokenResult<T extends TokenType>(
+): TokenResult<TokenOf<T>> {
+  return { token: constructToken(type, context, fields), revalidateFn: [], revalidateNextFn: [] };
+}
+
+/** Builds a token of a type with kinds, with no checks to run yet. */
+export function makeKindedTokenResult<T extends TokenType>(
   type: T,
   kind: KindOf<T>,
   context: TokenContext,
   fields: NewTokenFields<T>,
-): TokenResult<TokenOf<T>>;
-export declare function setTokenError(
-  token: Token | undefined,
-  code: ParserErrorCode | undefined,
-): void;
-export declare function relateTokens(a: Token, b: Token): void;
-export declare function createAlternatorToken(
+): TokenResult<TokenOf<T>> {
+  const token = constructToken(type, context, fields, kind);
+  return { token, revalidateFn: [], revalidateNextFn: [] };
+}
+
+/**
+ * Records a problem on a token, its quantifier and, for a group, the other parenthesis.
+ *
+ * The first error found stays.
+ */
+export function setTokenError(token: Token | undefined, code: ParserErrorCode | undefined): void {
+  if (!token || !code || token.error) return;
+  token.error = code;
+  setTokenError(token.quantifier, code);
+  if (token.type === "group") {
+    setTokenError(token.isClosing ? token.openGroup : token.closeGroup, code);
+  }
+}
+
+/** Makes two tokens belong together. */
+export function relateTokens(a: Token, b: Token): void {
+  // The relation is symmetric, so the shorter list tells; a group can have thousands of alternatives.
+  const [shorter, other] = a.relatedTokens.length < b.relatedTokens.length ? [a, b] : [b, a];
+  if (shorter.relatedTokens.includes(other)) return;
+  a.relatedTokens.push(b);
+  b.relatedTokens.push(a);
+}
+
+/** Builds an alternator and opens it: the tokens that follow become its children. */
+export function createAlternatorToken(
   kind: AlternatorToken["kind"],
   context: TokenContext,
-  fields?: ExtraFields<"alternator">,
-): TokenResult<AlternatorToken>;
-export declare function createBranchResetGroupToken(context: TokenContext): TokenResult<GroupToken>;
-export declare function closeBranchResetAlternative(opener: GroupToken, state: ParserState): void;
-export declare function isGroupToken(token: Token | undefined): token is GroupToken;
-export declare function isPositiveLookahead(token: Token): boolean;
-export declare function isNegativeLookahead(token: Token): boolean;
-export declare function isLookahead(token: Token): boolean;
-export declare function isPositiveLookbehind(token: Token): boolean;
-export declare function isNegativeLookbehind(token: Token): boolean;
-export declare function isLookbehind(token: Token): boolean;
-export declare function isLookaround(token: Token): boolean;
-export declare function isWithinEnclosingLookbehind(token: Token, other: Token): boolean;
-export declare function getActiveLookbehind(state: ParserState): GroupToken | undefined;
-export declare function findSubpatternToken(
+  fields: ExtraFields<"alternator"> = {},
+): TokenResult<AlternatorToken> {
+  const { prevLogical } = context.state.context;
+  const result = makeKindedTokenResult("alternator", kind, context, {
+    alternativeNumber: 0,
+    children: [],
+    invisible: false,
+    ignoreToken: fields.invisible ?? false,
+    ...fields,
+  });
+  const { token } = result;
+  if (token.parent) relateTokens(token, token.parent);
+  // What stands for no text is no quantifier's target.
+  if (token.invisible) context.state.context.prevLogical = prevLogical;
+  context.state.tables.parentStack.push(token);
+  return result;
+}
+
+/** Builds the opener of a group whose alternatives number their groups from the same start. */
+export function createBranchResetGroupToken(context: TokenContext): TokenResult<GroupToken> {
+  const result = createGroupToken("branch-reset", context, {
+    definedCaptureGroups: { numeric: 0, named: 0 },
+  });
+  context.state.context.branchResetDepth++;
+  context.state.status.branchResetGroupCount++;
+  return result;
+}
+
+/** Notes how many groups the alternative that ends here holds, and lets the next one number from the same start. */
+export function closeBranchResetAlternative(opener: GroupToken, state: ParserState): void {
+  const { status } = state;
+  const { numericCaptureGroupCount, namedCaptureGroupCount, captureGroupCount } =
+    opener.stateData.status;
+  const { numeric, named } = opener.definedCaptureGroups ?? { numeric: 0, named: 0 };
+  opener.definedCaptureGroups = {
+    numeric: Math.max(numeric, status.numericCaptureGroupCount - numericCaptureGroupCount),
+    named: Math.max(named, status.namedCaptureGroupCount - namedCaptureGroupCount),
+  };
+  Object.assign(status, { numericCaptureGroupCount, namedCaptureGroupCount, captureGroupCount });
+}
+
+export function isGroupToken(token: Token | undefined): token is GroupToken {
+  return token?.type === "group";
+}
+
+export function isPositiveLookahead(token: Token): boolean {
+  return token.kind === "positive-lookahead" || token.kind === "non-atomic-positive-lookahead";
+}
+
+export function isNegativeLookahead(token: Token): boolean {
+  return token.kind === "negative-lookahead";
+}
+
+export function isLookahead(token: Token): boolean {
+  return isPositiveLookahead(token) || isNegativeLookahead(token);
+}
+
+export function isPositiveLookbehind(token: Token): boolean {
+  return token.kind === "positive-lookbehind" || token.kind === "non-atomic-positive-lookbehind";
+}
+
+export function isNegativeLookbehind(token: Token): boolean {
+  return token.kind === "negative-lookbehind";
+}
+
+export function isLookbehind(token: Token): boolean {
+  return isPositiveLookbehind(token) || isNegativeLookbehind(token);
+}
+
+/** Whether the token is the opener or the ")" of a lookahead or lookbehind. */
+export function isLookaround(token: Token): boolean {
+  return isLookahead(token) || isLookbehind(token);
+}
+
+/** Whether one of the lookbehinds around a token also holds the start of another token. */
+export function isWithinEnclosingLookbehind(token: Token, other: Token): boolean {
+  const { start } = other.position;
+  for (let ancestor = token.parent; ancestor; ancestor = ancestor.parent) {
+    if (ancestor.type !== "group" || !isLookbehind(ancestor)) continue;
+    const end = ancestor.closeGroup?.position.end ?? token.position.start;
+    if (start >= ancestor.position.start && start < end) return true;
+  }
+  return false;
+}
+
+/** The innermost open assertion when it is a lookbehind. */
+export function getActiveLookbehind(state: ParserState): GroupToken | undefined {
+  const innermost = state.tables.assertionScopeStack.at(-1);
+  return innermost && isLookbehind(innermost) ? innermost : undefined;
+}
+
+/** The last group opener so far that has the number or name. */
+export function findSubpatternToken(
   state: ParserState,
   reference: number | string | undefined,
-): GroupToken | undefined;
-export declare function isValidGroupNumber(state: ParserState, number: number): boolean;
+): GroupToken | undefined {
+  if (reference === undefined) return undefined;
+  const group = state.tables.tokenBySubpattern.get(reference);
+  return group?.isClosing ? group.openGroup : group;
+}
+
+/** Whether the pattern has a group of that number, as far as the tables know; without tables the count decides. */
+export function isValidGroupNumber(state: ParserState, number: number): boolean {
+  const { subpatternByNumber } = state.tables;
+  if (subpatternByNumber[number] !== undefined) return true;
+  const isTableEmpty = Object.keys(subpatternByNumber).length === 0;
+  return isTableEmpty && number >= 1 && number <= state.status.captureGroupCount;
+}
