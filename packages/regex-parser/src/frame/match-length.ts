@@ -1,5 +1,11 @@
 import { lazyField } from "./lazy-field.ts";
-import { type GroupToken, isLookaround, type TextToken, type Token } from "./tokens.ts";
+import {
+  type GroupToken,
+  isLookaround,
+  type TextToken,
+  type Token,
+  type TokenType,
+} from "./tokens.ts";
 
 export { addTaint, linkTaintDependent, resolveTaint, type TaintKind } from "./taints.ts";
 
@@ -13,6 +19,18 @@ export interface MatchLength {
 
 const unknownLength: MatchLength = { min: undefined, max: undefined, isStructurallyLimited: false };
 const zeroLength: MatchLength = { min: 0, max: 0, isStructurallyLimited: true };
+
+const dynamicLengthTypes: ReadonlySet<TokenType> = new Set<TokenType>([
+  "alternator",
+  "backreference",
+  "group",
+  "subroutine",
+]);
+
+/** Whether a token of this type may take its length from tokens that come later. */
+export function isDynamicLengthType(type: TokenType): boolean {
+  return dynamicLengthTypes.has(type);
+}
 
 /** The dynamic tokens whose lengths nobody has read yet. */
 const pending = new WeakSet<Token>();

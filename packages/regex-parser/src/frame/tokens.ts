@@ -1,6 +1,6 @@
 import { createGroupToken } from "../families/groups/index.ts";
 import type { ParserErrorCode } from "./error-codes.ts";
-import { deferMatchLength } from "./match-length.ts";
+import { deferMatchLength, isDynamicLengthType } from "./match-length.ts";
 import type { ParserState } from "./state.ts";
 import { deferTaint, type TaintKind } from "./taints.ts";
 import type { TokenContext } from "./templates.ts";
@@ -50,18 +50,6 @@ const unquantifiableTypes: ReadonlySet<TokenType> = new Set<TokenType>([
   "quantifier-modifier",
   "quantifier-multiplier",
 ]);
-
-const dynamicLengthTypes: ReadonlySet<TokenType> = new Set<TokenType>([
-  "alternator",
-  "backreference",
-  "group",
-  "subroutine",
-]);
-
-/** Whether a token of this type may take its length from tokens that come later. */
-export function isDynamicLengthType(type: TokenType): boolean {
-  return dynamicLengthTypes.has(type);
-}
 
 /** Whether a quantifier may follow a token of this type and kind when its constructor says nothing else. */
 export function isQuantifiableType(type: TokenType, kind?: Token["kind"]): boolean {
