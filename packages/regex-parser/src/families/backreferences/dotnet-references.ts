@@ -1,0 +1,41 @@
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import type { ParserState } from "../../frame/state.ts";
+import type { TokenContext } from "../../frame/templates.ts";
+import {
+  type BackreferenceToken,
+  isValidGroupNumber,
+  setTokenError,
+  type Token,
+  type TokenResult,
+} from "../../frame/tokens.ts";
+import { maxDotnetGroupNumber } from "../conditionals/index.ts";
+import { lowByte } from "../escapes/index.ts";
+import { convertBackreferenceToOctal } from "./octal-fallback.ts";
+import { createNumericBackreferenceToken } from "./reference-tokens.ts";
+
+/** Builds a .NET reference by number, which can turn out to be an octal escape. */
+export function createDotnetNumericBackreferenceToken(
+  context: TokenContext,
+): TokenResult<BackreferenceToken> {
+  return {
+    ...createNumericBackreferenceToken(context),
+    revalidateFn: [validateDotnetBackreference],
+  };
+}
+
+/** After the pass, when named groups have their numbers: without its group, a reference is octal or an error. */
+export function validateDotnetBackreference(
+  token: BackreferenceToken,
+  state: ParserState,
+): readonly Token[] | undefined {
+  if (token.reference === undefined) return undefined;
+  const groupNumber = Number(token.reference);
+  if (groupNumber <= maxDotnetGroupNumber) {
+    if (isValidGroupNumber(state, groupNumber)) return undefined;
+    if (state.env.mode === "regex" && /^\\[0-7]{2}[0-9]*$/.test(token.string)) {
+      return convertBackreferenceToOctal(token, { maxLength: 3, normalizeCharCode: lowByte });
+    }
+  }
+  setTokenError(token, ParserErrorCode.BACKREFERENCE_NUMBER_OUT_OF_RANGE);
+  return undefined;
+}

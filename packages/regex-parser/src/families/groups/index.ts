@@ -1,0 +1,5 @@
+export * from "./alternators.ts";
+export * from "./captures.ts";
+export * from "./closer.ts";
+export * from "./lookarounds.ts";
+export * from "./opener.ts";

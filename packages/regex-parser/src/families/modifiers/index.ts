@@ -1,0 +1,2 @@
+export * from "./comments.ts";
+export * from "./inline-modifiers.ts";
