@@ -1,4 +1,7 @@
-import type { ParserOptions, ParserState } from "./state.ts";
+import { createPatternAlternatorToken } from "../families/groups/index.ts";
+import { getRegexGrammar, getSubstitutionGrammar } from "../grammars/index.ts";
+import { runTokenizers } from "./driver.ts";
+import { createParserState, type ParserOptions, type ParserState, snapshotState } from "./state.ts";
 import type { Token } from "./tokens.ts";
 
 /** A parsed text. Results are remembered and shared: nobody may change one. */
@@ -12,5 +15,44 @@ export interface ParseResult {
   state: ParserState;
 }
 
-export declare function parseRegex(source: string, options: ParserOptions): ParseResult;
-export declare function parseSubstitution(source: string, options: ParserOptions): ParseResult;
+type Parse = (source: string, options: ParserOptions) => ParseResult;
+
+/**
+ * Parses a pattern.
+ *
+ * The same text with the very same options record gives the result of the last call, so callers keep one record.
+ */
+export const parseRegex = rememberLast((source, options) => {
+  const state = createParserState("regex", options);
+  const { token } = createPatternAlternatorToken(
+    {
+      state,
+      string: "",
+      position: { start: 0, end: 0 },
+      stateData: snapshotState(state),
+      syntax: undefined,
+      isComplete: true,
+      syntaxResult: "accept",
+    },
+    { invisible: true },
+  );
+  const tokens = runTokenizers(getRegexGrammar(options.flavor), source, state, token);
+  return { source, tokens, patternError: state.status.patternError, state };
+});
+
+/** Parses a replacement string; it remembers its last result as `parseRegex` does. */
+export const parseSubstitution = rememberLast((source, options) => {
+  const state = createParserState("substitution", options);
+  const tokens = runTokenizers(getSubstitutionGrammar(options.flavor), source, state);
+  return { source, tokens, patternError: state.status.patternError, state };
+});
+
+function rememberLast(parse: Parse): Parse {
+  let last: { source: string; options: ParserOptions; result: ParseResult } | undefined;
+  return (source, options) => {
+    if (last?.source !== source || last.options !== options) {
+      last = { source, options, result: parse(source, options) };
+    }
+    return last.result;
+  };
+}

@@ -17,6 +17,7 @@ import type {
   TokenType,
 } from "./token-types.ts";
 
+export { isDynamicLengthType } from "./match-length.ts";
 export type * from "./token-types.ts";
 
 /**
