@@ -1,0 +1,6 @@
+export * from "./error-tokens.ts";
+export * from "./escaped-literals.ts";
+export * from "./numeric-escapes.ts";
+export * from "./plain-text.ts";
+export * from "./quoted-literals.ts";
+export * from "./text-escapes.ts";

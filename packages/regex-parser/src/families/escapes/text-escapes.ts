@@ -1,0 +1,152 @@
+import { characterTableRegistry } from "../../frame/character-tables.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import {
+  matchLongestTemplate,
+  type SyntaxTemplate,
+  type TokenContext,
+  type TokenFunction,
+  type TokenizerDefinition,
+  templateLiteral,
+  templateSlot,
+} from "../../frame/templates.ts";
+import {
+  type ExtraFields,
+  makeKindedTokenResult,
+  type TextEscapeToken,
+  type TokenResult,
+} from "../../frame/tokens.ts";
+
+/** The kind of escape that each letter after a backslash stands for. */
+export const textEscapeKinds = {
+  a: "bell",
+  b: "backspace",
+  t: "tab",
+  r: "carriage-return",
+  n: "line-feed",
+  f: "form-feed",
+  e: "escape",
+  v: "vertical-tab",
+} as const;
+
+const charCodes: Partial<Record<TextEscapeToken["kind"], number>> = {
+  bell: 7,
+  backspace: 8,
+  tab: 9,
+  "line-feed": 10,
+  "vertical-tab": 11,
+  "form-feed": 12,
+  "carriage-return": 13,
+  escape: 27,
+};
+
+function isTextEscapeLetter(letter: string): letter is keyof typeof textEscapeKinds {
+  return Object.hasOwn(textEscapeKinds, letter);
+}
+
+/** Builds the token of an escape that stands for one character. */
+export function createTextEscapeToken(
+  kind: TextEscapeToken["kind"],
+  context: TokenContext,
+  fields: ExtraFields<"text-escape"> = {},
+): TokenResult<TextEscapeToken> {
+  return makeKindedTokenResult("text-escape", kind, context, {
+    charCode: undefined,
+    matchLength: 1,
+    partOfRange: false,
+    rangeToken: undefined,
+    ...fields,
+  });
+}
+
+/** Reads the escapes of one letter, such as "\n", that the flavour's table lists. */
+export function textEscapeTokenizer({ registryKey }: { registryKey: string }): TokenizerDefinition {
+  const letters = (characterTableRegistry.values(registryKey) ?? []).filter(isTextEscapeLetter);
+  const syntax = letters.map(
+    (letter): SyntaxTemplate<"text-escape"> => ({
+      type: "text-escape",
+      kind: textEscapeKinds[letter],
+      template: [templateLiteral(`\\${letter}`)],
+      // Outside a class of a pattern "\b" is a word boundary.
+      ...(letter === "b" && {
+        preflight: (state) =>
+          state.env.mode === "substitution" || state.context.charClassDepth > 0 ? "accept" : "skip",
+      }),
+    }),
+  );
+  return {
+    syntax,
+    tokenizer(scanner, firstCharacter) {
+      const match = firstCharacter === "\\" ? matchLongestTemplate(scanner, syntax) : undefined;
+      if (!match?.kind) return undefined;
+      const { kind } = match;
+      return {
+        syntax: match,
+        isComplete: true,
+        createToken: (context) =>
+          createTextEscapeToken(kind, context, { charCode: charCodes[kind] }),
+      };
+    },
+  };
+}
+
+const controlPrefix = "\\c";
+
+/** How a control escape's character gives its value. */
+const controlCalculations = {
+  "ascii-xor"(character: string): number | undefined {
+    const unit = character.toUpperCase().charCodeAt(0);
+    return unit >= 32 && unit <= 126 ? unit ^ 64 : undefined;
+  },
+  "code-point-modulo-32"(character: string): number | undefined {
+    const codePoint = character.codePointAt(0);
+    return codePoint === undefined ? undefined : codePoint % 32;
+  },
+};
+
+/** Builds the token of "\c" and a character. */
+export function createControlEscapeToken(
+  context: TokenContext,
+  fields: ExtraFields<"text-escape"> = {},
+): TokenResult<TextEscapeToken> {
+  const calculation = fields.calculation ?? "ascii-xor";
+  const controlChar = context.string.slice(controlPrefix.length);
+  const charCode = controlCalculations[calculation](controlChar);
+  const error =
+    charCode === undefined ? ParserErrorCode.ESCAPE_CONTROL_CHARACTER_INVALID : undefined;
+  return createTextEscapeToken("control-character", context, {
+    charCode,
+    controlChar,
+    ...fields,
+    calculation,
+    error: fields.error ?? error,
+  });
+}
+
+/** Reads "\c" and the character after it. */
+export function controlEscapeTokenizer({
+  incompleteBehavior,
+  newlineBehavior,
+  tokenFn = createControlEscapeToken,
+}: {
+  /** What happens to a "\c" that ends the text; it becomes an incomplete token when absent. */
+  incompleteBehavior?: "ignore";
+  /** Whether a line feed belongs to the escape; it is the next token when absent. */
+  newlineBehavior?: "consume";
+  tokenFn?: TokenFunction;
+} = {}): TokenizerDefinition {
+  const syntax: SyntaxTemplate = {
+    type: "text-escape",
+    kind: "control-character",
+    template: [templateLiteral(controlPrefix), templateSlot("character")],
+  };
+  return {
+    syntax: [syntax],
+    tokenizer(scanner) {
+      if (!scanner.matchString(controlPrefix)) return undefined;
+      if (scanner.eof() && incompleteBehavior === "ignore") return undefined;
+      const endsHere = scanner.eof() || (scanner.peek() === "\n" && newlineBehavior !== "consume");
+      if (!endsHere) scanner.next();
+      return { syntax, isComplete: !endsHere, createToken: tokenFn };
+    },
+  };
+}

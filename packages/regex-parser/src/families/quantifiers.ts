@@ -1,0 +1,313 @@
+import { ParserErrorCode } from "../frame/error-codes.ts";
+import {
+  applyQuantifierToLength,
+  quotedLiteralMatchLength,
+  setMatchLength,
+} from "../frame/match-length.ts";
+import { isAsciiDigit, isUnicodeWhitespace, type RegexScanner } from "../frame/scanner.ts";
+import {
+  matchLongestTemplate,
+  outsideCharClass,
+  type SyntaxTemplate,
+  type TokenContext,
+  type TokenFunction,
+  type TokenizerDefinition,
+  templateLiteral,
+  templateOptional,
+  templateSlot,
+} from "../frame/templates.ts";
+import {
+  type ExtraFields,
+  isDynamicLengthType,
+  makeTokenResult,
+  type QuantifierModifierToken,
+  type QuantifierToken,
+  relateTokens,
+  type Token,
+  type TokenResult,
+} from "../frame/tokens.ts";
+
+const unbounded = Number.POSITIVE_INFINITY;
+
+/** How often a quantifier repeats; `to` is infinite for unlimited repetition. */
+export interface QuantifierBounds {
+  from: number;
+  to: number;
+  error: ParserErrorCode | undefined;
+}
+
+/** What the braces of a quantifier may hold besides ASCII digits and a comma. */
+export interface BraceQuantifierOptions {
+  /** "{,3}" repeats up to three times. */
+  supportsImplicitZero?: boolean;
+  /** Spaces and tabs. */
+  normalizeSpaces?: boolean;
+  supportsUnicodeWhitespace?: boolean;
+  supportsUnicodeDigits?: boolean;
+}
+
+export function isUnicodeDecimalDigit(character: string): boolean {
+  return /^\p{Nd}$/u.test(character);
+}
+
+/** The value of a decimal digit of any script. */
+export function decimalDigitValue(character: string): number {
+  // Unicode keeps the digits of a script together in runs of ten, from zero to nine.
+  const codePoint = character.codePointAt(0) ?? 0;
+  let first = codePoint;
+  while (first > 0 && isUnicodeDecimalDigit(String.fromCodePoint(first - 1))) first--;
+  return (codePoint - first) % 10;
+}
+
+/** The value of a text of decimal digits; infinite when it is too great for a number. */
+export function parseDecimalNumber(digits: string): number {
+  if (/^[0-9]+$/.test(digits)) return Number(digits);
+  return Array.from(digits).reduce((value, digit) => value * 10 + decimalDigitValue(digit), 0);
+}
+
+export function exceedsQuantifierMax(from: number, to: number, maxValue: number): boolean {
+  const exceeds = (bound: number) => Number.isFinite(bound) && bound > maxValue;
+  return Number.isFinite(maxValue) && (exceeds(from) || exceeds(to));
+}
+
+/** Reads a quantifier between two texts, "{" and "}" or their like; moves the scanner only on success. */
+export function scanBraceQuantifier(
+  scanner: RegexScanner,
+  opening: string,
+  closing: string,
+  options: BraceQuantifierOptions = {},
+): boolean {
+  const start = scanner.mark();
+  const isBlank = options.supportsUnicodeWhitespace
+    ? isUnicodeWhitespace
+    : (character: string) => character === " " || character === "\t";
+  const isDigit = options.supportsUnicodeDigits ? isUnicodeDecimalDigit : isAsciiDigit;
+  const skipBlanks = () => {
+    if (options.supportsUnicodeWhitespace || options.normalizeSpaces) scanner.eatWhile(isBlank);
+  };
+  const eatNumber = () => {
+    const hasDigits = scanner.eatWhile(isDigit, 1) !== undefined;
+    skipBlanks();
+    return hasDigits;
+  };
+  const eatComma = () => {
+    const hasComma = scanner.eatChar(",") !== undefined;
+    if (hasComma) skipBlanks();
+    return hasComma;
+  };
+  const eatBounds = () => {
+    skipBlanks();
+    if (eatNumber()) {
+      if (eatComma()) eatNumber();
+      return true;
+    }
+    return options.supportsImplicitZero === true && eatComma() && eatNumber();
+  };
+  if (scanner.matchString(opening) && eatBounds() && scanner.matchString(closing)) return true;
+  scanner.reset(start);
+  return false;
+}
+
+const braceBounds = /\{\p{White_Space}*(\p{Nd}*)\p{White_Space}*(?:(,)\p{White_Space}*(\p{Nd}*))?/u;
+
+/** Reads the bounds of a quantifier's text without its modifier. */
+export function parseQuantifierBounds(text: string, maxValue: number): QuantifierBounds {
+  if (!text.includes("{")) {
+    const to = text === "*" || text === "+" ? unbounded : 1;
+    return checkBounds(text === "+" ? 1 : 0, to, maxValue);
+  }
+  if (!text.endsWith("}")) {
+    const error = ParserErrorCode.QUANTIFIER_CLOSING_BRACE_MISSING;
+    return { from: Number.NEGATIVE_INFINITY, to: unbounded, error };
+  }
+  const [, minimum = "", comma, maximum = ""] = braceBounds.exec(text) ?? [];
+  const from = parseDecimalNumber(minimum);
+  const to = maximum === "" ? unbounded : parseDecimalNumber(maximum);
+  const overflows = from === unbounded || (maximum !== "" && to === unbounded);
+  return checkBounds(from, comma === undefined ? from : to, maxValue, overflows);
+}
+
+function checkBounds(
+  from: number,
+  to: number,
+  maxValue: number,
+  overflows = false,
+): QuantifierBounds {
+  const isTooLarge =
+    (Number.isFinite(maxValue) && overflows) || exceedsQuantifierMax(from, to, maxValue);
+  const isOutOfOrder = from > to;
+  return {
+    from,
+    to,
+    error: isTooLarge
+      ? ParserErrorCode.QUANTIFIER_TOO_LARGE
+      : isOutOfOrder
+        ? ParserErrorCode.QUANTIFIER_RANGE_OUT_OF_ORDER
+        : undefined,
+  };
+}
+
+/** The token that a quantifier after the given one repeats: a whole group or class for its closing token. */
+export function getQuantifierTarget(token: Token | undefined): Token | undefined {
+  if (token?.type === "group" && token.isClosing) return token.openGroup ?? token;
+  if (token?.type === "char-class") return token.openClass ?? token;
+  return token;
+}
+
+function findTargetError(previous: Token | undefined): ParserErrorCode | undefined {
+  if (!previous) return ParserErrorCode.QUANTIFIER_TARGET_MISSING;
+  if (previous.error !== undefined) return ParserErrorCode.QUANTIFIER_TARGET_INVALID;
+  if (previous.type === "group" && !previous.isClosing) {
+    return ParserErrorCode.QUANTIFIER_AFTER_GROUP_OPEN;
+  }
+  return previous.quantifiable ? undefined : ParserErrorCode.QUANTIFIER_TARGET_NOT_QUANTIFIABLE;
+}
+
+/** "?" turns laziness round; "+" makes possessive. */
+function modifyBehavior(
+  behavior: QuantifierToken["behavior"],
+  modifier: string,
+): QuantifierToken["behavior"] {
+  if (modifier === "+") return "possessive";
+  return behavior === "lazy" ? "normal" : "lazy";
+}
+
+/** Builds a quantifier and binds it to the token before it, unless it has an error. */
+export function createQuantifierToken(
+  context: TokenContext,
+  options: ExtraFields<"quantifier"> = {},
+): TokenResult<QuantifierToken> {
+  const { defaultLazy = false, maxValue = unbounded } = options;
+  const [, base = context.string, modifier] = /^(.+)([?+])$/s.exec(context.string) ?? [];
+  const previous = context.state.context.prevLogical;
+  const target = getQuantifierTarget(previous);
+  const bounds = parseQuantifierBounds(base, maxValue);
+  const targetError = findTargetError(previous);
+  const error = options.error ?? targetError ?? bounds.error;
+  const behavior = defaultLazy ? "lazy" : "normal";
+  const result = makeTokenResult("quantifier", context, {
+    from: bounds.from,
+    to: bounds.to,
+    matchLength: 0,
+    defaultLazy,
+    quantifiedToken: error === undefined ? target : undefined,
+    maxValue,
+    behavior: modifier && targetError === undefined ? modifyBehavior(behavior, modifier) : behavior,
+    acceptsQuantifierModifier: modifier === undefined,
+    modifierToken: undefined,
+    multiplierTokens: [],
+    ...options,
+    error,
+  });
+  if (error === undefined && previous && target) attachQuantifier(result.token, previous, target);
+  return result;
+}
+
+function attachQuantifier(quantifier: QuantifierToken, previous: Token, target: Token): void {
+  previous.quantifier = quantifier;
+  target.quantifier = quantifier;
+  if (!isDynamicLengthType(target.type)) {
+    const length = {
+      min: target.minMatchLength,
+      max: target.maxMatchLength,
+      isStructurallyLimited: target.isStructurallyLimited,
+    };
+    setMatchLength(
+      target,
+      target.type === "text" && target.kind === "quoted-literals"
+        ? quotedLiteralMatchLength(target)
+        : applyQuantifierToLength(length, target),
+    );
+  }
+  relateTokens(previous, quantifier);
+}
+
+/** Builds a modifier that stands apart from its quantifier, behind ignored text or a comment. */
+export function createQuantifierModifierToken(
+  context: TokenContext,
+): TokenResult<QuantifierModifierToken> {
+  const { context: parserContext } = context.state;
+  const quantifier = parserContext.prevLogical;
+  if (quantifier?.type !== "quantifier") {
+    throw new Error(`Token '${quantifier?.type}' is invalid as modifier target`);
+  }
+  if (context.string !== "?" && context.string !== "+") {
+    throw new Error(`Unknown quantifier modifier '${context.string}'`);
+  }
+  quantifier.behavior = modifyBehavior(quantifier.behavior, context.string);
+  const result = makeTokenResult("quantifier-modifier", context, {
+    modifiedToken: quantifier,
+    matchLength: 0,
+    error: quantifier.error,
+  });
+  parserContext.prevLogical = quantifier;
+  quantifier.modifierToken = result.token;
+  quantifier.acceptsQuantifierModifier = false;
+  return result;
+}
+
+export interface QuantifierModifierOptions {
+  supportsLazy?: boolean;
+  supportsPossessive?: boolean;
+}
+
+function listModifiers({ supportsLazy, supportsPossessive }: QuantifierModifierOptions): string[] {
+  return [...(supportsLazy ? ["?"] : []), ...(supportsPossessive ? ["+"] : [])];
+}
+
+/** Reads a quantifier with the modifier that follows it directly. */
+export function quantifierTokenizer({
+  tokenFn = createQuantifierToken,
+  ...options
+}: BraceQuantifierOptions &
+  QuantifierModifierOptions & { tokenFn?: TokenFunction }): TokenizerDefinition {
+  const quantifierModifiers = listModifiers(options);
+  const modifiers = new Set(quantifierModifiers);
+  const marks = ["*", "+", "?"].map(
+    (mark): SyntaxTemplate => ({ type: "quantifier", template: [templateLiteral(mark)] }),
+  );
+  const braces: SyntaxTemplate = {
+    type: "quantifier",
+    template: [
+      templateLiteral("{"),
+      templateSlot("minimum", { canBeEmpty: options.supportsImplicitZero === true }),
+      templateOptional(templateLiteral(","), templateSlot("maximum", { canBeEmpty: true })),
+      templateLiteral("}"),
+    ],
+  };
+  return {
+    syntax: [...marks, braces],
+    quantifierModifiers,
+    preflight: outsideCharClass,
+    tokenizer(scanner) {
+      const mark = matchLongestTemplate(scanner, marks);
+      if (!mark && !scanBraceQuantifier(scanner, "{", "}", options)) return undefined;
+      scanner.eatOneOf(modifiers);
+      return { syntax: mark ?? braces, isComplete: true, createToken: tokenFn };
+    },
+  };
+}
+
+/** Reads a modifier with ignored text or comments between it and its quantifier. */
+export function quantifierModifierTokenizer(
+  options: QuantifierModifierOptions,
+): TokenizerDefinition {
+  const syntax = listModifiers(options).map(
+    (modifier): SyntaxTemplate => ({
+      type: "quantifier-modifier",
+      template: [templateLiteral(modifier)],
+    }),
+  );
+  return {
+    syntax,
+    preflight({ context: { prevLogical } }) {
+      return prevLogical?.type === "quantifier" && prevLogical.acceptsQuantifierModifier;
+    },
+    tokenizer(scanner) {
+      const match = matchLongestTemplate(scanner, syntax);
+      return (
+        match && { syntax: match, isComplete: true, createToken: createQuantifierModifierToken }
+      );
+    },
+  };
+}
