@@ -1,7 +1,57 @@
-export { EngineErrorCode } from "./engine-errors.ts";
+export type {
+  DebugTrace,
+  DebugTraceEvent,
+  DebugTraceEventKind,
+  DebugTracePath,
+  PatternSpan,
+} from "./debug-trace.ts";
+export {
+  EngineErrorCode,
+  getEngineErrorMessage,
+  isOutOfMemoryError,
+  isRegexTooLargeError,
+} from "./engine-errors.ts";
+export {
+  createSubstitutionParserOptions,
+  type DefaultRegexConfig,
+  type FlavorInfo,
+  getAllFlavorInfos,
+  getAvailableFlags,
+  getDefaultRegexConfig,
+  getDelimiterPair,
+  getFlavorInfo,
+  normalizeDefaultRegexConfig,
+  normalizeDelimiter,
+  normalizeFlags,
+  normalizeRegexConfig,
+  PARSER_FEATURE_FLAGS,
+  type RegexConfig,
+  type SubstitutionContext,
+  setJavaScriptFeatureFlags,
+  setUnavailableFlags,
+} from "./flavor-registry.ts";
 export {
   decodeMatchGroup,
   getMatchGroupRange,
   type MatchGroup,
   type PackedMatchResult,
 } from "./packed-match-result.ts";
+export {
+  createMatchRunner,
+  createSubstRunner,
+  DEFAULT_DEBUG_EVENT_LIMIT,
+  type EngineRunResult,
+  isGenericSubstitutionFlavor,
+  type MatchRunData,
+  type MatchRunner,
+  type SubstRunner,
+} from "./runners.ts";
+export type {
+  MatchPayload,
+  MatchWorkerOptions,
+  MatchWorkerResult,
+  PrecomputedReplacement,
+  SubstPayload,
+  SubstWorkerOptions,
+  SubstWorkerResult,
+} from "./worker-messages.ts";

@@ -49,14 +49,11 @@ export function createUniformGroupLayout(
   matchCount: number,
   groupCount: number,
 ): Pick<PackedMatchResult, "matchGroupOffsets" | "groupNums"> {
-  const entryCount = matchCount * groupCount;
-  return {
-    matchGroupOffsets: Uint32Array.from(
-      { length: matchCount + 1 },
-      (_, match) => match * groupCount,
-    ),
-    groupNums: Uint32Array.from({ length: entryCount }, (_, entry) => entry % groupCount),
-  };
+  const matchGroupOffsets = new Uint32Array(matchCount + 1);
+  const groupNums = new Uint32Array(matchCount * groupCount);
+  for (let match = 0; match <= matchCount; match++) matchGroupOffsets[match] = match * groupCount;
+  for (let entry = 0; entry < groupNums.length; entry++) groupNums[entry] = entry % groupCount;
+  return { matchGroupOffsets, groupNums };
 }
 
 /** The buffers to hand over with the reply, each once; several arrays may be views of one buffer. */

@@ -1,6 +1,12 @@
-import type { EngineErrorValue, WorkerRunOptions } from "@sievelab/worker-client";
-import type { EngineErrorCode } from "./engine-errors.ts";
-import type { MatchGroup } from "./packed-match-result.ts";
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import {
+  type EngineErrorValue,
+  WorkerClient,
+  type WorkerRunOptions,
+  type WorkerRunOutcome,
+} from "@sievelab/worker-client";
+import { EngineErrorCode } from "./engine-errors.ts";
+import { decodeMatchResult, type MatchGroup } from "./packed-match-result.ts";
 import type {
   MatchPayload,
   MatchWorkerOptions,
@@ -12,6 +18,24 @@ import type {
 
 /** Events that the execution trace holds at most, unless a run asks for fewer. */
 export const DEFAULT_DEBUG_EVENT_LIMIT = 10_000;
+
+type WorkerPrograms = Partial<Record<RegexFlavor, () => Worker>>;
+
+// The bundler finds a worker only by this whole expression, so nothing can be factored out of it.
+const matchWorkers: WorkerPrograms = {
+  javascript: () =>
+    new Worker(new URL("./javascript/match-worker.ts", import.meta.url), { type: "module" }),
+};
+
+const spliceReplacements = () =>
+  new Worker(new URL("./generic/subst-worker.ts", import.meta.url), { type: "module" });
+
+const substWorkers: WorkerPrograms = {
+  pcre: spliceReplacements,
+  golang: spliceReplacements,
+  javascript: () =>
+    new Worker(new URL("./javascript/subst-worker.ts", import.meta.url), { type: "module" }),
+};
 
 /** What callers learn of a run. */
 export type EngineRunResult<Data> =
@@ -49,4 +73,99 @@ export interface SubstRunner {
   ): Promise<EngineRunResult<SubstWorkerResult>>;
   /** Ends the worker; runs in flight come back as aborted. */
   dispose(): void;
+}
+
+export function createMatchRunner(): MatchRunner {
+  const client = new FlavorWorkerClient<MatchPayload, MatchWorkerOptions, MatchWorkerResult>(
+    matchWorkers,
+  );
+  return {
+    async runMatch(payload, options) {
+      const result = normalizeRunOutcome(await client.run(payload, options));
+      if (result.status !== "success") return result;
+      return { status: "success", data: withMatchResult(result.data, payload.testString) };
+    },
+    dispose: () => client.dispose(),
+  };
+}
+
+export function createSubstRunner(): SubstRunner {
+  const client = new FlavorWorkerClient<SubstPayload, SubstWorkerOptions, SubstWorkerResult>(
+    substWorkers,
+  );
+  return {
+    async runSubst(payload, options) {
+      const { flavor } = options.workerOptions;
+      if (isGenericSubstitutionFlavor(flavor) && !payload.precomputedReplacements) {
+        throw new Error(`Missing generic substitution data for flavor '${flavor}'`);
+      }
+      return normalizeRunOutcome(await client.run(payload, options));
+    },
+    dispose: () => client.dispose(),
+  };
+}
+
+/** Flavours whose engine cannot replace: the page expands each replacement, a worker splices them. */
+export function isGenericSubstitutionFlavor(flavor: RegexFlavor): boolean {
+  return substWorkers[flavor] === spliceReplacements;
+}
+
+/** Narrows the ways in which a run can end to those that callers tell apart. */
+export function normalizeRunOutcome<Data>(outcome: WorkerRunOutcome<Data>): EngineRunResult<Data> {
+  switch (outcome.status) {
+    case "success":
+    case "aborted":
+      return outcome;
+    case "engine-error":
+      return { status: "error", errorType: "engine", error: outcome.error };
+    case "fatal-error":
+      return {
+        status: "error",
+        errorType: "fatal",
+        error: EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE,
+      };
+    case "timeout":
+      return { status: "error", errorType: "timeout", error: EngineErrorCode.TIMEOUT_ERROR };
+  }
+}
+
+/** A worker client for the flavour of the latest request; another flavour ends the worker before. */
+class FlavorWorkerClient<Payload, Options extends { flavor: RegexFlavor }, Result> {
+  readonly #programs: WorkerPrograms;
+  #current: { flavor: RegexFlavor; client: WorkerClient<Payload, Options, Result> } | undefined;
+
+  constructor(programs: WorkerPrograms) {
+    this.#programs = programs;
+  }
+
+  run(payload: Payload, options: WorkerRunOptions<Options>): Promise<WorkerRunOutcome<Result>> {
+    const { flavor } = options.workerOptions;
+    if (this.#current?.flavor !== flavor) {
+      this.dispose();
+      this.#current = { flavor, client: new WorkerClient(() => this.#createWorker(flavor)) };
+    }
+    return this.#current.client.run(payload, options);
+  }
+
+  dispose(): void {
+    this.#current?.client.dispose();
+    this.#current = undefined;
+  }
+
+  #createWorker(flavor: RegexFlavor): Worker {
+    const create = this.#programs[flavor];
+    if (!create) throw new Error(`No worker file exists for flavor '${flavor}'`);
+    return create();
+  }
+}
+
+function withMatchResult(data: MatchWorkerResult, testString: string): MatchRunData {
+  let matchResult: MatchGroup[][] | undefined;
+  return {
+    ...data,
+    get matchResult() {
+      matchResult ??= decodeMatchResult(data.packedMatchResult, testString);
+      return matchResult;
+    },
+  };
 }

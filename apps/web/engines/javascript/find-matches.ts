@@ -23,35 +23,30 @@ export function findMatches(
   let matchCount = 0;
   let groupCount = 0;
 
-  for (
-    let match = expression.exec(testString);
-    match !== null;
-    match = isGlobal ? expression.exec(testString) : null
-  ) {
-    // The host leaves an empty match to its caller, and would find it again for ever.
-    if (match.index === expression.lastIndex) {
-      const codePoint = testString.codePointAt(match.index) ?? 0;
-      expression.lastIndex += readsCodePoints && codePoint > 0xffff ? 2 : 1;
-    }
+  let match = expression.exec(testString);
+  while (match) {
     matchCount++;
     groupCount = match.length;
-    for (let group = 0; group < groupCount; group++) {
-      if (match.indices) {
-        const [start, end] = match.indices[group] ?? [-1, -1];
-        offsets.push(start, end);
-      } else {
-        const isWholeMatch = group === 0;
-        offsets.push(
-          isWholeMatch ? match.index : -1,
-          isWholeMatch ? match.index + match[0].length : -1,
-        );
-        contents.push(match[group] ?? null);
-      }
+    const { index, indices } = match;
+    if (indices) {
+      for (const span of indices) offsets.push(span ? span[0] : -1, span ? span[1] : -1);
+    } else {
+      offsets.push(index, index + match[0].length);
+      for (let group = 1; group < groupCount; group++) offsets.push(-1, -1);
+      for (const content of match) contents.push(content ?? null);
     }
+    if (!isGlobal) break;
+
+    // The host leaves it to its caller to step over an empty match.
+    if (index === expression.lastIndex) {
+      const isAstral = (testString.codePointAt(index) ?? 0) > 0xffff;
+      expression.lastIndex += readsCodePoints && isAstral ? 2 : 1;
+    }
+    match = expression.exec(testString);
   }
 
   return {
-    offsets: Int32Array.from(offsets),
+    offsets: new Int32Array(offsets),
     ...(!hasIndices && { fallbackContents: contents }),
     ...createUniformGroupLayout(matchCount, groupCount),
   };

@@ -1,0 +1,246 @@
+import {
+  type FeatureFlags,
+  type FeatureFlagsByFlavor,
+  getFlavorFlags,
+  type ParserOptions,
+  type ParserTables,
+  RegexFlavor,
+  validateFlags,
+} from "@sievelab/regex-parser";
+
+/** How a flavour is shown, and which pattern settings are valid for it. */
+export interface FlavorInfo {
+  flavor: RegexFlavor;
+  label: string;
+  /** What a pattern may stand between; the first is the default. */
+  delimiters: readonly string[];
+  /** Flags of a new pattern. */
+  defaultFlags: string;
+  /** The execution trace is offered. */
+  canDebug: boolean;
+  delimiterPrefix: string;
+  delimiterSyntax: "plain" | "python-raw" | "dotnet-verbatim" | "rust-raw";
+  /** The delimiter under which a replacement text is parsed. */
+  substitutionDelimiter: string;
+  /** Flags of the flavour that the running host cannot execute. */
+  unavailableFlags: ReadonlySet<string>;
+}
+
+/** A flavour with flags and a delimiter that it accepts. */
+export interface RegexConfig {
+  flavor: RegexFlavor;
+  flags: string;
+  delimiter: string;
+}
+
+export interface DefaultRegexConfig {
+  defaultFlavor: RegexFlavor;
+  defaultFlags: string;
+  defaultDelimiter: string;
+}
+
+export interface NormalizeOptions {
+  /** Taken when the flavour is not known. */
+  fallbackFlavor?: unknown;
+  /** Wins over the flags that exclude it. */
+  preferredFlag?: string | null;
+}
+
+/** What a replacement text is parsed against: the groups of the pattern that it belongs to. */
+export interface SubstitutionContext {
+  flavor: RegexFlavor;
+  flags: string;
+  featureFlags?: FeatureFlagsByFlavor;
+  captureGroupCount: number;
+  subpatternNames: ParserTables["subpatternNames"];
+  subpatternByNumber: ParserTables["subpatternByNumber"];
+}
+
+const pcreDelimiters = ["/", "~", "@", ";", "%", "`", "#"];
+
+// In the order in which flavours are listed to the user.
+const flavorRegistry = new Map(
+  [
+    describeFlavor(RegexFlavor.PCRE2, "PCRE2 (PHP)", pcreDelimiters, { canDebug: true }),
+    describeFlavor(RegexFlavor.JAVASCRIPT, "JavaScript", ["/", "`", '"', "'"]),
+    describeFlavor(RegexFlavor.PYTHON, "Python", ['"', "'", '"""', "'''"], {
+      defaultFlags: "gmu",
+      delimiterPrefix: "r",
+      delimiterSyntax: "python-raw",
+    }),
+    describeFlavor(RegexFlavor.GOLANG, "Golang", ["`"]),
+    describeFlavor(RegexFlavor.JAVA, "Java", ['"']),
+    describeFlavor(RegexFlavor.DOTNET, ".NET 10.0 (C#)", ['"', '"""', '""""', '"""""'], {
+      delimiterPrefix: "@",
+      delimiterSyntax: "dotnet-verbatim",
+    }),
+    describeFlavor(RegexFlavor.RUST, "Rust", ['"', "#", "##", "###", "####"], {
+      defaultFlags: "gmu",
+      delimiterPrefix: "r",
+      delimiterSyntax: "rust-raw",
+      substitutionDelimiter: '"',
+    }),
+    describeFlavor(RegexFlavor.POSIX_ERE, "POSIX ERE", ['"']),
+    describeFlavor(RegexFlavor.POSIX_BRE, "POSIX BRE (grep/sed)", ['"']),
+    describeFlavor(RegexFlavor.PCRE, "PCRE (Legacy)", pcreDelimiters),
+  ].map((info) => [info.flavor, info]),
+);
+
+const javaScriptFeatures: FeatureFlags = {};
+
+/**
+ * The parser's switches for patterns that the engines here run. The PCRE engines are 16-bit builds
+ * and use callouts for themselves. Those of JavaScript are filled in once the host has been probed.
+ */
+export const PARSER_FEATURE_FLAGS: FeatureFlagsByFlavor = {
+  pcre: { utfMode: 16, callouts: false },
+  pcre2: { utfMode: 16, callouts: false },
+  javascript: javaScriptFeatures,
+};
+
+/** Records what the host's own engine supports. Must happen before the first pattern is parsed. */
+export function setJavaScriptFeatureFlags(features: FeatureFlags): void {
+  Object.assign(javaScriptFeatures, features);
+}
+
+/** Records the flags that the host cannot execute, in place of those recorded before. */
+export function setUnavailableFlags(flavor: RegexFlavor, flags: Iterable<string>): void {
+  getFlavorInfo(flavor).unavailableFlags = new Set(flags);
+}
+
+export function getFlavorInfo(flavor: unknown): FlavorInfo {
+  return flavorRegistry.get(resolveFlavor(flavor))!;
+}
+
+export function getAllFlavorInfos(): FlavorInfo[] {
+  return [...flavorRegistry.values()];
+}
+
+/** The flag letters that a pattern of this flavour may use on this host. */
+export function getAvailableFlags(flavor: unknown): ReadonlySet<string> {
+  const info = getFlavorInfo(flavor);
+  const defined = getFlavorFlags(info.flavor).getAvailable();
+  if (info.unavailableFlags.size === 0) return defined;
+  return new Set([...defined].filter((flag) => !info.unavailableFlags.has(flag)));
+}
+
+/** The nearest flags that the flavour accepts; its default ones when `flags` is no text. */
+export function normalizeFlags(
+  flavor: unknown,
+  flags: unknown,
+  preferredFlag: string | null = null,
+): string {
+  const info = getFlavorInfo(flavor);
+  const available = getAvailableFlags(info.flavor);
+  const exclusive = getFlavorFlags(info.flavor).mutuallyExclusive;
+  const wanted = (typeof flags === "string" ? flags : info.defaultFlags) + (preferredFlag ?? "");
+  const excludesOthers =
+    preferredFlag !== null && available.has(preferredFlag) && exclusive.includes(preferredFlag);
+  const letters = [...wanted].filter(
+    (flag) =>
+      available.has(flag) &&
+      !(excludesOthers && flag !== preferredFlag && exclusive.includes(flag)),
+  );
+  return validateFlags(info.flavor, letters.join(""), "sanitize").join("");
+}
+
+/** The delimiter itself when the flavour lists it, else the flavour's first one. */
+export function normalizeDelimiter(flavor: unknown, delimiter: unknown): string {
+  const { delimiters } = getFlavorInfo(flavor);
+  return delimiters.find((listed) => listed === delimiter) ?? delimiters[0]!;
+}
+
+/** Turns any value into a flavour with flags and a delimiter that go with it. */
+export function normalizeRegexConfig(config: unknown, options: NormalizeOptions = {}): RegexConfig {
+  const fields = isRecord(config) ? config : {};
+  const flavor = resolveFlavor(fields.flavor, options.fallbackFlavor);
+  return {
+    flavor,
+    flags: normalizeFlags(flavor, fields.flags, options.preferredFlag),
+    delimiter: normalizeDelimiter(flavor, fields.delimiter),
+  };
+}
+
+/** The same for the settings' three defaults. */
+export function normalizeDefaultRegexConfig(
+  settings: unknown = null,
+  options: NormalizeOptions = {},
+): DefaultRegexConfig {
+  const fields = isRecord(settings) ? settings : {};
+  const { flavor, flags, delimiter } = normalizeRegexConfig(
+    {
+      flavor: fields.defaultFlavor,
+      flags: fields.defaultFlags,
+      delimiter: fields.defaultDelimiter,
+    },
+    options,
+  );
+  return { defaultFlavor: flavor, defaultFlags: flags, defaultDelimiter: delimiter };
+}
+
+export function getDefaultRegexConfig(flavor: RegexFlavor = RegexFlavor.PCRE2): RegexConfig {
+  return normalizeRegexConfig({ flavor });
+}
+
+/** The texts to show before and after a pattern. */
+export function getDelimiterPair(
+  flavor: unknown,
+  delimiter: unknown,
+): [opening: string, closing: string] {
+  const { delimiterPrefix, delimiterSyntax } = getFlavorInfo(flavor);
+  const valid = normalizeDelimiter(flavor, delimiter);
+  if (delimiterSyntax !== "rust-raw") return [delimiterPrefix + valid, valid];
+  const hashes = valid === '"' ? "" : valid;
+  return [`${delimiterPrefix}${hashes}"`, `"${hashes}`];
+}
+
+/** Options that parse a replacement text against the groups of its pattern. */
+export function createSubstitutionParserOptions(context: SubstitutionContext): ParserOptions {
+  const { flavor, flags, featureFlags } = context;
+  const { captureGroupCount, subpatternNames, subpatternByNumber } = context;
+  return {
+    flavor,
+    flags,
+    featureFlags,
+    delimiter: getFlavorInfo(flavor).substitutionDelimiter,
+    invalidFlagsBehavior: "sanitize",
+    overrideState: {
+      tables: { subpatternNames, subpatternByNumber },
+      status: { captureGroupCount },
+    },
+  };
+}
+
+function describeFlavor(
+  flavor: RegexFlavor,
+  label: string,
+  delimiters: readonly string[],
+  rest: Partial<FlavorInfo> = {},
+): FlavorInfo {
+  return {
+    flavor,
+    label,
+    delimiters,
+    defaultFlags: "gm",
+    canDebug: false,
+    delimiterPrefix: "",
+    delimiterSyntax: "plain",
+    substitutionDelimiter: "",
+    unavailableFlags: new Set(),
+    ...rest,
+  };
+}
+
+function resolveFlavor(value: unknown, fallback?: unknown): RegexFlavor {
+  return findFlavor(value) ?? findFlavor(fallback) ?? RegexFlavor.PCRE2;
+}
+
+function findFlavor(value: unknown): RegexFlavor | undefined {
+  // Older workspaces know POSIX ERE by this name.
+  if (value === "boost") return RegexFlavor.POSIX_ERE;
+  return Object.values(RegexFlavor).find((flavor) => flavor === value);
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}

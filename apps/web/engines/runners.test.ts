@@ -1,0 +1,103 @@
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import type { WorkerReply, WorkerRunRequest } from "@sievelab/worker-client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createUniformGroupLayout } from "./packed-match-result.ts";
+import { createMatchRunner, createSubstRunner } from "./runners.ts";
+import type { MatchWorkerResult } from "./worker-messages.ts";
+
+type Reply = WorkerReply<MatchWorkerResult>;
+
+/** Answers a request with what `answer` makes of it; undefined leaves it without an answer. */
+class FakeWorker {
+  static all: FakeWorker[] = [];
+  static answer: (requestId: number) => Reply | undefined;
+
+  onmessage: ((event: { data: Reply }) => void) | null = null;
+  isTerminated = false;
+
+  constructor(readonly url: URL) {
+    FakeWorker.all.push(this);
+    queueMicrotask(() => this.onmessage?.({ data: { type: "ready" } }));
+  }
+
+  postMessage({ requestId }: WorkerRunRequest<unknown, unknown>): void {
+    const reply = FakeWorker.answer(requestId);
+    if (reply) queueMicrotask(() => this.onmessage?.({ data: reply }));
+  }
+
+  terminate(): void {
+    this.isTerminated = true;
+  }
+}
+
+beforeEach(() => {
+  FakeWorker.all = [];
+  FakeWorker.answer = () => undefined;
+  vi.stubGlobal("Worker", FakeWorker);
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+const payload = { regex: "b", flags: "g", testString: "ab", delimiter: "/" };
+
+function matchOptions(flavor: RegexFlavor) {
+  return {
+    signal: new AbortController().signal,
+    workerOptions: { flavor, isDebugging: false, calculateSteps: false },
+  };
+}
+
+function substOptions(flavor: RegexFlavor) {
+  return { signal: new AbortController().signal, workerOptions: { flavor } };
+}
+
+test("decodes the matches once, when they are read", async () => {
+  const data: MatchWorkerResult = {
+    packedMatchResult: { offsets: Int32Array.of(1, 2), ...createUniformGroupLayout(1, 1) },
+    time: 1,
+    debugTrace: null,
+    steps: null,
+  };
+  FakeWorker.answer = (requestId) => ({ type: "success", requestId, payload: data });
+  const result = await createMatchRunner().runMatch(payload, matchOptions("javascript"));
+  if (result.status !== "success") throw new Error(result.status);
+  expect(result.data).toMatchObject(data);
+  const { matchResult } = result.data;
+  expect(matchResult[0]![0]!.content).toBe("b");
+  expect(result.data.matchResult).toBe(matchResult);
+});
+
+test("a run of another flavour ends the worker and the runs before it", async () => {
+  const runner = createSubstRunner();
+  const spliced = { ...payload, substString: "", precomputedReplacements: [] };
+  const first = runner.runSubst(spliced, substOptions("golang"));
+  const waiting = runner.runSubst(spliced, substOptions("golang"));
+  const second = runner.runSubst(spliced, substOptions("javascript"));
+  await expect(first).resolves.toEqual({ status: "aborted" });
+  await expect(waiting).resolves.toEqual({ status: "aborted" });
+  expect(FakeWorker.all.map(({ isTerminated }) => isTerminated)).toEqual([true, false]);
+  runner.dispose();
+  await expect(second).resolves.toEqual({ status: "aborted" });
+  expect(FakeWorker.all[1]!.isTerminated).toBe(true);
+});
+
+test("a fatal report and a flavour without a worker both mean an unavailable engine", async () => {
+  const unavailable = {
+    status: "error",
+    errorType: "fatal",
+    error: "FAILED_TO_INITIALIZE_ENGINE",
+  };
+  FakeWorker.answer = () => ({ type: "fatal-error", phase: "run", error: "broken" });
+  const runner = createMatchRunner();
+  expect(await runner.runMatch(payload, matchOptions("javascript"))).toEqual(unavailable);
+  expect(await runner.runMatch(payload, matchOptions("boost" as RegexFlavor))).toEqual(unavailable);
+  expect(FakeWorker.all).toHaveLength(1);
+});
+
+test("flavours that cannot replace by themselves need the replacements", async () => {
+  const run = createSubstRunner().runSubst({ ...payload, substString: "$1" }, substOptions("pcre"));
+  await expect(run).rejects.toThrow("Missing generic substitution data for flavor 'pcre'");
+  expect(FakeWorker.all).toHaveLength(0);
+});
