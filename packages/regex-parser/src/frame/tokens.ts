@@ -215,32 +215,35 @@ export function isGroupToken(token: Token | undefined): token is GroupToken {
   return token?.type === "group";
 }
 
-export function isPositiveLookahead(token: Token): boolean {
+/** A token or a syntax template, for questions that only the kind decides. */
+type TokenLike = { kind?: Token["kind"] };
+
+export function isPositiveLookahead(token: TokenLike): boolean {
   return token.kind === "positive-lookahead" || token.kind === "non-atomic-positive-lookahead";
 }
 
-export function isNegativeLookahead(token: Token): boolean {
+export function isNegativeLookahead(token: TokenLike): boolean {
   return token.kind === "negative-lookahead";
 }
 
-export function isLookahead(token: Token): boolean {
+export function isLookahead(token: TokenLike): boolean {
   return isPositiveLookahead(token) || isNegativeLookahead(token);
 }
 
-export function isPositiveLookbehind(token: Token): boolean {
+export function isPositiveLookbehind(token: TokenLike): boolean {
   return token.kind === "positive-lookbehind" || token.kind === "non-atomic-positive-lookbehind";
 }
 
-export function isNegativeLookbehind(token: Token): boolean {
+export function isNegativeLookbehind(token: TokenLike): boolean {
   return token.kind === "negative-lookbehind";
 }
 
-export function isLookbehind(token: Token): boolean {
+export function isLookbehind(token: TokenLike): boolean {
   return isPositiveLookbehind(token) || isNegativeLookbehind(token);
 }
 
 /** Whether the token is the opener or the ")" of a lookahead or lookbehind. */
-export function isLookaround(token: Token): boolean {
+export function isLookaround(token: TokenLike): boolean {
   return isLookahead(token) || isLookbehind(token);
 }
 
