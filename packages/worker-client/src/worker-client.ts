@@ -18,7 +18,7 @@ export interface WorkerPort {
   terminate(): void;
 }
 
-interface Request<Payload, Options, Result> {
+interface WorkerRequest<Payload, Options, Result> {
   message: WorkerRunRequest<Payload, Options>;
   timeoutMs: number;
   isPosted: boolean;
@@ -34,8 +34,8 @@ export class WorkerClient<Payload, Options, Result> {
   readonly #createWorker: () => WorkerPort;
   #worker: WorkerPort | undefined;
   #isWorkerReady = false;
-  #active: Request<Payload, Options, Result> | undefined;
-  #pending: Request<Payload, Options, Result> | undefined;
+  #active: WorkerRequest<Payload, Options, Result> | undefined;
+  #pending: WorkerRequest<Payload, Options, Result> | undefined;
   #lastRequestId = 0;
   #loadTimer: ReturnType<typeof setTimeout> | undefined;
   #runTimer: ReturnType<typeof setTimeout> | undefined;
@@ -51,7 +51,7 @@ export class WorkerClient<Payload, Options, Result> {
 
     return new Promise((resolve) => {
       const abort = () => this.#abort(request);
-      const request: Request<Payload, Options, Result> = {
+      const request: WorkerRequest<Payload, Options, Result> = {
         message: {
           type: "run",
           requestId: ++this.#lastRequestId,
@@ -113,7 +113,7 @@ export class WorkerClient<Payload, Options, Result> {
     return worker;
   }
 
-  #post(request: Request<Payload, Options, Result>): void {
+  #post(request: WorkerRequest<Payload, Options, Result>): void {
     if (request !== this.#active || request.isPosted) return;
     this.#runTimer = setTimeout(() => {
       // Nothing else stops an engine in the middle of a run.
@@ -151,7 +151,7 @@ export class WorkerClient<Payload, Options, Result> {
     }
   }
 
-  #abort(request: Request<Payload, Options, Result>): void {
+  #abort(request: WorkerRequest<Payload, Options, Result>): void {
     request.settle({ status: "aborted" });
     if (request === this.#pending) {
       this.#pending = undefined;
