@@ -1,30 +1,33 @@
-import type { EditorMode } from "@sievelab/shared";
-import type { RouteId } from "./desktop-draft.ts";
-import type { WorkspaceSaveDestination } from "./workspace-details.ts";
+import { EDITOR_MODES, type EditorMode } from "@sievelab/shared";
+import * as v from "valibot";
+import { type RouteId, routeIdSchema } from "./desktop-draft.ts";
+import { workspaceSaveDestinationSchema } from "./workspace-details.ts";
 
 /** What a tab's page tells the shell about itself, for the tab strip and the menus. */
-export interface WorkspaceStatus {
+export const workspaceStatusSchema = v.object({
   /** Null for a page that was not found. */
-  pageId: RouteId | null;
-  destination: WorkspaceSaveDestination;
+  pageId: v.nullable(routeIdSchema),
+  destination: workspaceSaveDestinationSchema,
   /** Only of a workspace that is saved to the cloud. */
-  workspaceTitle?: string;
+  workspaceTitle: v.optional(v.string()),
   /** The page's editor mode when it has one, else its page id. */
-  viewKey: EditorMode | RouteId | null;
-  canSave: boolean;
-  canExport: boolean;
-  canFind: boolean;
-  canToggleLeft: boolean;
-  canToggleRight: boolean;
-  leftOpen: boolean;
+  viewKey: v.nullable(v.picklist([...EDITOR_MODES, ...routeIdSchema.options])),
+  canSave: v.boolean(),
+  canExport: v.boolean(),
+  canFind: v.boolean(),
+  canToggleLeft: v.boolean(),
+  canToggleRight: v.boolean(),
+  leftOpen: v.boolean(),
   /** Null for a page without a right panel. */
-  rightOpen: boolean | null;
+  rightOpen: v.nullable(v.boolean()),
   /** The page is between two routes. */
-  isNavigating: boolean;
+  isNavigating: v.boolean(),
   /** The page has loads under way. */
-  isLoading: boolean;
-  modalOpen: boolean;
-}
+  isLoading: v.boolean(),
+  modalOpen: v.boolean(),
+});
+
+export type WorkspaceStatus = v.InferOutput<typeof workspaceStatusSchema>;
 
 /** One tab as the tab strip shows it. */
 export interface DesktopTabEntry {

@@ -21,17 +21,18 @@ export {
   routeIdSchema,
 } from "./desktop-draft.ts";
 export type { DesktopRuntime, Subscribe } from "./desktop-runtime.ts";
-export type {
-  ActiveTabStatus,
-  DesktopTabEntry,
-  DesktopTabModel,
-  HistoryCommand,
-  PageAction,
-  ShellLayer,
-  TabCommand,
-  Theme,
-  WorkspaceAction,
-  WorkspaceStatus,
+export {
+  type ActiveTabStatus,
+  type DesktopTabEntry,
+  type DesktopTabModel,
+  type HistoryCommand,
+  type PageAction,
+  type ShellLayer,
+  type TabCommand,
+  type Theme,
+  type WorkspaceAction,
+  type WorkspaceStatus,
+  workspaceStatusSchema,
 } from "./desktop-tabs.ts";
 export {
   type DesktopEditorContent,

@@ -1,0 +1,59 @@
+import type { DesktopHost } from "@sievelab/desktop-host";
+import { t } from "@sievelab/translations";
+import { reportError } from "../crash-reports/report-error.ts";
+import { LaunchQueue } from "./launch-queue.ts";
+import { getLaunchArguments, parseDesktopUrl } from "./launches.ts";
+import { type ProgramFiles, startDesktop } from "./start-desktop.ts";
+
+/** How long crash reports may hold up the end of a failed start. */
+const REPORT_LIMIT_MS = 2000;
+
+/** The life of the process: starts once per user and hears what the system wants of it. */
+export async function runDesktop(host: DesktopHost, files: ProgramFiles): Promise<void> {
+  const { application } = host;
+  if (!(await application.requestSingleInstance())) {
+    application.quit();
+    return;
+  }
+  const launches = new LaunchQueue(host);
+  const report = (error: unknown) => reportError(host, error);
+  const dispatchArguments = (parameters: readonly string[], workingFolder: string) => {
+    const skipApplication = application.startedByDefaultApplication;
+    for (const launch of getLaunchArguments(parameters, workingFolder, skipApplication)) {
+      launches.dispatch(launch);
+    }
+  };
+
+  application.on("openUrl", (event) => {
+    event.cancel();
+    const launch = parseDesktopUrl(event.url);
+    if (launch) launches.dispatch(launch);
+  });
+  application.on("openFile", (event) => {
+    event.cancel();
+    launches.dispatch({ type: "file", path: event.path });
+  });
+  application.on("secondInstance", (start) => {
+    dispatchArguments(start.arguments, start.workingFolder);
+    launches.services?.workspace.present().catch(report);
+  });
+  application.on("activated", () => {
+    launches.services?.workspace.open().catch(report);
+  });
+  application.on("allWindowsClosed", () => {
+    if (application.platform !== "darwin") application.quit();
+  });
+  application.on("hostLost", ({ reason }) => {
+    report(new Error(`${t("The application stopped unexpectedly.")} ${reason}`));
+  });
+
+  try {
+    await application.whenReady();
+    await startDesktop(host, launches, files);
+    dispatchArguments(application.arguments, application.workingFolder);
+  } catch (error) {
+    reportError(host, error, t("Unable to start SieveLab"));
+    await host.crashReports?.flush(REPORT_LIMIT_MS);
+    application.quit();
+  }
+}

@@ -1,0 +1,46 @@
+import type { WorkspaceWindow } from "../window/workspace-window.ts";
+
+/** Holds quitting back until the drafts are on disk. */
+export class DesktopShutdown {
+  readonly #workspace: WorkspaceWindow;
+  readonly #quitHost: () => void;
+  #isExiting = false;
+
+  constructor(workspace: WorkspaceWindow, quitHost: () => void) {
+    this.#workspace = workspace;
+    this.#quitHost = quitHost;
+  }
+
+  /** The drafts are saved and the process ends. */
+  get quitting(): boolean {
+    return this.#isExiting;
+  }
+
+  /**
+   * Saves the drafts and then exits; false when another quit came first, or when quitting is no
+   * longer wanted by then.
+   */
+  async quit(exit = this.#quitHost, shouldQuit = () => true): Promise<boolean> {
+    await this.#workspace.prepareClose();
+    if (this.#isExiting) return false;
+    if (!shouldQuit()) {
+      this.#workspace.cancelClose();
+      return false;
+    }
+    this.#isExiting = true;
+    try {
+      exit();
+    } catch (error) {
+      this.cancelQuit();
+      throw error;
+    }
+    return true;
+  }
+
+  /** Brings the window back when an exit that had begun did not happen. */
+  cancelQuit(): void {
+    if (!this.#isExiting) return;
+    this.#isExiting = false;
+    this.#workspace.cancelClose();
+  }
+}

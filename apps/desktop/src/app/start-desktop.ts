@@ -1,0 +1,105 @@
+import { join } from "node:path";
+import type { DesktopHost } from "@sievelab/desktop-host";
+import { AccountSession } from "../account/account-session.ts";
+import { reportError } from "../crash-reports/report-error.ts";
+import { RecentDocuments } from "../files/recent-documents.ts";
+import { WorkspaceFileDialogs } from "../files/workspace-file-dialogs.ts";
+import { installDesktopMenus, type MenuChange } from "../menus/desktop-menus.ts";
+import { registerMessages } from "../messages/register-messages.ts";
+import { serveLocalRequest } from "../network/serve-local-request.ts";
+import { DraftCheckpoints } from "../session/draft-checkpoints.ts";
+import { restoreSession } from "../session/restore-session.ts";
+import { DesktopUpdates } from "../updates/desktop-updates.ts";
+import { showRecoveryNotice } from "../window/dialogs.ts";
+import { registerDesktopPermissions } from "../window/permissions.ts";
+import { WorkspaceWindow } from "../window/workspace-window.ts";
+import { edition } from "./edition.ts";
+import type { LaunchQueue } from "./launch-queue.ts";
+import { DesktopShutdown } from "./shutdown.ts";
+
+/** The built files that the shell shows and runs in its pages. */
+export interface ProgramFiles {
+  /** The folder of the built pages. */
+  pagesFolder: string;
+  /** The script that gives every page its way to the shell. */
+  bridgeScript: string;
+}
+
+/** Builds the shell's parts, each upon those before it, and opens the window. */
+export async function startDesktop(
+  host: DesktopHost,
+  launches: LaunchQueue,
+  { pagesFolder, bridgeScript }: ProgramFiles,
+): Promise<void> {
+  const { application } = host;
+  if (application.isPackaged) application.setApplicationId(edition.product.appId);
+  host.sessions.default.setAcceptedLanguages(application.preferredLanguages.join(","));
+  const profile = application.folders.userData;
+  const { session: drafts, warning } = await restoreSession(join(profile, "session"));
+  const checkpoints = new DraftCheckpoints(drafts);
+  const accounts = new AccountSession();
+  const updates = new DesktopUpdates();
+  // The window reports changes from its first moment on, before there are menus to tell.
+  let updateMenus: (change: MenuChange) => void = () => {};
+  const workspace = new WorkspaceWindow({
+    host,
+    drafts,
+    checkpoints,
+    bridgeScript,
+    actions: {
+      waitForFileWrites: () => files.waitForWrites(),
+      isQuitting: () => shutdown.quitting,
+      isResetting: () => accounts.clearing,
+      canOpenEditor: () => accounts.canOpenEditor,
+      onWorkspaceChange() {
+        updateMenus({ type: "state" });
+        launches.openPending();
+      },
+    },
+  });
+  const shutdown = new DesktopShutdown(workspace, () => application.quit());
+  const recentDocuments = new RecentDocuments(profile, application.platform, () =>
+    updateMenus({ type: "history" }),
+  );
+  const files = new WorkspaceFileDialogs(host, workspace, drafts, recentDocuments);
+
+  registerDesktopPermissions(host, (page) => Boolean(workspace.views?.identify(page)));
+  host.serveRequests((request) =>
+    serveLocalRequest(request, {
+      session: host.sessions.default,
+      pagesFolder,
+      upstream: drafts.state.upstream,
+      getImportFileUrl: (tabId) => workspace.views?.getImportFileUrl(tabId) ?? null,
+    }),
+  );
+  updateMenus = installDesktopMenus({
+    host,
+    workspace,
+    accounts,
+    recentDocuments,
+    pagesFolder,
+    dispatch: (launch) => launches.dispatch(launch),
+    checkForUpdates: () => updates.checkFromMenu(host, workspace.window),
+  });
+  registerMessages({
+    host,
+    workspace,
+    drafts,
+    accounts,
+    checkpoints,
+    updates,
+    files,
+    updateMenus: (change) => updateMenus(change),
+  });
+  application.on("beforeQuit", (event) => {
+    if (shutdown.quitting) return;
+    event.cancel();
+    shutdown.quit().catch((error) => reportError(host, error));
+  });
+  if (application.isPackaged) application.registerLinkScheme(edition.product.scheme);
+
+  launches.services = { workspace, accounts, files };
+  await workspace.open();
+  if (workspace.window) void showRecoveryNotice(host, workspace.window, [warning]);
+  launches.openPending();
+}

@@ -1,0 +1,219 @@
+import { stat } from "node:fs/promises";
+import { basename } from "node:path";
+import type { DesktopHost } from "@sievelab/desktop-host";
+import {
+  check,
+  type DesktopEditorContent,
+  type DesktopFileSave,
+  desktopEditorContentSchema,
+  desktopFileSaveSchema,
+} from "@sievelab/schemas";
+import { createEditorPath, EDITOR_ORIGIN } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
+import { getErrorMessage } from "../crash-reports/report-error.ts";
+import type { SessionTab } from "../session/session-records.ts";
+import type { BoundFile, SessionStore } from "../session/session-store.ts";
+import type { WorkspaceWindow } from "../window/workspace-window.ts";
+import type { DocumentKind, RecentDocuments } from "./recent-documents.ts";
+import {
+  ignoreMissing,
+  isUnchanged,
+  isWorkspaceFilePath,
+  readWorkspaceFile,
+  resolveWorkspacePath,
+  WORKSPACE_EXTENSION,
+  writeWorkspaceFile,
+} from "./workspace-file.ts";
+
+/**
+ * Opens files in tabs and saves tabs to files. The saves of one tab follow each other, dialogs
+ * included; every read or write of a workspace file follows the one before it, whatever the tab.
+ */
+export class WorkspaceFileDialogs {
+  readonly #host: DesktopHost;
+  readonly #workspace: WorkspaceWindow;
+  readonly #drafts: SessionStore;
+  readonly #recentDocuments: RecentDocuments;
+  /** The last save or export of each tab that has one under way. */
+  readonly #tabWrites = new Map<string, Promise<unknown>>();
+  #fileAccess: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    host: DesktopHost,
+    workspace: WorkspaceWindow,
+    drafts: SessionStore,
+    recentDocuments: RecentDocuments,
+  ) {
+    this.#host = host;
+    this.#workspace = workspace;
+    this.#drafts = drafts;
+    this.#recentDocuments = recentDocuments;
+  }
+
+  async showOpenDialog(kind: DocumentKind): Promise<void> {
+    const window = await this.#workspace.present();
+    if (!window) return;
+    const filters = kind === "workspace" ? workspaceFilters() : undefined;
+    const path = await this.#host.dialogs.chooseFile(window, { filters });
+    if (path !== null && !window.isDestroyed) await this.openPath(path, kind);
+  }
+
+  /** Opens a path in a tab: a workspace file as a workspace, any other file for its page to load. */
+  async openPath(
+    path: string,
+    kind: DocumentKind = isWorkspaceFilePath(path) ? "workspace" : "file",
+  ): Promise<void> {
+    try {
+      const tab = await this.#workspace.openTab(() =>
+        kind === "workspace"
+          ? this.#withFileAccess(path, (resolved) => this.#openWorkspace(resolved))
+          : this.#openFile(path),
+      );
+      if (tab) this.#recentDocuments.add(kind, tab.filePath ?? path);
+    } catch (cause) {
+      throw new Error(t("Could not open {1}. {2}", basename(path), getErrorMessage(cause)), {
+        cause,
+      });
+    }
+  }
+
+  /** Saves a tab to its file, or to one that the user chooses; false when the user cancelled. */
+  async saveWorkspace(id: string, request: unknown): Promise<boolean> {
+    if (!check(desktopFileSaveSchema, request)) {
+      throw new Error(t("Invalid workspace save request."));
+    }
+    return this.#withTabWrite(id, async () => {
+      const tab = this.#drafts.requireTab(id);
+      if (!this.#workspace.window) throw new Error(t("This workspace cannot be saved right now."));
+      const current = request.draft.destination === "file" ? tab.filePath : undefined;
+      if (!request.saveAs && current !== undefined && (await isRegularFile(current))) {
+        await this.#save(id, request, current, tab.fileDigest);
+        return true;
+      }
+      const chosen = await this.#chooseTarget(id, request, current);
+      if (chosen !== null) await this.#save(id, request, chosen);
+      return chosen !== null;
+    });
+  }
+
+  /** Writes a copy to a file that the user chooses; the tab stays as it is. */
+  async exportWorkspace(id: string, workspace: unknown): Promise<void> {
+    if (!check(desktopEditorContentSchema, workspace)) {
+      throw new Error(t("Invalid workspace export request."));
+    }
+    await this.#withTabWrite(id, async () => {
+      const path = await this.#chooseWorkspacePath();
+      if (path === null) return;
+      await this.#withFileAccess(path, (resolved) => this.#writeFile(resolved, workspace, null));
+    });
+  }
+
+  /** Resolves when no save or export is under way. */
+  async waitForWrites(): Promise<void> {
+    while (this.#tabWrites.size) await Promise.allSettled(this.#tabWrites.values());
+  }
+
+  async #openWorkspace(path: string): Promise<SessionTab> {
+    const open = this.#drafts.state.tabs.find((tab) => tab.filePath === path);
+    if (open) return open;
+    const { workspace, digest } = await readWorkspaceFile(path);
+    const url = EDITOR_ORIGIN + createEditorPath({ editorMode: workspace.persistedEditorMode });
+    return this.#drafts.add(url, { file: { path, digest, workspace } });
+  }
+
+  async #openFile(path: string): Promise<SessionTab> {
+    if (!(await stat(path)).isFile()) {
+      throw new Error(t("This path does not point to a regular file."));
+    }
+    return this.#drafts.add(`${EDITOR_ORIGIN}/`, { importPath: path });
+  }
+
+  /** Asks for a file name; the draft is safe on disk while the dialog is open. */
+  async #chooseTarget(
+    id: string,
+    { draft, workspace }: DesktopFileSave,
+    current: string | undefined,
+  ): Promise<string | null> {
+    const { recovery, ...metadata } = draft;
+    await this.#drafts.checkpoint(id, { ...metadata, workspace: { ...workspace, ...recovery } });
+    return this.#chooseWorkspacePath(current);
+  }
+
+  async #chooseWorkspacePath(current = `workspace.${WORKSPACE_EXTENSION}`): Promise<string | null> {
+    const { window } = this.#workspace;
+    if (!window) return null;
+    return this.#host.dialogs.chooseSavePath(window, {
+      filters: workspaceFilters(),
+      suggestedPath: current,
+    });
+  }
+
+  /** `knownDigest` is that of the file as the tab last read or wrote it. */
+  async #save(
+    id: string,
+    { saved, workspace }: DesktopFileSave,
+    path: string,
+    knownDigest?: string,
+  ): Promise<void> {
+    await this.#withFileAccess(path, async (resolved) => {
+      // Nobody was asked about this file, so nothing in it may be lost that the tab never had.
+      if (knownDigest && !(await isUnchanged(resolved, knownDigest))) {
+        throw new Error(
+          t("Another program changed this file. Use Save As to replace it or to keep both."),
+        );
+      }
+      const file = await this.#writeFile(resolved, workspace, id);
+      await this.#drafts.checkpoint(id, { ...saved, workspace }, { file });
+    });
+  }
+
+  /** Writes a file unless a tab other than `ownerId` is saved to it. */
+  async #writeFile(
+    path: string,
+    workspace: DesktopEditorContent,
+    ownerId: string | null,
+  ): Promise<BoundFile> {
+    if (this.#drafts.state.tabs.some((tab) => tab.filePath === path && tab.id !== ownerId)) {
+      throw new Error(t("This file is already open. Choose a different file."));
+    }
+    const digest = await writeWorkspaceFile(path, workspace);
+    this.#recentDocuments.add("workspace", path);
+    return { path, digest };
+  }
+
+  async #withTabWrite<Result>(id: string, operation: () => Promise<Result>): Promise<Result> {
+    const result = after(this.#tabWrites.get(id), operation);
+    this.#tabWrites.set(id, result);
+    try {
+      return await result;
+    } finally {
+      if (this.#tabWrites.get(id) === result) this.#tabWrites.delete(id);
+    }
+  }
+
+  #withFileAccess<Result>(
+    path: string,
+    action: (resolved: string) => Promise<Result>,
+  ): Promise<Result> {
+    const result = after(this.#fileAccess, async () => action(await resolveWorkspacePath(path)));
+    this.#fileAccess = result;
+    return result;
+  }
+}
+
+/** Runs an operation once an earlier one has ended, well or not. */
+async function after<Result>(
+  previous: Promise<unknown> | undefined,
+  operation: () => Promise<Result>,
+): Promise<Result> {
+  await Promise.allSettled([previous]);
+  return operation();
+}
+
+async function isRegularFile(path: string): Promise<boolean> {
+  return (await stat(path).catch(ignoreMissing))?.isFile() ?? false;
+}
+
+function workspaceFilters() {
+  return [{ name: t("SieveLab workspace"), extensions: [WORKSPACE_EXTENSION] }];
+}

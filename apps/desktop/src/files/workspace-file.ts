@@ -1,0 +1,125 @@
+import { createHash } from "node:crypto";
+import {
+  access,
+  chmod,
+  constants,
+  lstat,
+  mkdtemp,
+  realpath,
+  rename,
+  rm,
+  stat,
+  writeFile,
+} from "node:fs/promises";
+import { basename, dirname, extname, join } from "node:path";
+import { check, type DesktopEditorContent, desktopEditorContentSchema } from "@sievelab/schemas";
+import { t } from "@sievelab/translations";
+import * as v from "valibot";
+import { PRIVATE_FILE_MODE, readTextFile } from "./storage.ts";
+
+export const WORKSPACE_EXTENSION = "svlb";
+const WORKSPACE_FORMAT = "sievelab-workspace";
+const WORKSPACE_VERSION = 1;
+
+/**
+ * The largest workspace file that is opened or written, in bytes. Beyond it the text would come
+ * near the longest string that there can be, and reading it would halt the whole application.
+ */
+const MAX_WORKSPACE_FILE_BYTES = 256 * 1024 * 1024;
+
+const workspaceFileSchema = v.strictObject({
+  format: v.literal(WORKSPACE_FORMAT),
+  version: v.literal(WORKSPACE_VERSION),
+  workspace: desktopEditorContentSchema,
+});
+
+export function isWorkspaceFilePath(path: string): boolean {
+  return extname(path).toLowerCase() === `.${WORKSPACE_EXTENSION}`;
+}
+
+/**
+ * Gives the real path behind a path to a workspace file, which need not exist yet. Only real paths
+ * are compared, so that a file is known again whatever link leads to it.
+ */
+export async function resolveWorkspacePath(path: string): Promise<string> {
+  const requireExtension = (checked: string) => {
+    if (!isWorkspaceFilePath(checked)) {
+      throw new Error(t("Choose a .{1} workspace file.", WORKSPACE_EXTENSION));
+    }
+    return checked;
+  };
+  requireExtension(path);
+  const real = await realpath(path).catch(ignoreMissing);
+  if (real !== null) return requireExtension(real);
+  const link = await lstat(path).catch(ignoreMissing);
+  if (link?.isSymbolicLink()) {
+    throw new Error(
+      t("The selected link points to a missing file. Choose another workspace file."),
+    );
+  }
+  return join(await realpath(dirname(path)), basename(path));
+}
+
+/** Turns the failure to find a file into null and passes every other failure on. */
+export function ignoreMissing(error: NodeJS.ErrnoException): null {
+  if (error.code === "ENOENT" || error.code === "ENOTDIR") return null;
+  throw error;
+}
+
+/** The SHA-256 of a workspace file's text, by which a change from outside is noticed. */
+function digestOf(text: string): string {
+  return createHash("sha256").update(text).digest("hex");
+}
+
+/** Reads a workspace file; `digest` names the text that was read. */
+export async function readWorkspaceFile(
+  path: string,
+): Promise<{ workspace: DesktopEditorContent; digest: string }> {
+  const text = await readTextFile(path, MAX_WORKSPACE_FILE_BYTES);
+  const file = parseJson(text);
+  if (!check(workspaceFileSchema, file)) {
+    throw new Error(t("This file is not a supported SieveLab workspace."));
+  }
+  return { workspace: file.workspace, digest: digestOf(text) };
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Tells whether the file still holds the text that the digest names. */
+export async function isUnchanged(path: string, digest: string): Promise<boolean> {
+  return digestOf(await readTextFile(path, MAX_WORKSPACE_FILE_BYTES)) === digest;
+}
+
+/**
+ * Writes a workspace file and gives the digest of its text. The new file takes the old one's place
+ * in one step, so that a failure leaves the old one as it was.
+ */
+export async function writeWorkspaceFile(
+  path: string,
+  workspace: DesktopEditorContent,
+): Promise<string> {
+  const file = { format: WORKSPACE_FORMAT, version: WORKSPACE_VERSION, workspace };
+  const text = JSON.stringify(file, null, 2);
+  if (Buffer.byteLength(text) > MAX_WORKSPACE_FILE_BYTES) {
+    throw new Error(t("This workspace is too large for a workspace file."));
+  }
+  const present = await stat(path).catch(ignoreMissing);
+  // Renaming over a file asks only for rights on its folder.
+  if (present) await access(path, constants.W_OK);
+  const folder = await mkdtemp(join(dirname(path), ".sievelab-export-"));
+  try {
+    const temporary = join(folder, "workspace.svlb");
+    await writeFile(temporary, text, { mode: PRIVATE_FILE_MODE, flush: true });
+    if (present) await chmod(temporary, present.mode & 0o777);
+    await rename(temporary, path);
+  } finally {
+    await rm(folder, { recursive: true, force: true });
+  }
+  return digestOf(text);
+}

@@ -1,0 +1,110 @@
+import type { DesktopHost, MessageSender } from "@sievelab/desktop-host";
+import { check } from "@sievelab/schemas";
+import { MAX_TAB_NAME_LENGTH } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
+import * as v from "valibot";
+import type { AccountSession } from "../account/account-session.ts";
+import { edition } from "../app/edition.ts";
+import { reportError } from "../crash-reports/report-error.ts";
+import type { WorkspaceFileDialogs } from "../files/workspace-file-dialogs.ts";
+import type { DraftCheckpoints } from "../session/draft-checkpoints.ts";
+import type { SessionStore } from "../session/session-store.ts";
+import type { DesktopUpdates } from "../updates/desktop-updates.ts";
+import { openChromiumCredits } from "../window/browser-credits.ts";
+import type { WorkspaceWindow } from "../window/workspace-window.ts";
+import { isEditorFrame, type SenderChecks } from "./senders.ts";
+
+export interface RequestServices {
+  host: DesktopHost;
+  workspace: WorkspaceWindow;
+  drafts: SessionStore;
+  accounts: AccountSession;
+  checkpoints: DraftCheckpoints;
+  updates: DesktopUpdates;
+  files: WorkspaceFileDialogs;
+}
+
+const tabIdsSchema = v.pipe(
+  v.array(v.string()),
+  v.check((ids) => new Set(ids).size === ids.length),
+);
+
+const tabRenameSchema = v.object({
+  id: v.string(),
+  name: v.pipe(v.string(), v.maxLength(MAX_TAB_NAME_LENGTH)),
+});
+
+/** Answers the pages' requests; whatever is thrown reaches the page as an error. */
+export function registerRequests(services: RequestServices, senders: SenderChecks): void {
+  const { host, workspace, drafts, accounts, checkpoints, updates, files } = services;
+
+  function handle<Sender>(
+    channel: string,
+    identify: (sender: MessageSender) => Sender | null,
+    action: (value: unknown, sender: Sender) => unknown,
+  ): void {
+    host.messages.handleRequest(channel, (sender, value) => {
+      const known = identify(sender);
+      if (!known) throw createSenderError();
+      return action(value, known);
+    });
+  }
+
+  handle("desktop:new-tab", senders.shell, () => workspace.newTab());
+  handle("desktop:start-workspaces", senders.shell, (_, { views }) => views.start());
+  handle("desktop:select-workspace", senders.shell, (id, { views }) => views.select(String(id)));
+  handle("desktop:request-close", senders.shell, (ids) => workspace.requestClose(readTabIds(ids)));
+  handle("desktop:confirm-close", senders.shell, (ids, { views }) => views.close(readTabIds(ids)));
+  handle("desktop:reorder-workspaces", senders.shell, (ids) => drafts.reorder(readTabIds(ids)));
+  handle("desktop:rename-workspace", senders.shell, (rename) => {
+    if (!check(tabRenameSchema, rename)) throw new Error(t("Invalid workspace name."));
+    return drafts.rename(rename.id, rename.name);
+  });
+
+  handle("desktop:save-file", senders.editor, (request, sender) => {
+    if (sender.role !== "workspace") throw new Error(t("Invalid workspace."));
+    return files.saveWorkspace(sender.tab.id, request);
+  });
+  handle("desktop:export", senders.editor, (content, sender) => {
+    if (sender.role !== "workspace") throw new Error(t("Invalid workspace."));
+    return files.exportWorkspace(sender.tab.id, content);
+  });
+
+  host.messages.handleRequest("desktop:checkpoint", (sender, draft = null, requestId = null) => {
+    const known = senders.known(sender);
+    // A page that just went may still send a last draft by itself; nobody waits for the answer.
+    if (!known && requestId === null) return;
+    if (!known || !isEditorFrame(sender)) throw createSenderError();
+    const tabId = known.role === "workspace" ? known.tab.id : null;
+    return checkpoints.receive(sender.page, tabId, draft, requestId);
+  });
+
+  handle("desktop:chromium-credits", senders.editor, () => openChromiumCredits(host));
+  handle("desktop:reload", senders.editor, () =>
+    workspace.reload().catch((error) => reportError(host, error)),
+  );
+
+  handle("desktop:sign-in", senders.editor, () => accounts.signIn());
+  handle("desktop:cancel-sign-in", senders.shell, () => accounts.cancelSignIn());
+  handle("desktop:sign-out", senders.shell, () => accounts.signOut());
+  handle("desktop:refresh-access", senders.shell, () => accounts.access);
+  handle("desktop:connect-to-server", senders.shell, (address) =>
+    accounts.connectToServer(readEnterpriseUpstream(address)),
+  );
+  handle("desktop:apply-update", senders.editor, (shown) => updates.apply(shown));
+}
+
+function createSenderError(): Error {
+  return new Error(t("This action requires a desktop editor."));
+}
+
+function readTabIds(value: unknown): string[] {
+  if (!check(tabIdsSchema, value)) throw new Error(t("Invalid workspace list."));
+  return value;
+}
+
+function readEnterpriseUpstream(value: unknown): string {
+  if (!edition.isEnterprise) throw new Error(t("This edition connects to SieveLab."));
+  if (typeof value !== "string") throw new Error(t("Invalid upstream."));
+  return value;
+}

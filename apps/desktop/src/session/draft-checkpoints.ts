@@ -1,0 +1,100 @@
+import { randomUUID } from "node:crypto";
+import type { HostPage } from "@sievelab/desktop-host";
+import { check, desktopDraftCheckpointSchema } from "@sievelab/schemas";
+import { t } from "@sievelab/translations";
+import type { SessionStore } from "./session-store.ts";
+
+/** How long a page may take to answer with its draft; writing it may take longer. */
+const ANSWER_LIMIT_MS = 10_000;
+
+interface DraftRequest {
+  page: HostPage;
+  /** The page answered, and this is the write of its answer. */
+  complete(write: Promise<void>): void;
+}
+
+/** Collects the drafts of the pages: those they send by themselves, and those they are asked for. */
+export class DraftCheckpoints {
+  readonly #session: SessionStore;
+  /** The pages that answer requests. */
+  readonly #ready = new Set<HostPage>();
+  /** The last write that each page's drafts started. */
+  readonly #writes = new WeakMap<HostPage, Promise<void>>();
+  readonly #pending = new Map<string, DraftRequest>();
+
+  constructor(session: SessionStore) {
+    this.#session = session;
+  }
+
+  /** A page starts or stops answering requests. */
+  setReady(page: HostPage, ready: boolean): void {
+    if (ready) {
+      this.#ready.add(page);
+      return;
+    }
+    this.#ready.delete(page);
+    for (const request of this.#pending.values()) {
+      if (request.page === page) request.complete(this.#lastWrite(page));
+    }
+  }
+
+  /** Asks a page for its draft; resolves when that is written, at once when the page has none. */
+  request(page: HostPage | null): Promise<void> {
+    if (!page || !this.#ready.has(page)) return Promise.resolve();
+    const id = randomUUID();
+    return new Promise((resolve, reject) => {
+      const end = () => {
+        clearTimeout(timer);
+        this.#pending.delete(id);
+      };
+      const timer = setTimeout(() => {
+        end();
+        reject(
+          new Error(
+            t("An editor did not return its current draft. Keep the tab open and try again."),
+          ),
+        );
+      }, ANSWER_LIMIT_MS);
+      this.#pending.set(id, {
+        page,
+        complete(write) {
+          end();
+          resolve(write);
+        },
+      });
+      page.send("desktop:checkpoint-request", id);
+    });
+  }
+
+  async requestAll(): Promise<void> {
+    await Promise.all([...this.#ready].map((page) => this.request(page)));
+  }
+
+  /**
+   * Takes what a page sends, by itself or to answer a request, and resolves when it is written.
+   * A null draft means that nothing changed; the shell page has no tab and no drafts.
+   */
+  receive(page: HostPage, tabId: string | null, draft: unknown, requestId: unknown): Promise<void> {
+    const request = typeof requestId === "string" ? this.#pending.get(requestId) : undefined;
+    if (requestId !== null && request?.page !== page) {
+      return Promise.reject(new Error(t("Unknown draft request.")));
+    }
+    const write = this.#write(page, tabId, draft);
+    this.#writes.set(page, write);
+    request?.complete(write);
+    return write;
+  }
+
+  #write(page: HostPage, tabId: string | null, draft: unknown): Promise<void> {
+    const previous = this.#lastWrite(page);
+    if (draft === null) return previous;
+    if (tabId === null || !check(desktopDraftCheckpointSchema, draft)) {
+      return Promise.reject(new Error(t("Invalid draft checkpoint.")));
+    }
+    return this.#session.checkpoint(tabId, draft, { previous });
+  }
+
+  #lastWrite(page: HostPage): Promise<void> {
+    return this.#writes.get(page) ?? Promise.resolve();
+  }
+}

@@ -1,0 +1,117 @@
+import { createHash, randomUUID } from "node:crypto";
+import { existsSync, readFileSync, renameSync, statSync } from "node:fs";
+import { readdir, rm } from "node:fs/promises";
+import { join } from "node:path";
+import { check, type DesktopWorkspace, desktopWorkspaceSchema } from "@sievelab/schemas";
+import { t } from "@sievelab/translations";
+import { type Edition, edition as thisEdition } from "../app/edition.ts";
+import { atomicWriteAsync, readTextFile } from "../files/storage.ts";
+import { normalizeUpstream } from "../network/upstream.ts";
+import {
+  manifestSchema,
+  SESSION_VERSION,
+  type SessionState,
+  type SessionTab,
+} from "./session-records.ts";
+
+/**
+ * The session folder: the index of the tabs, and one file for each distinct draft. A draft is on
+ * disk before the index names it, and stays until an index without it is there, so that whatever
+ * ends the process leaves an index whose drafts all exist.
+ */
+export class SessionPersistence {
+  readonly #path: string;
+  readonly #drafts: string;
+  readonly #edition: Edition;
+  /** The drafts that the last write left on disk; null when that must be looked up. */
+  #committed: ReadonlySet<string> | null = null;
+
+  constructor(path: string, edition = thisEdition) {
+    this.#path = path;
+    this.#drafts = join(path, "drafts");
+    this.#edition = edition;
+  }
+
+  /** Gives the saved session, or null when there is none; throws when it cannot be used. */
+  read(): SessionState | null {
+    const index = join(this.#path, "index.json");
+    if (!existsSync(index)) {
+      if (existsSync(this.#drafts)) throw new Error("There are drafts, but no index of them.");
+      return null;
+    }
+    const manifest: unknown = JSON.parse(readFileSync(index, "utf8"));
+    if (!check(manifestSchema, manifest)) throw new Error("The index has an unknown form.");
+    const upstream = manifest.upstream === null ? null : normalizeUpstream(manifest.upstream);
+    if (!this.#isOwnUpstream(upstream)) throw new Error("The session belongs to another edition.");
+    const { activeId, tabs } = manifest;
+    const ids = new Set(tabs.map((tab) => tab.id));
+    const isActiveKnown = activeId === null ? ids.size === 0 : ids.has(activeId);
+    if (ids.size !== tabs.length || !isActiveKnown)
+      throw new Error("The tabs contradict the index.");
+    return { upstream, activeId, tabs };
+  }
+
+  /** Renames the whole folder, so that nothing in it is lost, and gives its new path. */
+  preserveUnreadableSession(): string {
+    const preserved = `${this.#path}.unreadable-${randomUUID()}`;
+    renameSync(this.#path, preserved);
+    return preserved;
+  }
+
+  async loadSnapshot(name: string): Promise<DesktopWorkspace> {
+    const workspace: unknown = JSON.parse(await readTextFile(join(this.#drafts, name)));
+    if (check(desktopWorkspaceSchema, workspace)) return workspace;
+    throw new Error(t("The saved draft contains an invalid workspace."));
+  }
+
+  /** Writes new drafts and the index, and gives the state as it now is on disk. */
+  async write(state: SessionState): Promise<SessionState> {
+    const committed = this.#committed;
+    this.#committed = null;
+    const tabs: SessionTab[] = [];
+    for (const { data, ...tab } of state.tabs) {
+      tabs.push(data ? { ...tab, snapshotFileName: await this.#writeSnapshot(data) } : tab);
+    }
+    const { upstream, activeId } = state;
+    const index = { upstream, activeId, tabs, version: SESSION_VERSION };
+    await atomicWriteAsync(join(this.#path, "index.json"), JSON.stringify(index));
+
+    const named = new Set(tabs.flatMap((tab) => tab.snapshotFileName ?? []));
+    try {
+      await this.#removeUnused(named, committed ?? (await this.#listSnapshots()));
+      this.#committed = named;
+    } catch (error) {
+      console.warn("Unable to remove unused desktop draft files.", error);
+    }
+    return { upstream, activeId, tabs };
+  }
+
+  #isOwnUpstream(upstream: string | null): boolean {
+    const { isEnterprise, publicUpstream } = this.#edition;
+    return (upstream === publicUpstream) !== isEnterprise;
+  }
+
+  async #writeSnapshot(workspace: DesktopWorkspace): Promise<string> {
+    const text = JSON.stringify(workspace);
+    const name = `${createHash("sha256").update(text).digest("hex")}.json`;
+    const path = join(this.#drafts, name);
+    const present = statSync(path, { throwIfNoEntry: false });
+    // A file of another size was damaged; its name alone would not tell.
+    if (present?.size !== Buffer.byteLength(text)) await atomicWriteAsync(path, text);
+    return name;
+  }
+
+  async #listSnapshots(): Promise<string[]> {
+    if (!existsSync(this.#drafts)) return [];
+    const entries = await readdir(this.#drafts, { withFileTypes: true });
+    return entries
+      .filter((entry) => entry.isFile() && /\.json(\.tmp)?$/.test(entry.name))
+      .map((entry) => entry.name);
+  }
+
+  async #removeUnused(used: ReadonlySet<string>, present: Iterable<string>): Promise<void> {
+    for (const name of present) {
+      if (!used.has(name)) await rm(join(this.#drafts, name), { force: true });
+    }
+  }
+}

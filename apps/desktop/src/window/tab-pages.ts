@@ -1,0 +1,139 @@
+import type {
+  DesktopHost,
+  HostPage,
+  HostView,
+  HostWindow,
+  Rectangle,
+  ViewOptions,
+} from "@sievelab/desktop-host";
+import type { TabRestoreState, WorkspaceHandoff, WorkspaceStatus } from "@sievelab/schemas";
+import { t } from "@sievelab/translations";
+import { createDeferred, type Deferred } from "../app/deferred.ts";
+import { reportError } from "../crash-reports/report-error.ts";
+import { type FileImport, openFileImport } from "../network/file-import.ts";
+import type { SessionTab } from "../session/session-records.ts";
+import type { SessionStore } from "../session/session-store.ts";
+
+/** A tab that was opened, with the page that it got. */
+export interface TabPage {
+  readonly id: string;
+  readonly view: HostView;
+  /** What the page is to start with; null once the page took it. */
+  initial: TabRestoreState | null;
+  readonly importFile: FileImport | null;
+  /** Settles when the page has started; null from then on. */
+  startup: Deferred | null;
+  status: WorkspaceStatus | null;
+}
+
+export interface TabPagesOptions {
+  host: DesktopHost;
+  window: HostWindow;
+  viewOptions: ViewOptions;
+  drafts: SessionStore;
+  /** Sets the rules for a new page. */
+  configure: (page: HostPage) => void;
+  /** A started page shows another address of its own document. */
+  onNavigated: (tab: TabPage) => void;
+  /** A started page loaded anew, and so lost its workspace. */
+  onReloaded: (tab: TabPage) => void;
+}
+
+/** Makes the pages of tabs, hands each what it starts with, and ends them. */
+export class TabPages {
+  readonly #options: TabPagesOptions;
+  readonly #byId = new Map<string, TabPage>();
+
+  constructor(options: TabPagesOptions) {
+    this.#options = options;
+  }
+
+  get all(): TabPage[] {
+    return [...this.#byId.values()];
+  }
+
+  get(id: string): TabPage | undefined {
+    return this.#byId.get(id);
+  }
+
+  /**
+   * Makes the page of a tab, hidden, and resolves when it has started. Nothing is made when the tab
+   * is no longer wanted once its draft is read.
+   */
+  async open(tab: SessionTab, bounds: () => Rectangle, isWanted: () => boolean): Promise<void> {
+    const { host, window, viewOptions, drafts, configure } = this.#options;
+    const [initial, importFile] = await Promise.all([drafts.loadTab(tab), this.#openImport(tab)]);
+    if (!isWanted()) return;
+    const view = host.createView({ ...viewOptions, cloneOf: this.all[0]?.view.page });
+    const { page } = view;
+    const startup = createDeferred();
+    const entry: TabPage = { id: tab.id, view, initial, importFile, startup, status: null };
+    this.#byId.set(tab.id, entry);
+    view.setBounds(bounds());
+    view.setVisible(false);
+    window.addView(view, "bottom");
+    configure(page);
+    page.on("rightButtonPressed", () => {
+      if (!page.hasFocus) page.focus();
+    });
+    void this.#load(entry, tab.url);
+    await startup.promise;
+  }
+
+  /** Gives a page what it starts with, once. */
+  take<Settings>(tab: TabPage, preferences: Settings): WorkspaceHandoff<Settings> | null {
+    const { initial, importFile } = tab;
+    if (!initial) return null;
+    tab.initial = null;
+    return { tab: initial, preferences, fileImport: importFile?.metadata ?? null };
+  }
+
+  /** A page reports that it has drawn, or that it cannot start. */
+  reportStart(tab: TabPage, success: boolean): void {
+    if (!tab.startup) return;
+    if (success) {
+      tab.startup.resolve();
+      tab.startup = null;
+    } else {
+      this.discard(tab);
+    }
+  }
+
+  /** Ends a tab's page; the tab stays, and gets a new page from its last draft when selected. */
+  discard(tab: TabPage): void {
+    const { window } = this.#options;
+    if (this.#byId.get(tab.id) === tab) this.#byId.delete(tab.id);
+    tab.startup?.reject(new Error(t("The workspace did not finish opening.")));
+    tab.startup = null;
+    if (!window.isDestroyed) window.removeView(tab.view);
+    tab.view.page.close();
+  }
+
+  async #openImport({ id, importPath }: SessionTab): Promise<FileImport | null> {
+    if (!importPath) return null;
+    const { host } = this.#options;
+    try {
+      return await openFileImport(host.sessions.default, importPath, id);
+    } catch (error) {
+      reportError(host, error);
+      return null;
+    }
+  }
+
+  async #load(tab: TabPage, url: string): Promise<void> {
+    const { page } = tab.view;
+    try {
+      await page.load(url);
+    } catch (error) {
+      console.warn("The page of a tab could not be loaded.", error);
+      this.reportStart(tab, false);
+      return;
+    }
+    if (page.isDestroyed) return;
+    // "Back" must never lead before the tab's first page.
+    page.clearHistory();
+    const { onNavigated, onReloaded } = this.#options;
+    onNavigated(tab);
+    page.on("navigated", ({ withinDocument }) => (withinDocument ? onNavigated : onReloaded)(tab));
+  }
+}
