@@ -6,6 +6,7 @@ import {
 } from "../frame/match-length.ts";
 import { isAsciiDigit, isUnicodeWhitespace, type RegexScanner } from "../frame/scanner.ts";
 import {
+  firstCharacterSet,
   matchLongestTemplate,
   outsideCharClass,
   type SyntaxTemplate,
@@ -260,7 +261,7 @@ export function quantifierTokenizer({
   tokenFn = createQuantifierToken,
   ...options
 }: BraceQuantifierOptions &
-  QuantifierModifierOptions & { tokenFn?: TokenFunction }): TokenizerDefinition {
+  QuantifierModifierOptions & { tokenFn?: TokenFunction } = {}): TokenizerDefinition {
   const quantifierModifiers = listModifiers(options);
   const modifiers = new Set(quantifierModifiers);
   const marks = ["*", "+", "?"].map(
@@ -275,11 +276,14 @@ export function quantifierTokenizer({
       templateLiteral("}"),
     ],
   };
+  const syntax = [...marks, braces];
+  const firstCharacters = firstCharacterSet(syntax);
   return {
-    syntax: [...marks, braces],
+    syntax,
     quantifierModifiers,
     preflight: outsideCharClass,
-    tokenizer(scanner) {
+    tokenizer(scanner, firstCharacter) {
+      if (!firstCharacters.has(firstCharacter)) return undefined;
       const mark = matchLongestTemplate(scanner, marks);
       if (!mark && !scanBraceQuantifier(scanner, "{", "}", options)) return undefined;
       scanner.eatOneOf(modifiers);
