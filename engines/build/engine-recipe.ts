@@ -1,0 +1,36 @@
+import type { ModuleParts } from "./compile-module.ts";
+
+/** An archive of sources or headers, as Debian's package client delivers it. */
+export interface SourceArchive {
+  /** The file name of the archive. */
+  file: string;
+  sha256: string;
+  /** The package that has it: a source package's original archive, or the `.deb` of a binary one. */
+  package: string;
+  kind: "source" | "binary";
+  /** The code name of the Debian release that has the package. */
+  release: string;
+}
+
+/** Files by their names in `engines/dist/`. */
+export type ProductFiles = Record<string, string | Uint8Array>;
+
+/** What the build lends to a recipe. */
+export interface Workshop {
+  /** The folder with the contents of one of the recipe's archives. */
+  unpacked(archive: SourceArchive): string;
+  /** The folder of an installed npm package that the recipe lists. */
+  packageFolder(name: string): string;
+  /** Compiles and links C or C++ sources to one WebAssembly module. */
+  compileModule(parts: ModuleParts): Promise<Uint8Array>;
+}
+
+/** How one engine is made: the export `recipe` of `engines/<name>/recipe.ts`. */
+export interface EngineRecipe {
+  /** Fetched, checked and unpacked before `build` is called. */
+  archives: SourceArchive[];
+  /** npm packages whose files go into the product; a new version of one makes a new product. */
+  packages?: string[];
+  /** Called only when no product is kept for the present folder, packages and compiler. */
+  build(workshop: Workshop): Promise<ProductFiles>;
+}
