@@ -1,0 +1,127 @@
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { isLowerAscii, isUnicodeWhitespace, isUpperAscii } from "../../frame/scanner.ts";
+import { addTaint } from "../../frame/taints.ts";
+import {
+  getSlotText,
+  matchLongestTemplate,
+  type SlotSource,
+  type SyntaxTemplate,
+  type TokenContext,
+  type TokenFunction,
+  type TokenizerDefinition,
+  templateLiteral,
+  templateSlot,
+} from "../../frame/templates.ts";
+import {
+  makeKindedTokenResult,
+  type TokenResult,
+  type UnicodePropertyToken,
+} from "../../frame/tokens.ts";
+import { parseUnicodePropertyBody } from "./body.ts";
+import type { UnicodePropertyKind } from "./config.ts";
+import { getUnicodePropertyConfig } from "./flavor-configs.ts";
+
+/** Builds the token of a property escape. */
+export function createUnicodePropertyToken(
+  context: TokenContext,
+): TokenResult<UnicodePropertyToken> {
+  const config = getUnicodePropertyConfig(context.state);
+  const isNegated = context.string.startsWith("\\P");
+  const { kind, name, negated } = parseUnicodePropertyBody(
+    getSlotText(context) ?? "",
+    config,
+    isNegated,
+  );
+  const matchesStrings = kind === "binary" && (config.stringProperties?.has(name) ?? false);
+  const result = makeKindedTokenResult("unicode-property", kind, context, {
+    name,
+    negated,
+    matchesStrings,
+    matchLength: 1,
+    error: findPropertyError(context, kind),
+  });
+  if (matchesStrings) addTaint(result.token, "string-member");
+  return result;
+}
+
+function findPropertyError(
+  { string, isComplete, state }: TokenContext,
+  kind: UnicodePropertyKind,
+): ParserErrorCode | undefined {
+  if (string.length === 2) return ParserErrorCode.UNICODE_PROPERTY_NAME_MISSING;
+  if (!isComplete) return ParserErrorCode.UNICODE_PROPERTY_CLOSING_BRACE_MISSING;
+  if (state.env.flavor === "rust" && !state.flags.current.includes("u")) {
+    return ParserErrorCode.RUST_TOKEN_UNICODE_MODE_REQUIRED;
+  }
+  return kind === "unknown" ? ParserErrorCode.UNICODE_PROPERTY_UNKNOWN : undefined;
+}
+
+/** Reads "\p" and "\P" with a property's name in braces, or with one letter where the flavour has that. */
+export function unicodePropertyTokenizer({
+  supportsShortSyntax = false,
+  supportsBodyNegation = false,
+  supportsAsterisk = false,
+  supportsUnicodeWhitespace = false,
+  tokenFn = createUnicodePropertyToken,
+}: {
+  supportsShortSyntax?: boolean;
+  /** A "^" behind the "{" negates. */
+  supportsBodyNegation?: boolean;
+  supportsAsterisk?: boolean;
+  supportsUnicodeWhitespace?: boolean;
+  tokenFn?: TokenFunction;
+} = {}): TokenizerDefinition {
+  const prefixes = ["\\p", "\\P"];
+  const short = prefixes.map(
+    (prefix): SyntaxTemplate => ({
+      type: "unicode-property",
+      template: [
+        templateLiteral(prefix),
+        templateSlot("property", { source: { type: "unicode-property", short: true } }),
+      ],
+    }),
+  );
+  const source: SlotSource = {
+    type: "unicode-property",
+    ...(supportsBodyNegation && { bodyNegation: "^" }),
+  };
+  const braced = prefixes.map(
+    (prefix): SyntaxTemplate => ({
+      type: "unicode-property",
+      template: [
+        templateLiteral(`${prefix}{`),
+        templateSlot("property", { source }),
+        templateLiteral("}"),
+      ],
+    }),
+  );
+  const syntax = supportsShortSyntax ? [...short, ...braced] : braced;
+  const mayHold = (character: string) =>
+    /^[\w\-&=: ]$/.test(character) ||
+    (supportsAsterisk && character === "*") ||
+    (supportsUnicodeWhitespace && isUnicodeWhitespace(character));
+
+  return {
+    syntax,
+    preflight: ({ env, unicode }) =>
+      unicode.syntaxEnabled &&
+      (env.flavor !== "javascript" || env.featureFlags.unicodeProperties === true),
+    tokenizer(scanner, firstCharacter) {
+      if (firstCharacter !== "\\") return undefined;
+      const match = matchLongestTemplate(scanner, syntax);
+      if (!match) {
+        const at = prefixes.findIndex((prefix) => scanner.matchString(prefix));
+        return at === -1
+          ? undefined
+          : { syntax: braced[at], isComplete: false, createToken: tokenFn };
+      }
+      if (short.includes(match)) {
+        const letter = scanner.eatWhile((ch) => isUpperAscii(ch) || isLowerAscii(ch), 1, 1);
+        return { syntax: match, isComplete: letter !== undefined, createToken: tokenFn };
+      }
+      if (supportsBodyNegation) scanner.eatChar("^");
+      const body = scanner.eatUntil("}", { pred: mayHold });
+      return { syntax: match, isComplete: body.endsWith("}"), createToken: tokenFn };
+    },
+  };
+}
