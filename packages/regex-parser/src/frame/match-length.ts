@@ -1,4 +1,4 @@
-import { lazyField } from "./lazy-field.ts";
+import { isOpenField } from "./open-fields.ts";
 import {
   type GroupToken,
   isLookaround,
@@ -32,27 +32,11 @@ export function isDynamicLengthType(type: TokenType): boolean {
   return dynamicLengthTypes.has(type);
 }
 
-/** The dynamic tokens whose lengths nobody has read yet. */
-const pending = new WeakSet<Token>();
-
 /** Lengths of groups without their own quantifiers, which is what a reference to the group matches. */
 const bodyLengths = new WeakMap<GroupToken, MatchLength>();
 
-const lazyLengthFields: PropertyDescriptorMap = Object.fromEntries(
-  (["matchLength", "minMatchLength", "maxMatchLength", "isStructurallyLimited"] as const).map(
-    (field) => [field, lazyField(field, computeMatchLength)],
-  ),
-);
-
-/** Leaves the token's lengths open until one of them is read. */
-export function deferMatchLength(token: Token): void {
-  pending.add(token);
-  Object.defineProperties(token, lazyLengthFields);
-}
-
 export function setMatchLength(token: Token, length: MatchLength): void {
   const { min, max, isStructurallyLimited } = length;
-  pending.delete(token);
   Object.assign(token, {
     matchLength: min === max ? max : undefined,
     minMatchLength: min,
@@ -148,7 +132,7 @@ function settlePart(part: Part, inProgress: InProgress): MatchLength | undefined
     return group.isClosing || isLookaround(group) ? zeroLength : bodyLengths.get(group);
   }
   const { token } = part;
-  if (!pending.has(token)) {
+  if (!isOpenField(token, "maxMatchLength")) {
     if (token.error) return unknownLength;
     return {
       min: token.minMatchLength,

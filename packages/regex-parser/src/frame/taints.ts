@@ -1,6 +1,6 @@
-import { lazyField } from "./lazy-field.ts";
+import { isOpenField } from "./open-fields.ts";
 import type { ParserState } from "./state.ts";
-import type { BackreferenceToken, GroupToken, Token } from "./tokens.ts";
+import type { BackreferenceToken, GroupToken, SubroutineToken, Token } from "./tokens.ts";
 
 /** What a token contains or refers to that some flavours restrict, mostly inside lookbehinds. */
 export type TaintKind =
@@ -24,24 +24,23 @@ const barrierKinds: ReadonlySet<GroupToken["kind"]> = new Set<GroupToken["kind"]
   "scan-substring",
 ]);
 
-interface PendingTaint {
-  /** What the token has been given so far. */
-  own: ReadonlySet<TaintKind>;
-  state: ParserState;
-}
+/** The parses of the references, whose targets can be anywhere in the pattern. */
+const parsesOfReferences = new WeakMap<Token, ParserState>();
 
-/** The references and containers whose taints nobody has read yet. */
-const pending = new WeakMap<Token, PendingTaint>();
+/** What tokens have been given while their taint was open. */
+const earlyTaints = new WeakMap<Token, ReadonlySet<TaintKind>>();
 
 /** The references that take over a token's taints. */
 const dependents = new WeakMap<Token, Token[]>();
 
-const lazyTaint = lazyField("taint", resolveTaint);
+export const noTaint: ReadonlySet<TaintKind> = new Set();
 
-/** Leaves the taints that reach a token through references open until its taint is read. */
-export function deferTaint(token: Token, state: ParserState): void {
-  pending.set(token, { own: token.taint, state });
-  Object.defineProperty(token, "taint", lazyTaint);
+/** Lets a reference find its targets when its taint is first read. */
+export function rememberParse(
+  reference: BackreferenceToken | SubroutineToken,
+  state: ParserState,
+): void {
+  parsesOfReferences.set(reference, state);
 }
 
 /** Gives a token a taint, which spreads to its containers and to the references to it. */
@@ -67,13 +66,13 @@ export function linkTaintDependent(reference: Token, target: Token): void {
 export function resolveTaint(token: Token): void {
   const worklist = [token];
   for (let next = worklist.pop(); next; next = worklist.pop()) {
-    const entry = pending.get(next);
-    if (!entry) continue;
-    pending.delete(next);
-    next.taint = entry.own;
+    if (!isOpenField(next, "taint")) continue;
+    next.taint = ownTaint(next);
     if ("children" in next) for (const child of next.children ?? []) worklist.push(child);
-    if (next.type === "backreference") addBackreferenceTaints(next, entry.state);
-    for (const target of listTargets(next, entry.state)) {
+    const state = parsesOfReferences.get(next);
+    if (!state) continue;
+    if (next.type === "backreference") addBackreferenceTaints(next, state);
+    for (const target of listTargets(next, state)) {
       linkTaintDependent(next, target);
       worklist.push(target);
     }
@@ -102,14 +101,13 @@ function addOwnTaint(token: Token, kind: TaintKind): boolean {
   const own = ownTaint(token);
   if (own.has(kind)) return false;
   const extended = new Set(own).add(kind);
-  const entry = pending.get(token);
-  if (entry) entry.own = extended;
+  if (isOpenField(token, "taint")) earlyTaints.set(token, extended);
   else token.taint = extended;
   return true;
 }
 
 function ownTaint(token: Token): ReadonlySet<TaintKind> {
-  return pending.get(token)?.own ?? token.taint;
+  return isOpenField(token, "taint") ? (earlyTaints.get(token) ?? noTaint) : token.taint;
 }
 
 function isBarrier(token: Token): boolean {

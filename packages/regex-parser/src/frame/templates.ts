@@ -202,16 +202,27 @@ export function findLongestTemplate<S extends SyntaxTemplate>(
   scanner: RegexScanner,
   templates: readonly S[],
 ): S | undefined {
-  let longest: S | undefined;
-  let length = 0;
-  for (const syntax of templates) {
-    const prefix = getLiteralPrefix(syntax);
-    if (prefix.length > length && scanner.matchString(prefix, false)) {
-      longest = syntax;
-      length = prefix.length;
-    }
+  const found = sortPrefixes(templates).find(({ prefix }) => scanner.matchString(prefix, false));
+  return found && templates[found.index];
+}
+
+interface IndexedPrefix {
+  prefix: string;
+  index: number;
+}
+
+const sortedPrefixes = new WeakMap<readonly SyntaxTemplate[], readonly IndexedPrefix[]>();
+
+/** The literal prefixes, longest first. Grammars never change their lists, so each is sorted once. */
+function sortPrefixes(templates: readonly SyntaxTemplate[]): readonly IndexedPrefix[] {
+  let sorted = sortedPrefixes.get(templates);
+  if (!sorted) {
+    sorted = templates
+      .map((syntax, index) => ({ prefix: getLiteralPrefix(syntax), index }))
+      .sort((a, b) => b.prefix.length - a.prefix.length);
+    sortedPrefixes.set(templates, sorted);
   }
-  return longest;
+  return sorted;
 }
 
 /** Finds the longest template and moves the scanner past its literal prefix. */

@@ -1,8 +1,9 @@
 import { createGroupToken } from "../families/groups/index.ts";
 import type { ParserErrorCode } from "./error-codes.ts";
-import { deferMatchLength, isDynamicLengthType } from "./match-length.ts";
+import { isDynamicLengthType, setMatchLength } from "./match-length.ts";
+import { leaveFieldsOpen } from "./open-fields.ts";
 import type { ParserState } from "./state.ts";
-import { deferTaint, type TaintKind } from "./taints.ts";
+import { noTaint, rememberParse } from "./taints.ts";
 import type { TokenContext } from "./templates.ts";
 import type {
   AlternatorToken,
@@ -12,7 +13,6 @@ import type {
   NewTokenFields,
   SharedFields,
   Token,
-  TokenBase,
   TokenOf,
   TokenType,
 } from "./token-types.ts";
@@ -40,8 +40,6 @@ export interface TokenResult<T extends Token = Token> {
   revalidateNextFn: readonly Revalidation<T>[];
 }
 
-const noTaint: ReadonlySet<TaintKind> = new Set();
-
 const unquantifiableTypes: ReadonlySet<TokenType> = new Set<TokenType>([
   "alternator",
   "error-token",
@@ -51,6 +49,8 @@ const unquantifiableTypes: ReadonlySet<TokenType> = new Set<TokenType>([
   "quantifier-modifier",
   "quantifier-multiplier",
 ]);
+
+const lengthFields = ["matchLength", "minMatchLength", "maxMatchLength"] as const;
 
 /** Whether a quantifier may follow a token of this type and kind when its constructor says nothing else. */
 export function isQuantifiableType(type: TokenType, kind?: Token["kind"]): boolean {
@@ -78,10 +78,10 @@ export function constructToken(
   const { state, stateData } = context;
   const parent = state.tables.parentStack.at(-1);
   const insideClass = state.context.charClassDepth > 0;
-  const exact = insideClass ? 0 : fields.matchLength;
-  const min = exact ?? fields.minMatchLength;
-  const max = exact ?? fields.maxMatchLength;
-  const shared: TokenBase = {
+  // The type of `fields` sees to it that nothing of the type's own is missing.
+  const token = {
+    type,
+    kind,
     string: context.string,
     position: context.position,
     stateData,
@@ -93,30 +93,34 @@ export function constructToken(
       logical: stateData.context.prevLogical,
       physical: stateData.context.prevPhysical,
     },
+    quantifiable: false,
     quantifier: undefined,
     relatedTokens: [],
-    taint: noTaint,
     error: undefined,
     ...fields,
-    quantifiable: !insideClass && (fields.quantifiable ?? isQuantifiableType(type, kind)),
-    matchLength: exact,
-    minMatchLength: min,
-    maxMatchLength: max,
-    isStructurallyLimited: Number.isFinite(max),
-  };
-  // The type of `fields` sees to it that nothing of the type's own is missing.
-  const token = { type, kind, ...shared } as Token;
-  if (min === undefined && max === undefined) {
-    if (!isDynamicLengthType(type)) {
-      throw new Error(
-        `Token with undefined matchLength but is not eligible for dynamic length calculation: ${type}`,
-      );
-    }
-    deferMatchLength(token);
+  } as unknown as Token;
+  token.quantifiable = !insideClass && (fields.quantifiable ?? isQuantifiableType(type, kind));
+
+  const exact = insideClass ? 0 : fields.matchLength;
+  const min = exact ?? fields.minMatchLength;
+  const max = exact ?? fields.maxMatchLength;
+  const hasOpenLength = min === undefined && max === undefined;
+  const isReference = token.type === "backreference" || token.type === "subroutine";
+  const hasOpenTaint = isReference || "children" in token;
+  if (!hasOpenLength) {
+    setMatchLength(token, { min, max, isStructurallyLimited: Number.isFinite(max) });
+  } else if (isDynamicLengthType(type)) {
+    // An empty length among the fields would hide the open one.
+    for (const field of lengthFields) Reflect.deleteProperty(token, field);
+  } else {
+    throw new Error(
+      `Token with undefined matchLength but is not eligible for dynamic length calculation: ${type}`,
+    );
   }
-  if (type === "backreference" || type === "subroutine" || "children" in fields) {
-    deferTaint(token, state);
-  }
+  if (!hasOpenTaint) token.taint = noTaint;
+  if (isReference) rememberParse(token, state);
+  if (hasOpenLength || hasOpenTaint) leaveFieldsOpen(token);
+
   parent?.children?.push(token);
   state.context.prevPhysical = token;
   state.context.prevLogical = token;
