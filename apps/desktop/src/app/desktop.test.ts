@@ -1,29 +1,107 @@
-import { expect, test } from "vitest";
-import { createContent } from "../test-support/drafts.ts";
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test, vi } from "vitest";
+import { createContent, createDraft } from "../test-support/drafts.ts";
 import { createTestFolder, TestDesktop } from "../test-support/test-desktop.ts";
-
-const names = (desktop: TestDesktop) => desktop.model.tabs.map((tab) => tab.customName);
+import { runDesktop } from "./run-desktop.ts";
 
 test("a restart brings back tabs, names, order and texts", async () => {
   const profile = createTestFolder();
   const first = await new TestDesktop(profile).run();
   expect(first.window.isVisible).toBe(true);
-  expect(first.model.tabs).toHaveLength(1);
-  await first.shell!.runtime.newTab();
-  await first.shell!.runtime.newTab();
+  const { runtime } = first.shell!;
+  await runtime.newTab();
+  await runtime.newTab();
   const [a, b, c] = first.model.tabs.map((tab) => tab.id);
-  await first.shell!.runtime.renameWorkspace(b!, " Dates ");
-  await first.shell!.runtime.reorderWorkspaces([c!, b!]);
-  await first.shell!.runtime.selectWorkspace(b!);
-  await first.tabs.get(b!)!.save({ workspace: createContent({ regex: "\\d{4}" }) });
-  first.host.application.quit();
-  await first.settle();
-  expect(first.host.application.hasQuit).toBe(true);
+  await runtime.renameWorkspace(b!, " Dates ");
+  await runtime.reorderWorkspaces([c!, b!]);
+  await runtime.selectWorkspace(b!);
+  await first.active.save({ workspace: createContent({ regex: "\\d{4}" }) });
+  await first.quit();
 
   const second = await new TestDesktop(profile).run();
   expect(second.model.tabs.map((tab) => tab.id)).toEqual([c, b, a]);
-  expect(names(second)).toEqual([undefined, "Dates", undefined]);
-  expect(second.model.activeId).toBe(b);
+  expect(second.model.tabs.map((tab) => tab.customName)).toEqual([undefined, "Dates", undefined]);
+  expect(second.active.id).toBe(b);
+  // A tab gets its page only when it is looked at.
   expect([...second.tabs.keys()]).toEqual([b]);
   expect(second.active.handoff?.tab.workspace?.regex).toBe("\\d{4}");
+});
+
+test("a second start brings the window to the front and hands its arguments over", async () => {
+  const desktop = await new TestDesktop(createTestFolder()).run();
+  const folder = createTestFolder();
+  writeFileSync(join(folder, "notes.txt"), "");
+  desktop.window.isMinimised = true;
+  desktop.host.application.startAgain(["--flag", "new-tab", "unknown"]);
+  await desktop.until(() => desktop.model.tabs.length === 2);
+  expect(desktop.window.isMinimised).toBe(false);
+  desktop.host.application.startAgain([join(folder, "notes.txt")]);
+  await desktop.until(() => desktop.active.handoff?.fileImport?.name === "notes.txt");
+  expect(desktop.host.windows).toHaveLength(1);
+});
+
+test("launches wait while the shell page asks something", async () => {
+  const desktop = await new TestDesktop(createTestFolder()).run();
+  desktop.shell!.runtime.setShellLayout(40, "modal");
+  desktop.host.application.startAgain(["new-tab"]);
+  await desktop.host.settle();
+  expect(desktop.model.tabs).toHaveLength(1);
+  desktop.shell!.runtime.setShellLayout(40, "workspace");
+  await desktop.until(() => desktop.model.tabs.length === 2);
+});
+
+test("the process leaves at once when the application already runs", async () => {
+  const desktop = new TestDesktop(createTestFolder());
+  desktop.host.application.runsAlready = true;
+  await runDesktop(desktop.host, { pagesFolder: "", bridgeScript: "" });
+  expect(desktop.host.application.hasQuit).toBe(true);
+  expect(desktop.host.windows).toHaveLength(0);
+});
+
+test("closing the window saves what the pages hold and ends the application", async () => {
+  const profile = createTestFolder();
+  const desktop = await new TestDesktop(profile).run();
+  desktop.active.draft = createDraft({ workspace: createContent({ regex: "last word" }) });
+  desktop.window.requestClose();
+  await desktop.until(() => desktop.host.application.hasQuit);
+  const next = await new TestDesktop(profile).run();
+  expect(next.active.handoff?.tab.workspace?.regex).toBe("last word");
+});
+
+test("a page whose draft cannot be kept holds quitting back", async () => {
+  const desktop = await new TestDesktop(createTestFolder()).run();
+  desktop.active.draft = createDraft({ workspaceId: "" });
+  desktop.host.application.quit();
+  await desktop.until(() => desktop.host.dialogs.errors.length);
+  expect(desktop.host.dialogs.errors).toEqual([
+    { title: "SieveLab", text: "Invalid draft checkpoint." },
+  ]);
+  expect(desktop.host.application.hasQuit).toBe(false);
+  expect(desktop.window.isVisible).toBe(true);
+  desktop.active.draft = createDraft();
+});
+
+test("an unreadable session is set aside, and the user is told where", async () => {
+  const profile = createTestFolder();
+  mkdirSync(join(profile, "session/drafts"), { recursive: true });
+  vi.spyOn(console, "warn").mockReturnValue();
+  const desktop = await new TestDesktop(profile).run();
+  expect(desktop.model.tabs).toHaveLength(1);
+  expect(desktop.host.dialogs.messages).toMatchObject([
+    {
+      message: "SieveLab opened with a recovery notice",
+      detail: expect.stringContaining(join(profile, "session.unreadable-")),
+    },
+  ]);
+});
+
+test("a start without a place for drafts says so and ends", async () => {
+  const profile = createTestFolder();
+  writeFileSync(join(profile, "file"), "");
+  const desktop = await new TestDesktop(join(profile, "file")).run();
+  expect(desktop.host.dialogs.errors).toMatchObject([
+    { title: "Unable to start SieveLab", text: expect.stringContaining("Check free space") },
+  ]);
+  expect(desktop.host.application.hasQuit).toBe(true);
 });

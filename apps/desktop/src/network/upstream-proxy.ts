@@ -28,7 +28,8 @@ export async function proxyToUpstream(
       signal: request.signal,
     });
   } catch (error) {
-    if (request.signal.aborted) throw error;
+    // Cancelled, by the page or because the account changed: nobody waits for an answer.
+    if (error instanceof Error && error.name === "AbortError") throw error;
     // Pages ask often, some at every change of the pattern: one line per outage is enough.
     if (!isOutageKnown) console.warn(`The server at ${upstream} cannot be reached.`);
     isOutageKnown = true;

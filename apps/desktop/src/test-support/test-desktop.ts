@@ -7,10 +7,11 @@ import type {
   DesktopBootstrap,
   DesktopDraftCheckpoint,
   DesktopRuntime,
+  DesktopTabModel,
   WorkspaceHandoff,
   WorkspaceStatus,
 } from "@sievelab/schemas";
-import { onTestFinished, vi } from "vitest";
+import { expect, onTestFinished, vi } from "vitest";
 import { runDesktop } from "../app/run-desktop.ts";
 import { createDesktopRuntime } from "../preload/desktop-runtime.ts";
 import { createDraft } from "./drafts.ts";
@@ -32,7 +33,9 @@ export interface TestPage {
 
 export interface TestTab extends TestPage {
   id: string;
-  /** Sends what the page now holds, as it does shortly after each change. */
+  /** What the page holds and sends when the shell asks for it. */
+  draft: DesktopDraftCheckpoint | null;
+  /** Changes the draft and sends it, as a page does shortly after each change. */
   save(draft: Partial<DesktopDraftCheckpoint>): Promise<void>;
 }
 
@@ -87,53 +90,61 @@ export class TestDesktop {
   }
 
   /** What the tab strip was last told. */
-  get model() {
+  get model(): DesktopTabModel {
     const sent = this.shell?.page.sent.findLast(({ channel }) => channel === "desktop:tabs");
-    return (sent?.value ?? this.shell?.runtime.bootstrap.model) as DesktopBootstrap["model"];
+    return (sent?.value ?? this.shell?.runtime.bootstrap.model) as DesktopTabModel;
   }
 
   async run(parameters: readonly string[] = []): Promise<this> {
+    onTestFinished(() => this.quit());
     this.host.application.arguments = ["node", "main.ts", ...parameters];
     await runDesktop(this.host, { pagesFolder: "/pages", bridgeScript: "preload.js" });
-    await this.settle();
+    await this.until(() => this.model?.activeId || this.host.dialogs.errors.length);
     return this;
   }
 
-  /** Waits for everything under way, file writes included. */
-  async settle(): Promise<void> {
-    let before = "";
-    let now = JSON.stringify(this.model ?? null);
-    for (let quiet = 0; quiet < 5; quiet = now === before ? quiet + 1 : 0) {
-      before = now;
-      await new Promise((resolve) => setTimeout(resolve, 5));
-      now = JSON.stringify(this.model ?? null);
-    }
+  /** Waits until something has come about; fails the test when it does not. */
+  until(condition: () => unknown): Promise<void> {
+    return vi.waitFor(() => expect(condition()).toBeTruthy(), { interval: 2, timeout: 5000 });
+  }
+
+  /** The user quits the application. */
+  async quit(): Promise<void> {
+    this.host.application.quit();
+    await this.until(() => this.host.application.hasQuit);
   }
 
   #startPage(page: MemoryPage): void {
     const bridge = page.speak();
     const bootstrap = bridge.sendSynchronous("desktop:bootstrap") as DesktopBootstrap;
     const runtime = createDesktopRuntime(bridge, bootstrap);
+    // The host in memory lets a document hear on after another one took its place.
+    const { documentId } = page;
+    const answer = (getDraft: () => DesktopDraftCheckpoint | null) =>
+      runtime.onCheckpoint((id) => {
+        // The shell, which asked, tells the user when its answer fails.
+        if (page.documentId === documentId) runtime.checkpoint(getDraft(), id).catch(() => {});
+      });
     if (bootstrap.role === "shell") {
       this.shell = { page, runtime, handoff: null };
       runtime.publishPreferences({ theme: "auto" }, "/");
-      runtime.onCheckpoint((id) => void runtime.checkpoint(null, id));
+      answer(() => null);
       runtime.startWorkspaces().then(() => runtime.setShellLayout(40, "workspace"));
     } else if (bootstrap.role === "workspace") {
       const { workspaceId: id } = bootstrap;
-      let latest: DesktopDraftCheckpoint | null = null;
       const tab: TestTab = {
         id,
         page,
         runtime,
         handoff: runtime.takeWorkspace(),
+        draft: null,
         save(draft) {
-          latest = createDraft({ url: "http://tab-1.localhost/", ...draft });
-          return runtime.checkpoint(latest, null);
+          tab.draft = createDraft({ url: "http://tab-1.localhost/", ...draft });
+          return runtime.checkpoint(tab.draft, null);
         },
       };
       this.tabs.set(id, tab);
-      runtime.onCheckpoint((requestId) => void runtime.checkpoint(latest, requestId));
+      answer(() => tab.draft);
       this.startTab(tab);
     }
   }

@@ -1,0 +1,174 @@
+import { mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test, vi } from "vitest";
+import { getEdition } from "../app/edition.ts";
+import { createContent, createDraft, recoveryDetails } from "../test-support/drafts.ts";
+import { createTestFolder } from "../test-support/test-desktop.ts";
+import { restoreSession } from "./restore-session.ts";
+import { SessionPersistence } from "./session-persistence.ts";
+import { SessionStore } from "./session-store.ts";
+
+const upstream = "http://127.0.0.1:47474";
+const draftOf = (regex: string) => createDraft({ workspace: createContent({ regex }) });
+const readIndex = (folder: string) => JSON.parse(readFileSync(join(folder, "index.json"), "utf8"));
+const listDrafts = (folder: string) => readdirSync(join(folder, "drafts"));
+
+async function openSession(tabs = 0) {
+  const folder = join(createTestFolder(), "session");
+  const { session } = await restoreSession(folder);
+  for (let count = 0; count < tabs; count++) await session.add("svlb://editor/");
+  return { folder, session, ids: session.state.tabs.map((tab) => tab.id) };
+}
+
+test("a fresh profile starts with an empty index", async () => {
+  const { folder } = await openSession();
+  expect(readFileSync(join(folder, "index.json"), "utf8")).toBe(
+    `{"upstream":"${upstream}","activeId":null,"tabs":[],"version":1}`,
+  );
+});
+
+const tab = { id: "a", url: "svlb://editor/", isDirty: false, destination: null };
+const stored = { ...tab, snapshotFileName: null };
+const index = { version: 1, upstream, activeId: "a", tabs: [stored] };
+
+test.each<[string, object | string | null, boolean]>([
+  ["members from a newer version", { ...index, extra: 1, tabs: [{ ...stored, extra: 1 }] }, true],
+  ["no tabs", { ...index, activeId: null, tabs: [] }, true],
+  ["another version", { ...index, version: 2 }, false],
+  ["two tabs of one id", { ...index, tabs: [stored, stored] }, false],
+  ["an active tab that is not there", { ...index, activeId: "b" }, false],
+  ["an active tab and no tabs", { ...index, tabs: [] }, false],
+  ["tabs and no active one", { ...index, activeId: null }, false],
+  ["another server", { ...index, upstream: "https://elsewhere.example" }, false],
+  ["no server", { ...index, upstream: null }, false],
+  ["a server address with a path", { ...index, upstream: `${upstream}/x` }, false],
+  ["a tab at a foreign address", { ...index, tabs: [{ ...stored, url: "file:///x" }] }, false],
+  [
+    "a draft outside its folder",
+    { ...index, tabs: [{ ...stored, snapshotFileName: "../index.json" }] },
+    false,
+  ],
+  ["half its text", JSON.stringify(index).slice(0, 50), false],
+  ["drafts, but no index", null, false],
+])("an index with %s", async (_, content, isReadable) => {
+  const folder = join(createTestFolder(), "session");
+  mkdirSync(join(folder, "drafts"), { recursive: true });
+  const text = typeof content === "string" ? content : JSON.stringify(content);
+  if (content !== null) writeFileSync(join(folder, "index.json"), text);
+  vi.spyOn(console, "warn").mockReturnValue();
+  const { warning } = await restoreSession(folder);
+  expect(warning === null).toBe(isReadable);
+  if (warning && content !== null) {
+    const preserved = warning.split("\n")[1]!;
+    expect(readFileSync(join(preserved, "index.json"), "utf8")).toBe(text);
+  }
+});
+
+test("the self-hosted edition takes every server but the public one", () => {
+  const folder = createTestFolder();
+  const persistence = new SessionPersistence(folder, getEdition("enterprise"));
+  const read = (server: string | null) => {
+    writeFileSync(join(folder, "index.json"), JSON.stringify({ ...index, upstream: server }));
+    return persistence.read()?.upstream;
+  };
+  expect(read("https://elsewhere.example")).toBe("https://elsewhere.example");
+  expect(read(null)).toBeNull();
+  expect(() => read(upstream)).toThrow("another edition");
+});
+
+test("equal drafts share one file, which goes with the last of them", async () => {
+  const { folder, session, ids } = await openSession(2);
+  const [a, b] = ids as [string, string];
+  await session.checkpoint(a, draftOf("same"));
+  await session.checkpoint(b, draftOf("same"));
+  expect(listDrafts(folder)).toHaveLength(1);
+  await session.remove([a]);
+  expect(listDrafts(folder)).toHaveLength(1);
+  await session.remove([b]);
+  expect(listDrafts(folder)).toHaveLength(0);
+});
+
+test("a damaged draft file is written anew when the same draft comes again", async () => {
+  const { folder, session, ids } = await openSession(1);
+  await session.checkpoint(ids[0]!, draftOf("same"));
+  writeFileSync(join(folder, "drafts", listDrafts(folder)[0]!), "{");
+  await session.checkpoint(ids[0]!, draftOf("same"));
+  const { workspace } = await session.loadTab(session.requireTab(ids[0]!));
+  expect(workspace?.regex).toBe("same");
+});
+
+test("metadata alone keeps the draft, and a page without a workspace has none", async () => {
+  const { session, ids } = await openSession(1);
+  const id = ids[0]!;
+  const { workspace: _, ...metadata } = createDraft({ isDirty: false, leftSidebarWidth: 200 });
+  await session.checkpoint(id, draftOf("kept"));
+  await session.checkpoint(id, metadata);
+  const restored = await session.loadTab(session.requireTab(id));
+  expect(restored).toMatchObject({ workspace: { regex: "kept" }, leftSidebarWidth: 200 });
+  await expect(session.checkpoint(id, { ...metadata, workspaceId: "page:2" })).rejects.toThrow(
+    "The workspace changed before its draft metadata could be saved.",
+  );
+  await session.checkpoint(id, createDraft({ workspace: null }));
+  expect(session.requireTab(id).snapshotFileName).toBeNull();
+});
+
+test.each([
+  ["the active tab", [1], 2, [0, 2, 3]],
+  ["the active tab and those to its right", [1, 2, 3], 0, [0]],
+  ["tabs to its left", [0], 1, [1, 2, 3]],
+  ["every tab", [0, 1, 2, 3], null, []],
+])("closing %s", async (_, closed, active, left) => {
+  const { session, ids } = await openSession(4);
+  await session.select(ids[1]!);
+  await session.remove(closed.map((place) => ids[place]!));
+  expect(session.state.activeId).toBe(active === null ? null : ids[active]);
+  expect(session.state.tabs.map((kept) => kept.id)).toEqual(left.map((place) => ids[place]));
+});
+
+test("tabs that an order leaves out follow in their old order", async () => {
+  const { folder, session, ids } = await openSession(4);
+  const [a, b, c, d] = ids as [string, string, string, string];
+  await session.reorder([d, b]);
+  expect(readIndex(folder).tabs.map((kept: { id: string }) => kept.id)).toEqual([d, b, a, c]);
+});
+
+test("a full disk fails the change and leaves the old drafts as they were", async () => {
+  const { folder, session, ids } = await openSession(1);
+  const id = ids[0]!;
+  await session.checkpoint(id, draftOf("old"));
+  const before = readFileSync(join(folder, "index.json"), "utf8");
+  // Every write to this device fails as on a full disk.
+  symlinkSync("/dev/full", join(folder, "index.json.tmp"));
+  await expect(session.checkpoint(id, draftOf("new"))).rejects.toThrow("no space left on device");
+  expect(readFileSync(join(folder, "index.json"), "utf8")).toBe(before);
+  expect((await session.loadTab(session.requireTab(id))).workspace?.regex).toBe("old");
+
+  rmSync(join(folder, "index.json.tmp"));
+  await session.checkpoint(id, draftOf("newer"));
+  expect((await session.loadTab(session.requireTab(id))).workspace?.regex).toBe("newer");
+  expect(listDrafts(folder)).toHaveLength(1);
+});
+
+test("a change of server closes what is saved there, but keeps unsaved changes", async () => {
+  const persistence = new SessionPersistence(join(createTestFolder(), "session"));
+  const session = new SessionStore(persistence, null, getEdition("enterprise"));
+  const address = "svlb://editor/r/abc123/2/substitution";
+  const add = async (changes: Parameters<typeof createDraft>[0]) => {
+    const { id } = await session.add(address);
+    await session.checkpoint(id, createDraft({ url: address, ...changes }));
+    return id;
+  };
+  await session.setUpstream("https://one.example");
+  await add({ destination: "cloud", isDirty: false });
+  await add({ destination: null, isDirty: false });
+  const file = await add({ destination: "file", isDirty: false });
+  const permalink = { ...recoveryDetails.permalink, fragment: "abc123", version: 2 };
+  const workspace = { ...createContent({ regex: "kept" }), ...recoveryDetails, permalink };
+  const dirty = await add({ destination: "cloud", isDirty: true, workspace });
+  await session.setUpstream("https://two.example");
+
+  expect(session.state.tabs.map((kept) => kept.id)).toEqual([file, dirty]);
+  const kept = session.requireTab(dirty);
+  expect(kept).toMatchObject({ url: "svlb://editor/substitution", destination: null });
+  expect((await session.loadTab(kept)).workspace).toEqual(createContent({ regex: "kept" }));
+});
