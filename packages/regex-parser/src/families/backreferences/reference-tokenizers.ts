@@ -108,7 +108,7 @@ export function kBackreferenceTokenizer(options: {
   };
 }
 
-/** Reads the .NET forms «\<name>» and «\'name'». */
+/** Reads the .NET forms `\<name>` and `\'name'`. */
 export function dotnetNamedBackreferenceTokenizer(): TokenizerDefinition {
   const form = (open: string, close: string): SyntaxTemplate<"backreference"> => ({
     type: "backreference",

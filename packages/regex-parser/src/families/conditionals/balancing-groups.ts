@@ -109,12 +109,12 @@ function balancingTokenizer(
   };
 }
 
-/** Reads «(?<-name>» and «(?'-name'». */
+/** Reads `(?<-name>` and `(?'-name'`. */
 export function balancingGroupTokenizer(): TokenizerDefinition {
   return balancingTokenizer("balancing", createBalancingGroupToken);
 }
 
-/** Reads «(?<name-other>» and «(?'name-other'». */
+/** Reads `(?<name-other>` and `(?'name-other'`. */
 export function namedBalancingGroupTokenizer(): TokenizerDefinition {
   return balancingTokenizer("named-balancing", createNamedBalancingGroupToken);
 }

@@ -170,7 +170,7 @@ test.each([
 ])("numbers the .NET groups of %s", (pattern, expected) => {
   const { state, tokens } = parseDotnet(pattern);
   const { subpatternByNumber, subpatternByName, tokenBySubpattern } = state.tables;
-  expect(Object.fromEntries(Object.entries(subpatternByNumber))).toEqual(expected);
+  expect(subpatternByNumber).toEqual(expected);
   expect(state.status.captureGroupCount).toBe(Object.keys(expected).length);
   for (const token of tokens.filter(isGroupToken)) {
     const { subpattern, groupNumber = 0 } = token;

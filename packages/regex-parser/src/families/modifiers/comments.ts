@@ -47,7 +47,7 @@ function createLineCommentToken(context: TokenContext): TokenResult<CommentToken
   return createCommentToken("line", context, { comment: context.string.slice(1) });
 }
 
-/** Reads «(?#...)». `escape` hides a ")"; it is a backslash when absent, and null when nothing does. */
+/** Reads `(?#...)`. `escape` hides a ")"; it is a backslash when absent, and null when nothing does. */
 export function commentGroupTokenizer(
   options: { escape?: string | null } = {},
 ): TokenizerDefinition {

@@ -190,7 +190,7 @@ function modifierTokenizer(
   };
 }
 
-/** Reads «(?i)» and its like. */
+/** Reads `(?i)` and its like. */
 export function inlineModifierTokenizer(options: ModifierOptions): TokenizerDefinition {
   const { plain, reset } = modifierTemplates(options, [templateLiteral(")")]);
   return modifierTokenizer(
@@ -202,7 +202,7 @@ export function inlineModifierTokenizer(options: ModifierOptions): TokenizerDefi
   );
 }
 
-/** Reads the opener of «(?i:...)» and its like. */
+/** Reads the opener of `(?i:...)` and its like. */
 export function modifierGroupTokenizer(options: ModifierOptions): TokenizerDefinition {
   const { plain, reset } = modifierTemplates(options, [
     templateLiteral(":"),
