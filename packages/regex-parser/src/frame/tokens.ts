@@ -101,6 +101,16 @@ export function constructToken(
   } as unknown as Token;
   token.quantifiable = !insideClass && (fields.quantifiable ?? isQuantifiableType(type, kind));
 
+  setComputedFields(token, fields, state);
+  parent?.children?.push(token);
+  state.context.prevPhysical = token;
+  state.context.prevLogical = token;
+  return token;
+}
+
+/** Gives a new token its lengths and taint, or leaves open what later tokens decide. */
+function setComputedFields(token: Token, fields: SharedFields, state: ParserState): void {
+  const insideClass = state.context.charClassDepth > 0;
   const exact = insideClass ? 0 : fields.matchLength;
   const min = exact ?? fields.minMatchLength;
   const max = exact ?? fields.maxMatchLength;
@@ -109,22 +119,17 @@ export function constructToken(
   const hasOpenTaint = isReference || "children" in token;
   if (!hasOpenLength) {
     setMatchLength(token, { min, max, isStructurallyLimited: Number.isFinite(max) });
-  } else if (isDynamicLengthType(type)) {
+  } else if (isDynamicLengthType(token.type)) {
     // An empty length among the fields would hide the open one.
     for (const field of lengthFields) Reflect.deleteProperty(token, field);
   } else {
     throw new Error(
-      `Token with undefined matchLength but is not eligible for dynamic length calculation: ${type}`,
+      `Token with undefined matchLength but is not eligible for dynamic length calculation: ${token.type}`,
     );
   }
   if (!hasOpenTaint) token.taint = noTaint;
   if (isReference) rememberParse(token, state);
   if (hasOpenLength || hasOpenTaint) leaveFieldsOpen(token);
-
-  parent?.children?.push(token);
-  state.context.prevPhysical = token;
-  state.context.prevLogical = token;
-  return token;
 }
 
 /** Builds a token of a type without kinds, with no checks to run yet. */
