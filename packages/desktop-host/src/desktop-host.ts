@@ -145,6 +145,7 @@ export interface HostWindow extends EventSource<WindowEvents> {
 export interface WindowEvents {
   /** The user wants to close the window. */
   closeRequested: Cancellable;
+  /** The pages of the window's views have ended with it. */
   closed: undefined;
   moved: undefined;
   resized: undefined;
@@ -234,7 +235,7 @@ export interface HostPage extends EventSource<PageEvents> {
   readonly hasFocus: boolean;
   readonly canGoBack: boolean;
   readonly canGoForward: boolean;
-  /** 1 is the page's natural size. */
+  /** 1 is the natural size; the menus' zoom commands change it for all pages together. */
   readonly zoomFactor: number;
 
   /** Resolves when the page has loaded; rejects with a `LoadError`. */
@@ -246,7 +247,6 @@ export interface HostPage extends EventSource<PageEvents> {
   goForward(): void;
   /** Forgets every address but the one now shown. */
   clearHistory(): void;
-  setZoomFactor(factor: number): void;
   /** Undoes the last change in the page's focused field, as the browser itself would. */
   undo(): void;
   redo(): void;

@@ -1,3 +1,4 @@
+export { type ChromiumHostOptions, createChromiumHost } from "./chromium/chromium-host.ts";
 export * from "./desktop-host.ts";
 export { MemoryHost } from "./memory/memory-host.ts";
 export type { MemoryPage, MemoryView } from "./memory/memory-page.ts";

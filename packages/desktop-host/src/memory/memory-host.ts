@@ -46,7 +46,11 @@ export class MemoryHost implements DesktopHost {
 
   constructor() {
     const open = () =>
-      new Session("memory", new CookieJar(), (url, options) => this.answerFetch(url, options));
+      new Session(
+        "memory",
+        async () => new CookieJar(),
+        (url, options) => this.answerFetch(url, options),
+      );
     const named = new Map<string, HostSession>();
     this.sessions = {
       default: open(),

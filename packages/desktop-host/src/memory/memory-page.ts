@@ -113,10 +113,6 @@ export class MemoryPage extends Events<PageEvents> implements HostPage {
     this.#position = 0;
   }
 
-  setZoomFactor(factor: number): void {
-    this.zoomFactor = factor;
-  }
-
   undo(): void {
     this.edits.push("undo");
   }

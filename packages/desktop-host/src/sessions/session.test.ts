@@ -7,6 +7,7 @@ import { afterAll, expect, test } from "vitest";
 import { CookieJar } from "./cookie-jar.ts";
 import { Session } from "./session.ts";
 
+const openJar = async () => new CookieJar();
 const folder = mkdtempSync(join(tmpdir(), "session-"));
 afterAll(() => rmSync(folder, { recursive: true }));
 
@@ -32,7 +33,7 @@ test.each([
 
 test("a session sends its cookies, keeps new ones, and does neither without credentials", async () => {
   const sent: (string | null)[] = [];
-  const session = new Session("agent", new CookieJar(), async (_url, options) => {
+  const session = new Session("agent", openJar, async (_url, options) => {
     expect(options.redirect).toBe("error");
     sent.push(new Headers(options.headers).get("cookie"));
     return new Response("", { headers: { "set-cookie": `visit=${sent.length}` } });
@@ -48,7 +49,7 @@ test("a session sends its cookies, keeps new ones, and does neither without cred
 test("files are read whole, by range and by their headers alone", async () => {
   const path = join(folder, "data.json");
   writeFileSync(path, "0123456789");
-  const session = new Session("agent", new CookieJar(), fetch);
+  const session = new Session("agent", openJar, fetch);
   const read = async (method: string, range?: string) => {
     const headers: Record<string, string> = range ? { range } : {};
     const response = await session.fetch(pathToFileURL(path).href, { method, headers });

@@ -8,13 +8,15 @@ export type SendRequest = (url: string, options: RequestInit) => Promise<Respons
 /** Requests of the shell with the cookies of one jar. */
 export class Session implements HostSession {
   readonly userAgent: string;
-  readonly #jar: CookieJar;
+  readonly #openJar: () => Promise<CookieJar>;
   readonly #send: SendRequest;
+  #jar: Promise<CookieJar> | null = null;
   #acceptedLanguages = "";
 
-  constructor(userAgent: string, jar: CookieJar, send: SendRequest) {
+  /** `openJar` runs at the first use of the session's cookies. */
+  constructor(userAgent: string, openJar: () => Promise<CookieJar>, send: SendRequest) {
     this.userAgent = userAgent;
-    this.#jar = jar;
+    this.#openJar = openJar;
     this.#send = send;
   }
 
@@ -29,8 +31,8 @@ export class Session implements HostSession {
     if (this.#acceptedLanguages && !headers.has("accept-language")) {
       headers.set("accept-language", this.#acceptedLanguages);
     }
-    const withCookies = options.credentials !== "omit";
-    const cookies = withCookies ? this.#jar.headerFor(url) : null;
+    const jar = options.credentials === "omit" ? null : await this.#getJar();
+    const cookies = jar?.headerFor(url);
     if (cookies) headers.set("cookie", cookies);
     const response = await this.#send(url, {
       method: options.method,
@@ -39,29 +41,35 @@ export class Session implements HostSession {
       signal: options.signal,
       redirect: "error",
     });
-    if (withCookies) this.#jar.receive(url, response.headers.getSetCookie());
+    jar?.receive(url, response.headers.getSetCookie());
     return response;
   }
 
   async cookies(): Promise<readonly Cookie[]> {
-    return this.#jar.all();
+    return (await this.#getJar()).all();
   }
 
   async setCookie(
     url: string,
     { domain, ...cookie }: Omit<Cookie, "domain" | "hostOnly"> & { domain?: string },
   ): Promise<void> {
-    this.#jar.set({ ...cookie, domain: domain ?? new URL(url).hostname, hostOnly: !domain });
+    const scope = { domain: domain ?? new URL(url).hostname, hostOnly: !domain };
+    (await this.#getJar()).set({ ...cookie, ...scope });
   }
 
   async removeCookie(url: string, name: string): Promise<void> {
-    this.#jar.remove(url, name);
+    (await this.#getJar()).remove(url, name);
   }
 
   async clearCookies(): Promise<void> {
-    this.#jar.clear();
+    (await this.#getJar()).clear();
   }
 
   /** Nothing to do: this session caches no answers. */
   async clearCache(): Promise<void> {}
+
+  #getJar(): Promise<CookieJar> {
+    this.#jar ??= this.#openJar();
+    return this.#jar;
+  }
 }

@@ -41,7 +41,11 @@ export class Menu implements HostMenu {
   }
 }
 
+let lastNumber = 0;
+
 export class MenuItem implements HostMenuItem {
+  /** Names the item among those of all menus. */
+  readonly number = ++lastNumber;
   readonly id: string;
   readonly type: "command" | "separator" | "submenu";
   readonly label: string;

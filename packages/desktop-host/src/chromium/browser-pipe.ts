@@ -1,0 +1,73 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import type { Readable, Writable } from "node:stream";
+
+/**
+ * Chromium as a child process, steered over two pipes, so that no other program can connect. Each
+ * message is a JSON text that ends with a zero byte.
+ */
+export class BrowserPipe {
+  readonly #process: ChildProcess;
+  readonly #input: Writable;
+  #isOpen = true;
+  /** Resolves with a sentence that says how the browser ended. */
+  readonly ended: Promise<string>;
+
+  constructor(program: string, flags: readonly string[], onMessage: (message: string) => void) {
+    this.#process = spawn(program, flags, {
+      stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
+    });
+    const [, , errors, input, output] = this.#process.stdio;
+    this.#input = input as Writable;
+    // Writing to a browser that is about to end is no error of its own: `ended` tells.
+    this.#input.on("error", () => {});
+    readMessages(output as Readable, onMessage);
+    const lastWords = keepTail(errors as Readable);
+    this.ended = new Promise((resolve) => {
+      const end = (reason: string) => {
+        this.#isOpen = false;
+        resolve(reason);
+      };
+      this.#process.on("error", (error) => end(`Chromium could not be started: ${error.message}`));
+      this.#process.on("exit", (code, signal) =>
+        end(`Chromium ended with ${signal ?? `code ${code}`}.\n${lastWords()}`.trim()),
+      );
+    });
+  }
+
+  get isOpen(): boolean {
+    return this.#isOpen;
+  }
+
+  send(message: string): void {
+    if (this.#isOpen) this.#input.write(`${message}\0`);
+  }
+
+  kill(): void {
+    this.#process.kill("SIGKILL");
+  }
+}
+
+function readMessages(output: Readable, onMessage: (message: string) => void): void {
+  let parts: Buffer[] = [];
+  output.on("error", () => {});
+  output.on("data", (chunk: Buffer) => {
+    let start = 0;
+    for (let end = chunk.indexOf(0); end >= 0; end = chunk.indexOf(0, start)) {
+      parts.push(chunk.subarray(start, end));
+      const message = Buffer.concat(parts).toString();
+      parts = [];
+      start = end + 1;
+      onMessage(message);
+    }
+    if (start < chunk.length) parts.push(chunk.subarray(start));
+  });
+}
+
+/** Keeps the last 2,000 characters that the browser wrote for the case that it fails. */
+function keepTail(stream: Readable): () => string {
+  let tail = "";
+  stream.setEncoding("utf8").on("data", (text: string) => {
+    tail = (tail + text).slice(-2000);
+  });
+  return () => tail;
+}

@@ -1,0 +1,106 @@
+import { spawn } from "node:child_process";
+import { FRAME_ORIGIN } from "./addresses.ts";
+import { BrowserPipe } from "./browser-pipe.ts";
+import { findChromium } from "./find-chromium.ts";
+import { FramePage } from "./frame-page.ts";
+import { Protocol, type ProtocolSession } from "./protocol.ts";
+
+export interface BrowserOptions {
+  /** Where Chromium keeps what belongs to the pages. */
+  folder: string;
+  /** The name by which the desktop groups the program's windows. */
+  windowClass: string;
+  /** Opens a port for test programs; its number stands in the folder's file DevToolsActivePort. */
+  opensPort: boolean;
+}
+
+const quietFlags = [
+  "--no-first-run",
+  "--no-default-browser-check",
+  "--disable-sync",
+  "--disable-background-networking",
+  "--disable-component-update",
+  "--disable-features=Translate,MediaRouter",
+  "--hide-crash-restore-bubble",
+  "--password-store=basic",
+  // The host answers every request itself.
+  "--host-resolver-rules=MAP * ~NOTFOUND",
+];
+
+/** The running Chromium with its windows. */
+export class Browser {
+  readonly session: ProtocolSession;
+  readonly ended: Promise<string>;
+  readonly #program = findChromium();
+  readonly #flags: string[];
+  readonly #isHeadless = !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
+  readonly #pipe: BrowserPipe;
+  /** Who waits for a window, in the order in which the windows were asked for. */
+  readonly #expected: ((frame: FramePage) => void)[] = [];
+  /** The first window opens together with the browser. */
+  readonly firstFrame: Promise<FramePage>;
+
+  constructor({ folder, windowClass, opensPort }: BrowserOptions) {
+    this.#flags = [`--user-data-dir=${folder}`, `--class=${windowClass}`, ...quietFlags];
+    // Only an ordinary user can have a sandbox.
+    if (process.getuid?.() === 0) this.#flags.push("--no-sandbox", "--test-type");
+    if (this.#isHeadless) this.#flags.push("--headless=new");
+    const ownFlags = [
+      "--remote-debugging-pipe",
+      ...(opensPort ? ["--remote-debugging-port=0"] : []),
+    ];
+
+    const protocol = new Protocol();
+    this.session = protocol.browser;
+    this.firstFrame = this.#expectFrame();
+    this.#pipe = new BrowserPipe(
+      this.#program,
+      [...this.#flags, ...ownFlags, ...this.#windowFlags()],
+      (message) => protocol.receive(message),
+    );
+    protocol.connect(this.#pipe);
+    this.ended = this.#pipe.ended;
+
+    this.session.on("Target.attachedToTarget", ({ sessionId, targetInfo }) => {
+      const session = this.session.openChild(sessionId);
+      const take = this.#expected.shift();
+      // Keys and menus of the browser, or another program, could open windows that are not ours.
+      if (!take) return this.session.post("Target.closeTarget", { targetId: targetInfo.targetId });
+      const frame = new FramePage(this.session, session, targetInfo.targetId);
+      frame.load().then(
+        () => take(frame),
+        () => {},
+      );
+    });
+    this.session.post("Fetch.enable", { patterns: [{ urlPattern: "*" }] });
+    this.session.post("Target.setAutoAttach", {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true,
+      filter: [{ type: "page" }],
+    });
+  }
+
+  /** Opens a further window. */
+  openFrame(): Promise<FramePage> {
+    const frame = this.#expectFrame();
+    // A second start with the same folder hands its window over to the running browser and ends.
+    spawn(this.#program, [...this.#flags, ...this.#windowFlags()], { stdio: "ignore" });
+    return frame;
+  }
+
+  async close(): Promise<void> {
+    this.session.post("Browser.close");
+    const limit = setTimeout(() => this.#pipe.kill(), 5000);
+    await this.ended;
+    clearTimeout(limit);
+  }
+
+  #windowFlags(): string[] {
+    return [`--app=${FRAME_ORIGIN}/`, "--window-size=1440,900"];
+  }
+
+  #expectFrame(): Promise<FramePage> {
+    return new Promise((resolve) => this.#expected.push(resolve));
+  }
+}

@@ -1,0 +1,113 @@
+import { release } from "node:os";
+import { dirname } from "node:path";
+import type { ApplicationEvents, ApplicationFolders, HostApplication } from "../desktop-host.ts";
+import { Events, wasCancelled } from "../shared/events.ts";
+import { registerLinkHandler } from "../system/link-handler.ts";
+import { becomeSingleInstance, type SingleInstance } from "../system/single-instance.ts";
+
+export interface ApplicationOptions {
+  name: string;
+  version: string;
+  isPackaged: boolean;
+  userDataFolder: string;
+  applicationFolder: string;
+}
+
+/** What the application asks of the host when its life turns. */
+export interface ApplicationServices {
+  start(): Promise<void>;
+  /** Closes all windows and saves what is still to be saved. */
+  stop(): Promise<void>;
+  exit(code: number): void;
+}
+
+/** This Node process as the desktop application. */
+export class ChromiumApplication extends Events<ApplicationEvents> implements HostApplication {
+  readonly arguments = process.argv;
+  readonly workingFolder = process.cwd();
+  readonly startedByDefaultApplication = true;
+  readonly platform = process.platform;
+  readonly systemVersion = release();
+  readonly dock = null;
+  readonly jumpList = null;
+  readonly isPackaged: boolean;
+  readonly version: string;
+  readonly folders: ApplicationFolders;
+  readonly #name: string;
+  readonly #services: ApplicationServices;
+  #instance: SingleInstance | null = null;
+  #ready: Promise<void> | null = null;
+  #isQuitting = false;
+
+  constructor(options: ApplicationOptions, services: ApplicationServices) {
+    super();
+    const { applicationFolder } = options;
+    this.#name = options.name;
+    this.#services = services;
+    this.isPackaged = options.isPackaged;
+    this.version = options.version;
+    this.folders = {
+      userData: options.userDataFolder,
+      application: applicationFolder,
+      resources: applicationFolder,
+      executable: dirname(process.execPath),
+    };
+  }
+
+  get preferredLanguages(): readonly string[] {
+    return readLanguages(process.env);
+  }
+
+  async requestSingleInstance(): Promise<boolean> {
+    const { workingFolder } = this;
+    const start = { arguments: this.arguments, workingFolder };
+    this.#instance = await becomeSingleInstance(this.folders.userData, start, (second) =>
+      this.emit("secondInstance", second),
+    );
+    return this.#instance !== null;
+  }
+
+  whenReady(): Promise<void> {
+    this.#ready ??= this.#services.start();
+    return this.#ready;
+  }
+
+  quit(): void {
+    if (this.#isQuitting || wasCancelled((event) => this.emit("beforeQuit", event))) return;
+    void this.#end(0);
+  }
+
+  /** The browser ended by itself, and every window with it. */
+  reportLost(reason: string): void {
+    if (this.#isQuitting) return;
+    this.emit("hostLost", { reason });
+    this.quit();
+  }
+
+  reportAllWindowsClosed(): void {
+    if (!this.#isQuitting) this.emit("allWindowsClosed", undefined);
+  }
+
+  registerLinkScheme(scheme: string): void {
+    void registerLinkHandler(this.#name, scheme);
+  }
+
+  setApplicationId(): void {}
+
+  async #end(code: number): Promise<void> {
+    this.#isQuitting = true;
+    this.emit("willQuit", undefined);
+    await this.#services.stop();
+    this.#instance?.release();
+    this.#services.exit(code);
+  }
+}
+
+/** Reads the languages as Linux programs get them, such as "de_CH.UTF-8:en". */
+export function readLanguages(environment: NodeJS.ProcessEnv): string[] {
+  const { LANGUAGE, LC_ALL, LC_MESSAGES, LANG } = environment;
+  const names = (LANGUAGE || LC_ALL || LC_MESSAGES || LANG || "").split(":");
+  const languages = names.map((name) => name.replace(/[.@].*/, "").replace("_", "-"));
+  const known = languages.filter((language) => /^[a-z]{2,3}(-[A-Z]{2})?$/.test(language));
+  return known.length ? known : ["en"];
+}

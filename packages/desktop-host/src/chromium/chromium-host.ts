@@ -1,0 +1,106 @@
+import { mkdirSync } from "node:fs";
+import { join } from "node:path";
+import type { DesktopHost, HostSession, PermissionRequest } from "../desktop-host.ts";
+import { CookieFile } from "../sessions/cookie-file.ts";
+import { CookieJar } from "../sessions/cookie-jar.ts";
+import { Session } from "../sessions/session.ts";
+import { MessageHandlers } from "../shared/message-handlers.ts";
+import { openKeyring } from "../system/keyring.ts";
+import { KeyringStorage } from "../system/keyring-storage.ts";
+import { linux } from "../system/linux.ts";
+import { type ApplicationOptions, ChromiumApplication } from "./chromium-application.ts";
+import { ChromiumDialogs } from "./chromium-dialogs.ts";
+import { ChromiumMenus } from "./chromium-menus.ts";
+import { ChromiumTheme } from "./chromium-theme.ts";
+import { ChromiumWindows } from "./chromium-windows.ts";
+import { SharedStorage } from "./shared-storage.ts";
+
+export interface ChromiumHostOptions extends ApplicationOptions {
+  /** Opens a port through which test programs can steer the pages too. */
+  opensPort?: boolean;
+  /** Ends the process; a test may want to live on. */
+  exit?: (code: number) => void;
+}
+
+/** Shows the application's windows with the system's Chromium. */
+export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
+  const { name, version, userDataFolder, opensPort = false, exit = process.exit } = options;
+  mkdirSync(userDataFolder, { recursive: true, mode: 0o700 });
+  const storage = new SharedStorage(join(userDataFolder, "local-storage.json"));
+  const secureStorage = new KeyringStorage(openKeyring(name));
+  const cookies = new CookieFile(join(userDataFolder, "cookies"), secureStorage);
+  const messages = new MessageHandlers();
+  const theme = new ChromiumTheme();
+  let answerRequest = (_request: Request): Response | Promise<Response> => Response.error();
+  let decidePermission = (_request: PermissionRequest) => false;
+
+  const application = new ChromiumApplication(options, {
+    start: () => windows.start(),
+    async stop() {
+      await dialogs.waitForErrors();
+      await windows.stop();
+      await Promise.all([storage.flush(), cookies.flush()]);
+    },
+    exit,
+  });
+  const menus = new ChromiumMenus(
+    name,
+    (command) => windows.runCommand(command),
+    (items) => windows.showMenuBar(items),
+  );
+  const windows = new ChromiumWindows({
+    browser: {
+      folder: join(userDataFolder, "browser"),
+      windowClass: name.toLowerCase(),
+      opensPort,
+    },
+    messages,
+    storage,
+    menus,
+    theme,
+    answerRequest: (request) => answerRequest(request),
+    decidePermission: (request) => decidePermission(request),
+    quit: () => application.quit(),
+    onAllClosed: () => application.reportAllWindowsClosed(),
+    onLost: (reason) => application.reportLost(reason),
+  });
+  const dialogs = new ChromiumDialogs((window) => windows.getFrame(window));
+
+  const userAgent = `${name}/${version}`;
+  const inMemory = new Map<string, HostSession>();
+  return {
+    application,
+    messages,
+    secureStorage,
+    dialogs,
+    menus,
+    theme,
+    system: linux,
+    updates: null,
+    crashReports: null,
+    permissions: {
+      setRule(rule) {
+        decidePermission = rule;
+      },
+    },
+    sessions: {
+      default: new Session(userAgent, () => cookies.open(), fetch),
+      inMemory(sessionName) {
+        const session =
+          inMemory.get(sessionName) ?? new Session(userAgent, async () => new CookieJar(), fetch);
+        inMemory.set(sessionName, session);
+        return session;
+      },
+    },
+    clipboard: {
+      async writeText(text) {
+        await (await windows.getFrame(null))?.call("writeClipboard", text);
+      },
+    },
+    createWindow: (windowOptions) => windows.createWindow(windowOptions),
+    createView: (viewOptions) => windows.createView(viewOptions),
+    serveRequests(handler) {
+      answerRequest = handler;
+    },
+  };
+}

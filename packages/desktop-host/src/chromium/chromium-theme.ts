@@ -1,0 +1,76 @@
+import type { HostTheme, ThemeSource } from "../desktop-host.ts";
+import { Events } from "../shared/events.ts";
+import type { FramePage } from "./frame-page.ts";
+import type { FrameTheme } from "./wire.ts";
+
+/** The theme as the browser learns it from the system, or as the application chose it. */
+export class ChromiumTheme extends Events<{ changed: undefined }> implements HostTheme {
+  #source: ThemeSource = "system";
+  #system: FrameTheme = {
+    isDark: false,
+    prefersReducedTransparency: false,
+    prefersHighContrast: false,
+  };
+  readonly #frames = new Set<FramePage>();
+
+  get source(): ThemeSource {
+    return this.#source;
+  }
+
+  get shouldUseDark(): boolean {
+    return this.#source === "system" ? this.#system.isDark : this.#source === "dark";
+  }
+
+  get prefersReducedTransparency(): boolean {
+    return this.#system.prefersReducedTransparency;
+  }
+
+  get prefersHighContrast(): boolean {
+    return this.#system.prefersHighContrast;
+  }
+
+  setSource(source: ThemeSource): void {
+    this.#change(() => {
+      this.#source = source;
+    });
+    for (const frame of this.#frames) this.#emulate(frame);
+  }
+
+  /** Gives a window the theme and hears from it what the system prefers. */
+  addFrame(frame: FramePage): void {
+    this.#frames.add(frame);
+    frame.on("theme", ({ theme }) => this.#hear(theme));
+    this.#hear(frame.theme);
+    if (this.#source !== "system") this.#emulate(frame);
+  }
+
+  removeFrame(frame: FramePage): void {
+    this.#frames.delete(frame);
+  }
+
+  #hear(theme: FrameTheme): void {
+    // While the application has its own choice, the page reports that one.
+    const isDark = this.#source === "system" ? theme.isDark : this.#system.isDark;
+    this.#change(() => {
+      this.#system = { ...theme, isDark };
+    });
+  }
+
+  /** Reaches the views too, whose style sheets then follow. */
+  #emulate(frame: FramePage): void {
+    const features =
+      this.#source === "system" ? [] : [{ name: "prefers-color-scheme", value: this.#source }];
+    frame.session.post("Emulation.setEmulatedMedia", { features });
+  }
+
+  #change(change: () => void): void {
+    const before = this.#describe();
+    change();
+    if (this.#describe() !== before) this.emit("changed", undefined);
+  }
+
+  #describe(): string {
+    const { shouldUseDark, prefersReducedTransparency, prefersHighContrast } = this;
+    return [shouldUseDark, prefersReducedTransparency, prefersHighContrast].join();
+  }
+}

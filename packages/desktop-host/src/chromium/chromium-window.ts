@@ -1,0 +1,224 @@
+import type { HostWindow, Size, WindowEvents, WindowOptions } from "../desktop-host.ts";
+import { Events, wasCancelled } from "../shared/events.ts";
+import type { ChromiumPage } from "./chromium-page.ts";
+import type { ChromiumView } from "./chromium-view.ts";
+import type { FramePage } from "./frame-page.ts";
+import type { ProtocolSession } from "./protocol.ts";
+import type { FrameCommands } from "./wire.ts";
+
+/** What a window asks of the host. */
+export interface WindowServices {
+  /** Prepares the process that is about to show the view's next document. */
+  connectPage(view: ChromiumView, session: ProtocolSession, frameId: string): Promise<void>;
+  /** Answers the address under which the framing page finds the icon. */
+  addIcon(path: string): string;
+  onClosed(window: ChromiumWindow): void;
+}
+
+/** Most windows that hide are about to close; these need not shrink into the task bar before. */
+const hideDelay = 300;
+
+/** A window of the browser that shows only the framing page. */
+export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
+  readonly frame = null;
+  readonly #services: WindowServices;
+  readonly page: Promise<FramePage>;
+  /** Every view that has a frame here, with the browser's name for it. */
+  readonly #frames = new Map<ChromiumView, Promise<string>>();
+  readonly #viewsByFrame = new Map<string, ChromiumView>();
+  /** From bottom to top. */
+  #views: ChromiumView[] = [];
+  #contentSize: Size;
+  #isDestroyed = false;
+  #isVisible = false;
+  #isMinimised = false;
+  #hiding: NodeJS.Timeout | undefined;
+
+  constructor(services: WindowServices, page: Promise<FramePage>, options: WindowOptions) {
+    super();
+    this.#services = services;
+    this.page = page;
+    const { width, height } = options;
+    this.#contentSize = { width, height };
+    this.#withPage((frame) => {
+      this.#listen(frame);
+      frame.setBounds({ width, height });
+    });
+    this.setTitle(options.title);
+    if (options.icon) this.tell("setIcon", services.addIcon(options.icon));
+    if (options.backgroundColor) this.setBackgroundColor(options.backgroundColor);
+    this.tell("setLeastSize", options.minWidth, options.minHeight);
+  }
+
+  get isDestroyed(): boolean {
+    return this.#isDestroyed;
+  }
+
+  get isVisible(): boolean {
+    return this.#isVisible;
+  }
+
+  get isMinimised(): boolean {
+    return this.#isVisible && this.#isMinimised;
+  }
+
+  get contentSize(): Size {
+    return this.#contentSize;
+  }
+
+  addView(view: ChromiumView, place: "top" | "bottom"): void {
+    if (!this.#frames.has(view)) this.#makeFrame(view);
+    const others = this.#views.filter((other) => other !== view);
+    this.#views = place === "top" ? [...others, view] : [view, ...others];
+    this.tell(
+      "stackViews",
+      this.#views.map(({ number }) => number),
+    );
+  }
+
+  removeView(view: ChromiumView): void {
+    view.setVisible(false);
+    this.#views = this.#views.filter((other) => other !== view);
+  }
+
+  show(): void {
+    clearTimeout(this.#hiding);
+    this.#isVisible = true;
+    this.#withPage((frame) => {
+      if (this.#isMinimised) frame.setBounds({ windowState: "normal" });
+      frame.session.post("Page.bringToFront");
+    });
+  }
+
+  hide(): void {
+    this.#isVisible = false;
+    clearTimeout(this.#hiding);
+    this.#hiding = setTimeout(() => this.minimise(), hideDelay);
+  }
+
+  restore(): void {
+    this.#withPage((frame) => frame.setBounds({ windowState: "normal" }));
+  }
+
+  minimise(): void {
+    this.#withPage((frame) => frame.setBounds({ windowState: "minimized" }));
+  }
+
+  toggleFullScreen(): void {
+    this.#withPage(async (frame) => {
+      const { windowState } = await frame.getBounds();
+      frame.setBounds({ windowState: windowState === "fullscreen" ? "normal" : "fullscreen" });
+    });
+  }
+
+  setEnabled(enabled: boolean): void {
+    this.tell("setEnabled", enabled);
+  }
+
+  setTitle(title: string): void {
+    this.tell("setTitle", title);
+  }
+
+  setBackgroundColor(color: string): void {
+    this.tell("setBackground", toCssColor(color));
+  }
+
+  destroy(): void {
+    if (this.#isDestroyed) return;
+    this.#withPage((frame) => frame.session.post("Page.close"));
+    this.end();
+  }
+
+  /** The window is gone, or about to go. */
+  end(): void {
+    if (this.#isDestroyed) return;
+    clearTimeout(this.#hiding);
+    this.#isDestroyed = true;
+    this.#isVisible = false;
+    for (const view of [...this.#frames.keys()]) view.page.close();
+    this.emit("closed", undefined);
+    this.#services.onClosed(this);
+  }
+
+  /** Has the framing page do something whose result nobody needs. */
+  tell<Name extends keyof FrameCommands>(
+    name: Name,
+    ...values: Parameters<FrameCommands[Name]>
+  ): void {
+    this.#withPage((frame) => frame.call(name, ...values));
+  }
+
+  get pages(): ChromiumPage[] {
+    return [...this.#frames.keys()].map((view) => view.page);
+  }
+
+  findView(frameId: string): ChromiumView | null {
+    return this.#viewsByFrame.get(frameId) ?? null;
+  }
+
+  async loadView(view: ChromiumView, url: string): Promise<void> {
+    // The browser names the frame before the document is asked for, or nobody would know whose it is.
+    await this.#frames.get(view);
+    this.tell("loadView", view.number, url);
+  }
+
+  /** Ends the view's page, also when it hangs. */
+  async dropView(view: ChromiumView): Promise<void> {
+    this.removeView(view);
+    this.tell("removeView", view.number);
+    const frameId = await this.#frames.get(view);
+    this.#frames.delete(view);
+    if (frameId) this.#viewsByFrame.delete(frameId);
+  }
+
+  async toggleDeveloperTools(view: ChromiumView): Promise<void> {
+    const frameId = await this.#frames.get(view);
+    this.#withPage((frame) => frameId && frame.toggleDeveloperTools(frameId));
+  }
+
+  #makeFrame(view: ChromiumView): void {
+    const frameId = this.page.then((frame) => frame.createView(view.number));
+    this.#frames.set(
+      view,
+      frameId.then((id) => {
+        this.#viewsByFrame.set(id, view);
+        return id;
+      }),
+    );
+    view.enter(this);
+  }
+
+  #listen(frame: FramePage): void {
+    const { session } = frame;
+    session.on("Target.attachedToTarget", async ({ sessionId, targetInfo }) => {
+      const process = session.openChild(sessionId);
+      const view = this.findView(targetInfo.targetId);
+      if (view) await this.#services.connectPage(view, process, targetInfo.targetId);
+      process.post("Runtime.runIfWaitingForDebugger");
+    });
+    session.on("Page.javascriptDialogOpening", ({ type }) => {
+      const mayClose =
+        this.#isDestroyed || !wasCancelled((event) => this.emit("closeRequested", event));
+      session.post("Page.handleJavaScriptDialog", { accept: type === "beforeunload" && mayClose });
+    });
+    frame.on("minimised", ({ isMinimised }) => {
+      this.#isMinimised = isMinimised;
+    });
+    const resize = (size: Size) => {
+      this.#contentSize = size;
+      this.emit("resized", undefined);
+    };
+    frame.on("resized", ({ width, height }) => resize({ width, height }));
+    resize(frame.size);
+  }
+
+  /** Does something in the browser, in the order of the calls; a window that is gone needs nothing. */
+  #withPage(action: (frame: FramePage) => unknown): void {
+    this.page.then((frame) => action(frame)).catch(() => {});
+  }
+}
+
+/** "#aarrggbb" in the order that style sheets know. */
+function toCssColor(color: string): string {
+  return color.length === 9 ? `#${color.slice(3)}${color.slice(1, 3)}` : color;
+}

@@ -1,0 +1,212 @@
+import type {
+  HostMenu,
+  HostWindow,
+  KeyPress,
+  PermissionRequest,
+  StandardCommand,
+  ViewOptions,
+  WindowOptions,
+} from "../desktop-host.ts";
+import type { MessageHandlers } from "../shared/message-handlers.ts";
+import { Browser, type BrowserOptions } from "./browser.ts";
+import type { ChromiumMenus } from "./chromium-menus.ts";
+import type { ChromiumPage } from "./chromium-page.ts";
+import type { ChromiumTheme } from "./chromium-theme.ts";
+import { ChromiumView, type ViewServices } from "./chromium-view.ts";
+import { ChromiumWindow, type WindowServices } from "./chromium-window.ts";
+import type { EditCommand } from "./edit-keys.ts";
+import { FrameFiles } from "./frame-files.ts";
+import type { FramePage } from "./frame-page.ts";
+import { buildBridgeScript } from "./page-scripts.ts";
+import type { ProtocolSession } from "./protocol.ts";
+import { RequestServer } from "./request-server.ts";
+import type { SharedStorage } from "./shared-storage.ts";
+import { ViewNumbers } from "./view-numbers.ts";
+import type { FrameMenuItem } from "./wire.ts";
+import { getNextZoom } from "./zoom.ts";
+
+export interface WindowsOptions {
+  browser: BrowserOptions;
+  messages: MessageHandlers;
+  storage: SharedStorage;
+  menus: ChromiumMenus;
+  theme: ChromiumTheme;
+  answerRequest: (request: Request) => Response | Promise<Response>;
+  decidePermission: (request: PermissionRequest) => boolean;
+  quit: () => void;
+  onAllClosed: () => void;
+  /** The browser ended though nobody asked it to. */
+  onLost: (reason: string) => void;
+}
+
+/** The application's windows, what they share, and the browser behind them. */
+export class ChromiumWindows implements ViewServices, WindowServices {
+  readonly messages: MessageHandlers;
+  readonly storage: SharedStorage;
+  focusedPage: ChromiumPage | null = null;
+  zoomFactor = 1;
+  readonly #options: WindowsOptions;
+  readonly #frameFiles = new FrameFiles();
+  readonly #numbers = new ViewNumbers();
+  #browser: Browser | null = null;
+  #requests: RequestServer | null = null;
+  /** The window that the browser opened with its start, until the shell asks for one. */
+  #spareFrame: Promise<FramePage> | null = null;
+  #windows: ChromiumWindow[] = [];
+
+  constructor(options: WindowsOptions) {
+    this.#options = options;
+    this.messages = options.messages;
+    this.storage = options.storage;
+  }
+
+  async start(): Promise<void> {
+    const browser = new Browser(this.#options.browser);
+    this.#browser = browser;
+    this.#requests = new RequestServer(browser.session, {
+      frameFiles: this.#frameFiles,
+      findView: (frameId) => this.#findView(frameId),
+      answer: async (request) => this.#options.answerRequest(request),
+    });
+    void browser.ended.then((reason) => this.#lose(reason));
+    this.#spareFrame = this.#prepare(browser.firstFrame);
+    // A browser that cannot start never opens its window.
+    const failure = browser.ended.then((reason) => Promise.reject(new Error(reason)));
+    await Promise.race([this.#spareFrame, failure]);
+  }
+
+  async stop(): Promise<void> {
+    const browser = this.#browser;
+    this.#browser = null;
+    for (const window of [...this.#windows]) window.destroy();
+    await browser?.close();
+  }
+
+  createWindow(options: WindowOptions): ChromiumWindow {
+    if (!this.#browser) throw new Error("The application is not ready for windows.");
+    const frame = this.#spareFrame ?? this.#prepare(this.#browser.openFrame());
+    this.#spareFrame = null;
+    const window = new ChromiumWindow(this, frame, options);
+    this.#windows.push(window);
+    return window;
+  }
+
+  createView(options: ViewOptions): ChromiumView {
+    return new ChromiumView(this, options, this.#numbers.take());
+  }
+
+  /** The framing page of a window, or of the newest one for null. */
+  getFrame(window: HostWindow | null): Promise<FramePage> | null {
+    const found = window ? this.#windows.find((other) => other === window) : this.#windows.at(-1);
+    return found?.page ?? this.#spareFrame;
+  }
+
+  showMenuBar(items: FrameMenuItem[]): void {
+    for (const window of this.#windows) window.tell("setMenuBar", items);
+  }
+
+  runCommand(command: StandardCommand): void {
+    const window = this.#windows.at(-1);
+    const edit = (editCommand: EditCommand) => () => this.focusedPage?.edit(editCommand);
+    const commands: Record<StandardCommand, () => void> = {
+      undo: edit("undo"),
+      redo: edit("redo"),
+      cut: edit("cut"),
+      copy: edit("copy"),
+      paste: edit("paste"),
+      selectAll: edit("selectAll"),
+      resetZoom: () => this.#zoom(1),
+      zoomIn: () => this.#zoom(getNextZoom(this.zoomFactor, "in")),
+      zoomOut: () => this.#zoom(getNextZoom(this.zoomFactor, "out")),
+      toggleFullScreen: () => window?.toggleFullScreen(),
+      toggleDeveloperTools: () => this.focusedPage?.toggleDeveloperTools(),
+      minimise: () => window?.minimise(),
+      quit: this.#options.quit,
+    };
+    commands[command]();
+  }
+
+  // What views and their pages need
+
+  decidePermission(request: PermissionRequest): boolean {
+    return this.#options.decidePermission(request);
+  }
+
+  pressKey(press: KeyPress): void {
+    if (this.#options.menus.pressKey(press)) return;
+    if (press.key === "F10") this.#windows.at(-1)?.tell("openMenuBar");
+  }
+
+  store(source: ChromiumPage, key: string | null, value: string | null): void {
+    this.storage.store(key, value);
+    for (const page of this.#pages()) {
+      if (page !== source) page.bridge.post({ type: "stored", key, value });
+    }
+  }
+
+  showMenu(menu: HostMenu): FrameMenuItem[] {
+    return this.#options.menus.showPopup(menu);
+  }
+
+  releaseNumber(number: number): void {
+    this.#numbers.release(number);
+  }
+
+  // What windows need
+
+  async connectPage(view: ChromiumView, session: ProtocolSession, frameId: string): Promise<void> {
+    const { page, options } = view;
+    const settings = { key: page.bridge.key, platform: process.platform };
+    const script = await buildBridgeScript(options.bridgeScript, settings);
+    page.follow(session, frameId);
+    page.bridge.attach(session, frameId, script);
+    this.#requests?.watch(session);
+  }
+
+  addIcon(path: string): string {
+    return this.#frameFiles.addIcon(path);
+  }
+
+  onClosed(window: ChromiumWindow): void {
+    this.#windows = this.#windows.filter((other) => other !== window);
+    if (!this.#windows.length && this.#browser) this.#options.onAllClosed();
+  }
+
+  /** Connects a new window's framing page with what all windows share. */
+  async #prepare(opening: Promise<FramePage>): Promise<FramePage> {
+    const { menus, theme } = this.#options;
+    const frame = await opening;
+    frame.on("menuItem", ({ item }) => menus.click(item));
+    frame.on("key", ({ press, handled }) => handled || this.pressKey(press));
+    theme.addFrame(frame);
+    void frame.call("setMenuBar", menus.getBar());
+    void frame.call("zoomViews", this.zoomFactor);
+    return frame;
+  }
+
+  #lose(reason: string): void {
+    const wasStopped = !this.#browser;
+    this.#browser = null;
+    const hadWindows = this.#windows.length > 0;
+    for (const window of [...this.#windows]) window.end();
+    // The browser ends by itself after its last window.
+    if (!wasStopped && hadWindows) this.#options.onLost(reason);
+  }
+
+  #zoom(factor: number): void {
+    this.zoomFactor = factor;
+    for (const window of this.#windows) window.tell("zoomViews", factor);
+  }
+
+  #findView(frameId: string): ChromiumView | null {
+    for (const window of this.#windows) {
+      const view = window.findView(frameId);
+      if (view) return view;
+    }
+    return null;
+  }
+
+  #pages(): ChromiumPage[] {
+    return this.#windows.flatMap((window) => window.pages);
+  }
+}

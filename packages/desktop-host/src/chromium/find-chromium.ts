@@ -1,0 +1,22 @@
+import { accessSync, constants } from "node:fs";
+import { delimiter, join } from "node:path";
+
+/** The program named by the setting SIEVELAB_CHROMIUM, else the one on PATH. */
+export function findChromium(): string {
+  const names = ["chromium", "chromium-browser", "google-chrome"];
+  const folders = (process.env.PATH ?? "").split(delimiter);
+  const programs = names.flatMap((name) => folders.map((folder) => join(folder, name)));
+  const program = process.env.SIEVELAB_CHROMIUM ?? programs.find(isExecutable);
+  if (!program)
+    throw new Error("Chromium was not found. Install it, or name it in SIEVELAB_CHROMIUM.");
+  return program;
+}
+
+function isExecutable(path: string): boolean {
+  try {
+    accessSync(path, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,114 @@
+import type { Size } from "../desktop-host.ts";
+import { Events } from "../shared/events.ts";
+import { FRAME_ORIGIN } from "./addresses.ts";
+import type { ProtocolSession } from "./protocol.ts";
+import type { Bounds } from "./protocol-types.ts";
+import { BINDING_NAME, type FrameCommands, type FrameMessage, type FrameTheme } from "./wire.ts";
+
+type FrameEvents = {
+  [Type in FrameMessage["type"]]: Extract<FrameMessage, { type: Type }>;
+};
+
+/** The page that fills a window of the browser and holds its views, menus and messages. */
+export class FramePage extends Events<FrameEvents> {
+  readonly session: ProtocolSession;
+  readonly #browser: ProtocolSession;
+  readonly #targetId: string;
+  #windowId = 0;
+  #size: Size = { width: 0, height: 0 };
+  #theme: FrameTheme = {
+    isDark: false,
+    prefersReducedTransparency: false,
+    prefersHighContrast: false,
+  };
+
+  constructor(browser: ProtocolSession, session: ProtocolSession, targetId: string) {
+    super();
+    this.#browser = browser;
+    this.session = session;
+    this.#targetId = targetId;
+    session.on("Runtime.bindingCalled", ({ payload }) => {
+      const message: FrameMessage = JSON.parse(payload);
+      this.emit(message.type, message as never);
+    });
+    this.on("resized", ({ width, height }) => {
+      this.#size = { width, height };
+    });
+    this.on("theme", ({ theme }) => {
+      this.#theme = theme;
+    });
+  }
+
+  /** The room for views. */
+  get size(): Size {
+    return this.#size;
+  }
+
+  get theme(): FrameTheme {
+    return this.#theme;
+  }
+
+  /** Loads the page; nothing else may be asked of it before. */
+  async load(): Promise<void> {
+    const { session } = this;
+    session.post("Page.enable");
+    session.post("Runtime.enable");
+    session.post("Runtime.addBinding", { name: BINDING_NAME });
+    session.post("Target.setAutoAttach", {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true,
+      filter: [{ type: "iframe" }],
+    });
+    session.post("Runtime.runIfWaitingForDebugger");
+    const window = this.#browser.send("Browser.getWindowForTarget", { targetId: this.#targetId });
+    const ready = new Promise<void>((resolve) => {
+      // That is the last thing that the page's script does.
+      const stop = this.on("theme", () => {
+        stop();
+        resolve();
+      });
+    });
+    // The browser may have tried to load the page before the host could answer.
+    await session.send("Page.navigate", { url: `${FRAME_ORIGIN}/` });
+    await ready;
+    this.#windowId = (await window).windowId;
+    // Only a page that was used may ask before its window closes.
+    await session.evaluate("0", { userGesture: true });
+  }
+
+  call<Name extends keyof FrameCommands>(
+    name: Name,
+    ...values: Parameters<FrameCommands[Name]>
+  ): Promise<unknown> {
+    return this.session.evaluate(toExpression(name, values), { userGesture: true });
+  }
+
+  /** Makes room for a view and answers the browser's name for its frame. */
+  async createView(number: number): Promise<string> {
+    const { result } = await this.session.send("Runtime.evaluate", {
+      expression: toExpression("createView", [number]),
+    });
+    const { node } = await this.session.send("DOM.describeNode", {
+      objectId: result.objectId ?? "",
+    });
+    return node.frameId ?? "";
+  }
+
+  toggleDeveloperTools(frameId: string): void {
+    this.#browser.post("Target.openDevTools", { targetId: frameId });
+  }
+
+  setBounds(bounds: Bounds): void {
+    this.#browser.post("Browser.setWindowBounds", { windowId: this.#windowId, bounds });
+  }
+
+  async getBounds(): Promise<Bounds> {
+    const targetId = this.#targetId;
+    return (await this.#browser.send("Browser.getWindowForTarget", { targetId })).bounds;
+  }
+}
+
+function toExpression(name: keyof FrameCommands, values: readonly unknown[]): string {
+  return `frameCommands.${name}(${values.map((value) => JSON.stringify(value)).join(",")})`;
+}

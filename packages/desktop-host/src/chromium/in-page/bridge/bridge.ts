@@ -1,0 +1,24 @@
+import type { BridgeScript } from "../../../desktop-host.ts";
+import type { BridgeSettings, DocumentStart } from "../../wire.ts";
+import { guardKeys } from "../key-guard.ts";
+import { guardPointer } from "../pointer-guard.ts";
+import { connect, createBridgeHost } from "./connection.ts";
+import { reportContextMenu } from "./context-menu.ts";
+import { guardLeaving } from "./leaving.ts";
+import { ownHistory } from "./own-history.ts";
+import { shareStorage } from "./shared-storage.ts";
+
+/** Prepares a view's document for the host and the shell before the page's own scripts run. */
+export function startBridge(settings: BridgeSettings, startShell: BridgeScript): void {
+  const connection = connect(settings);
+  if (!connection) return;
+  const { storage, state } = connection.ask({ type: "start" }) as DocumentStart;
+  shareStorage(connection, storage);
+  ownHistory(connection, state);
+  guardLeaving(connection);
+  guardPointer();
+  guardKeys((press, handled) => connection.post({ type: "key", press, handled }));
+  reportContextMenu(connection);
+  addEventListener("focus", () => connection.post({ type: "focus" }));
+  startShell(createBridgeHost(connection, settings.platform));
+}

@@ -1,0 +1,91 @@
+import type { FrameCommands, FrameMessage } from "../../wire.ts";
+import { BINDING_NAME } from "../../wire.ts";
+import { guardKeys } from "../key-guard.ts";
+import { guardPointer } from "../pointer-guard.ts";
+import { openMenu } from "./menu.ts";
+import { openMenuBar, setMenuBar, setUpMenuBar } from "./menu-bar.ts";
+import { showMessage } from "./message-box.ts";
+import * as views from "./views.ts";
+
+const container = document.querySelector<HTMLElement>("#views")!;
+
+function post(message: FrameMessage): void {
+  const send: unknown = Reflect.get(globalThis, BINDING_NAME);
+  if (typeof send === "function") send(JSON.stringify(message));
+}
+
+const commands: FrameCommands = {
+  createView: views.createView,
+  removeView: views.removeView,
+  loadView: views.loadView,
+  placeView: views.placeView,
+  stackViews: views.stackViews,
+  showView: views.showView,
+  zoomViews: views.zoomViews,
+  focusView: views.focusView,
+  setTitle(title) {
+    document.title = title;
+  },
+  setIcon(url) {
+    document.querySelector<HTMLLinkElement>("link[rel=icon]")!.href = url;
+  },
+  setBackground(color) {
+    document.body.style.background = color;
+  },
+  setLeastSize(width, height) {
+    container.style.minWidth = `${width}px`;
+    container.style.minHeight = `${height}px`;
+  },
+  setEnabled(isEnabled) {
+    container.inert = !isEnabled;
+  },
+  setMenuBar,
+  openMenuBar,
+  showContextMenu(items, view, x, y) {
+    openMenu(items, views.getWindowPoint(view, x, y), {
+      choose: ({ number }) => post({ type: "menuItem", item: number }),
+      closed: views.returnFocus,
+    });
+    document.querySelector<HTMLElement>(".menu-popup button")?.focus();
+  },
+  showMessage,
+  setTooltip() {},
+  writeClipboard: (text) => navigator.clipboard.writeText(text),
+};
+Object.assign(globalThis, { frameCommands: commands });
+
+setUpMenuBar(({ number }) => post({ type: "menuItem", item: number }));
+guardPointer();
+guardKeys((press, handled) => post({ type: "key", press, handled }));
+addEventListener("contextmenu", (event) => event.preventDefault());
+// The host answers the question whether the page may go.
+addEventListener("beforeunload", (event) => event.preventDefault());
+addEventListener("visibilitychange", () =>
+  post({ type: "minimised", isMinimised: document.hidden }),
+);
+function reportSize(): void {
+  post({ type: "resized", width: container.clientWidth, height: container.clientHeight });
+}
+new ResizeObserver(reportSize).observe(container);
+
+const themeQueries = {
+  isDark: matchMedia("(prefers-color-scheme: dark)"),
+  prefersReducedTransparency: matchMedia("(prefers-reduced-transparency: reduce)"),
+  prefersHighContrast: matchMedia("(prefers-contrast: more), (forced-colors: active)"),
+};
+function reportTheme(): void {
+  const { isDark, prefersReducedTransparency, prefersHighContrast } = themeQueries;
+  post({
+    type: "theme",
+    theme: {
+      isDark: isDark.matches,
+      prefersReducedTransparency: prefersReducedTransparency.matches,
+      prefersHighContrast: prefersHighContrast.matches,
+    },
+  });
+}
+for (const query of Object.values(themeQueries)) query.addEventListener("change", reportTheme);
+
+// The host waits for these two before it uses the page.
+reportSize();
+reportTheme();

@@ -1,0 +1,41 @@
+import type { MessageBox } from "../../../desktop-host.ts";
+import { noteFocus, returnFocus } from "./views.ts";
+
+/** Shows a message over the whole window; resolves with the index of the pressed button. */
+export function showMessage(message: MessageBox): Promise<number> {
+  noteFocus();
+  const dialog = document.createElement("dialog");
+  dialog.role = "alertdialog";
+  const title = document.createElement("h1");
+  title.textContent = message.message;
+  dialog.append(title);
+  if (message.detail) {
+    const detail = document.createElement("p");
+    detail.textContent = message.detail;
+    dialog.append(detail);
+  }
+  const footer = document.createElement("footer");
+  dialog.append(footer);
+  document.body.append(dialog);
+
+  return new Promise((resolve) => {
+    const answer = (button: number) => {
+      dialog.remove();
+      returnFocus();
+      resolve(button);
+    };
+    for (const [index, label] of message.buttons.entries()) {
+      const button = document.createElement("button");
+      button.textContent = label;
+      button.autofocus = index === message.defaultButton;
+      if (button.autofocus) button.className = "primary";
+      button.addEventListener("click", () => answer(index));
+      footer.append(button);
+    }
+    dialog.addEventListener("cancel", (event) => {
+      event.preventDefault();
+      answer(message.cancelButton);
+    });
+    dialog.showModal();
+  });
+}

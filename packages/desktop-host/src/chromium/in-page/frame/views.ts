@@ -1,0 +1,90 @@
+import type { Rectangle } from "../../../desktop-host.ts";
+
+const container = document.querySelector<HTMLElement>("#views")!;
+const views = new Map<number, HTMLIFrameElement>();
+const places = new Map<number, Rectangle>();
+let zoom = 1;
+let focused: number | null = null;
+
+/** The views may run their scripts, but neither open windows nor replace this page. */
+const sandbox = "allow-scripts allow-same-origin allow-forms allow-downloads allow-modals";
+
+export function createView(id: number): HTMLIFrameElement {
+  const view = document.createElement("iframe");
+  view.name = `view-${id}`;
+  view.setAttribute("sandbox", sandbox);
+  // Whether a page may use it is decided for its document.
+  view.allow = "clipboard-write";
+  container.append(view);
+  views.set(id, view);
+  placeView(id, { x: 0, y: 0, width: 0, height: 0 });
+  return view;
+}
+
+export function removeView(id: number): void {
+  views.get(id)?.remove();
+  views.delete(id);
+  places.delete(id);
+  if (focused === id) focused = null;
+}
+
+export function loadView(id: number, url: string): void {
+  const view = views.get(id);
+  if (!view) return;
+  // Replacing adds no step to the one history that all frames of a window share.
+  if (view.src) view.contentWindow?.location.replace(url);
+  else view.src = url;
+}
+
+export function placeView(id: number, bounds: Rectangle): void {
+  places.set(id, bounds);
+  const view = views.get(id);
+  if (!view) return;
+  // Zoom also magnifies the view's own place and size.
+  view.style.zoom = String(zoom);
+  view.style.left = `${bounds.x / zoom}px`;
+  view.style.top = `${bounds.y / zoom}px`;
+  view.style.width = `${bounds.width / zoom}px`;
+  view.style.height = `${bounds.height / zoom}px`;
+}
+
+export function zoomViews(factor: number): void {
+  zoom = factor;
+  for (const [id, bounds] of places) placeView(id, bounds);
+}
+
+/** From bottom to top. */
+export function stackViews(ids: readonly number[]): void {
+  for (const [index, id] of ids.entries()) {
+    const view = views.get(id);
+    if (view) view.style.zIndex = String(index);
+  }
+}
+
+export function showView(id: number, isVisible: boolean): void {
+  const view = views.get(id);
+  if (view) view.hidden = !isVisible;
+}
+
+export function focusView(id: number): void {
+  focused = id;
+  returnFocus();
+}
+
+/** Gives the focus back to the view that had it, unless a menu or a message needs it. */
+export function returnFocus(): void {
+  if (focused === null || document.querySelector(".menu-layer, dialog")) return;
+  views.get(focused)?.focus();
+}
+
+/** Remembers which view has the focus before a menu or a message takes it. */
+export function noteFocus(): void {
+  for (const [id, view] of views) if (view === document.activeElement) focused = id;
+}
+
+/** Turns a place inside a view into one in the window. */
+export function getWindowPoint(id: number, x: number, y: number): { x: number; y: number } {
+  const bounds = places.get(id);
+  const { left, top } = container.getBoundingClientRect();
+  return { x: left + (bounds?.x ?? 0) + x * zoom, y: top + (bounds?.y ?? 0) + y * zoom };
+}

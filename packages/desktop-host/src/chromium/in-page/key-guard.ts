@@ -1,0 +1,46 @@
+import type { KeyPress } from "../../desktop-host.ts";
+import { afterEvent, holdDefault } from "./held-default.ts";
+
+const cursorKeys = /^(Arrow|Home$|End$|Page|Backspace$|Delete$|Insert$|Enter$|Tab$)/;
+const modifierKeys = /^(Control|Alt|AltGraph|Shift|Meta|CapsLock)$/;
+
+/**
+ * Whether the browser answers a key by editing text or moving within the page. All other keys with
+ * Ctrl, Alt or Meta, and the function keys, would open windows and panels of the browser.
+ */
+export function isEditingKey({ key, ctrl, alt, shift, meta }: KeyPress): boolean {
+  if (/^F\d+$/.test(key) || (shift && key === "Escape")) return false;
+  if (modifierKeys.test(key)) return true;
+  if (!ctrl && !alt && !meta) return true;
+  if (alt || meta) return false;
+  if (cursorKeys.test(key)) return !/^(Tab|Page)/.test(key) && !(shift && key === "Delete");
+  return (shift ? /^[vz]$/i : /^[acvxyz]$/i).test(key);
+}
+
+/**
+ * Reports Escape, the function keys and the keys with Ctrl, Alt or Meta, and whether the page made
+ * use of them, and keeps from the browser what is not for editing.
+ */
+export function guardKeys(report: (press: KeyPress, handled: boolean) => void): void {
+  addEventListener(
+    "keydown",
+    (event) => {
+      // AltGraph types letters, though it also counts as Ctrl and Alt.
+      if (event.getModifierState("AltGraph") || modifierKeys.test(event.key)) return;
+      const press: KeyPress = {
+        key: event.key,
+        ctrl: event.ctrlKey,
+        alt: event.altKey,
+        shift: event.shiftKey,
+        meta: event.metaKey,
+        composing: event.isComposing,
+      };
+      const isEditing = isEditingKey(press);
+      const wasHandled = isEditing ? () => event.defaultPrevented : holdDefault(event);
+      if (!isEditing || press.key === "Escape" || press.ctrl) {
+        afterEvent(() => report(press, wasHandled() || isEditing));
+      }
+    },
+    true,
+  );
+}

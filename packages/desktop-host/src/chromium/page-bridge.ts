@@ -1,0 +1,46 @@
+import { randomBytes } from "node:crypto";
+import { Events } from "../shared/events.ts";
+import type { ProtocolSession } from "./protocol.ts";
+import { BINDING_NAME, type BridgeMessage, type HostMessage } from "./wire.ts";
+
+type BridgeEvents = {
+  [Type in BridgeMessage["type"]]: Extract<BridgeMessage, { type: Type }>;
+};
+
+/** The line between the host and the script that it runs in one view. */
+export class PageBridge extends Events<BridgeEvents> {
+  /** Names the page's receiving function; only the host and its script know it. */
+  readonly key = `host_${randomBytes(16).toString("hex")}`;
+  #session: ProtocolSession | null = null;
+
+  /** Puts the script into every document that this session of the view will show. */
+  attach(session: ProtocolSession, frameId: string, script: string): void {
+    this.#session = session;
+    // A message names the script context that it came from; only the view's own document counts.
+    const contexts = new Map<number, string | undefined>();
+    session.on("Runtime.executionContextCreated", ({ context }) =>
+      contexts.set(context.id, context.auxData.frameId),
+    );
+    session.on("Runtime.executionContextDestroyed", ({ executionContextId }) =>
+      contexts.delete(executionContextId),
+    );
+    session.on("Runtime.executionContextsCleared", () => contexts.clear());
+    session.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
+      if (name !== BINDING_NAME || contexts.get(executionContextId) !== frameId) return;
+      const message: BridgeMessage = JSON.parse(payload);
+      this.emit(message.type, message as never);
+    });
+    session.post("Runtime.enable");
+    session.post("Runtime.addBinding", { name: BINDING_NAME });
+    session.post("Page.addScriptToEvaluateOnNewDocument", { source: script, runImmediately: true });
+  }
+
+  detach(): void {
+    this.#session = null;
+  }
+
+  post(message: HostMessage): void {
+    const expression = `globalThis.${this.key}?.(${JSON.stringify(message)})`;
+    this.#session?.post("Runtime.evaluate", { expression });
+  }
+}

@@ -1,0 +1,124 @@
+/** The part of Chromium's own remote-control protocol that the host uses. */
+
+export interface ProtocolCommands {
+  "Browser.close": Command;
+  "Browser.getWindowForTarget": Command<{ targetId: string }, { windowId: number; bounds: Bounds }>;
+  "Browser.setDownloadBehavior": Command<{ behavior: "deny" | "allow"; downloadPath?: string }>;
+  "Browser.setPermission": Command<{
+    permission: { name: string };
+    setting: "granted" | "denied" | "prompt";
+  }>;
+  "Browser.setWindowBounds": Command<{ windowId: number; bounds: Bounds }>;
+  "DOM.describeNode": Command<{ objectId: string }, { node: { frameId?: string } }>;
+  "Emulation.setEmulatedMedia": Command<{ features: { name: string; value: string }[] }>;
+  "Emulation.setFocusEmulationEnabled": Command<{ enabled: boolean }>;
+  "Fetch.enable": Command<{ patterns: { urlPattern: string }[] }>;
+  "Fetch.failRequest": Command<{
+    requestId: string;
+    errorReason: "Aborted" | "Failed" | "BlockedByClient";
+  }>;
+  "Fetch.fulfillRequest": Command<{
+    requestId: string;
+    responseCode: number;
+    responseHeaders: { name: string; value: string }[];
+    /** In base64. */
+    body: string;
+  }>;
+  "Input.dispatchKeyEvent": Command<KeyEvent>;
+  "Network.enable": Command<{ maxTotalBufferSize: number }>;
+  "Page.addScriptToEvaluateOnNewDocument": Command<{ source: string; runImmediately?: boolean }>;
+  "Page.bringToFront": Command;
+  "Page.close": Command;
+  "Page.crash": Command;
+  "Page.enable": Command;
+  "Page.handleJavaScriptDialog": Command<{ accept: boolean }>;
+  "Page.navigate": Command<{ url: string }, { errorText?: string }>;
+  "Runtime.addBinding": Command<{ name: string }>;
+  "Runtime.enable": Command;
+  "Runtime.evaluate": Command<EvaluateOptions, Evaluated>;
+  "Runtime.runIfWaitingForDebugger": Command;
+  "Inspector.enable": Command;
+  "Target.closeTarget": Command<{ targetId: string }>;
+  "Target.openDevTools": Command<{ targetId: string }, { targetId: string }>;
+  "Target.setAutoAttach": Command<{
+    autoAttach: boolean;
+    waitForDebuggerOnStart: boolean;
+    flatten: true;
+    filter: { type: string; exclude?: boolean }[];
+  }>;
+}
+
+export interface ProtocolEvents {
+  "Fetch.requestPaused": PausedRequest;
+  "Inspector.targetCrashed": Record<string, never>;
+  "Network.loadingFailed": { requestId: string; canceled?: boolean };
+  "Page.domContentEventFired": Record<string, never>;
+  "Page.frameNavigated": {
+    frame: { id: string; loaderId: string; url: string };
+  };
+  "Page.javascriptDialogOpening": { type: "alert" | "beforeunload" | "confirm" | "prompt" };
+  "Page.loadEventFired": Record<string, never>;
+  "Page.navigatedWithinDocument": { frameId: string; url: string };
+  "Runtime.bindingCalled": { name: string; payload: string; executionContextId: number };
+  "Runtime.executionContextCreated": {
+    context: { id: number; origin: string; auxData: { frameId?: string } };
+  };
+  "Runtime.executionContextDestroyed": { executionContextId: number };
+  "Runtime.executionContextsCleared": Record<string, never>;
+  "Target.attachedToTarget": { sessionId: string; targetInfo: TargetInfo };
+  "Target.detachedFromTarget": { sessionId: string; targetId?: string };
+}
+
+interface Command<Parameters = Record<string, never>, Result = unknown> {
+  parameters: Parameters;
+  result: Result;
+}
+
+export interface TargetInfo {
+  targetId: string;
+  type: string;
+  url: string;
+}
+
+export interface Bounds {
+  left?: number;
+  top?: number;
+  width?: number;
+  height?: number;
+  windowState?: "normal" | "minimized" | "maximized" | "fullscreen";
+}
+
+export interface PausedRequest {
+  requestId: string;
+  /** The same request's name in the Network events. */
+  networkId?: string;
+  frameId: string;
+  resourceType: string;
+  request: {
+    url: string;
+    method: string;
+    headers: Record<string, string>;
+    postDataEntries?: { bytes?: string }[];
+  };
+}
+
+export interface KeyEvent {
+  type: "rawKeyDown" | "keyDown" | "keyUp";
+  /** Alt 1, Ctrl 2, Meta 4, Shift 8. */
+  modifiers: number;
+  key: string;
+  code: string;
+  windowsVirtualKeyCode: number;
+}
+
+export interface EvaluateOptions {
+  expression: string;
+  returnByValue?: boolean;
+  awaitPromise?: boolean;
+  userGesture?: boolean;
+}
+
+export interface Evaluated {
+  result: { value?: unknown; objectId?: string };
+  exceptionDetails?: { text: string; exception?: { description?: string } };
+}

@@ -1,0 +1,65 @@
+import { readFileSync } from "node:fs";
+import { rename, writeFile } from "node:fs/promises";
+
+/** The local storage of all views, kept in one file. */
+export class SharedStorage {
+  readonly #path: string;
+  readonly #items: Map<string, string>;
+  #isChanged = false;
+  #writing: Promise<void> = Promise.resolve();
+
+  constructor(path: string) {
+    this.#path = path;
+    this.#items = new Map(readItems(path));
+  }
+
+  entries(): [key: string, value: string][] {
+    return [...this.#items];
+  }
+
+  /** A null value removes the key, a null key removes them all. */
+  store(key: string | null, value: string | null): void {
+    if (key === null) this.#items.clear();
+    else if (value === null) this.#items.delete(key);
+    else this.#items.set(key, value);
+    if (this.#isChanged) return;
+    this.#isChanged = true;
+    this.#writing = this.#writing.then(() => this.#write());
+  }
+
+  /** Resolves when everything stored so far lies on the disk. */
+  flush(): Promise<void> {
+    return this.#writing;
+  }
+
+  async #write(): Promise<void> {
+    // Changes that come at once, as they usually do, are written together.
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    this.#isChanged = false;
+    const text = JSON.stringify(Object.fromEntries(this.#items));
+    try {
+      await writeFile(`${this.#path}.tmp`, text, { mode: 0o600 });
+      await rename(`${this.#path}.tmp`, this.#path);
+    } catch (error) {
+      console.error("The pages' local storage could not be saved.", error);
+    }
+  }
+}
+
+function readItems(path: string): [string, string][] {
+  let text: string;
+  try {
+    text = readFileSync(path, "utf8");
+  } catch {
+    return [];
+  }
+  try {
+    const items: Record<string, unknown> = JSON.parse(text);
+    return Object.entries(items).filter(
+      (item): item is [string, string] => typeof item[1] === "string",
+    );
+  } catch {
+    console.error(`${path} is damaged; the pages start with an empty local storage.`);
+    return [];
+  }
+}

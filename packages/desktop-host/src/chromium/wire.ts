@@ -1,0 +1,116 @@
+import type { KeyPress, MessageBox, Rectangle } from "../desktop-host.ts";
+
+/** What travels between the host and the scripts that it runs in its pages, as JSON. */
+
+/** The name under which a page finds its line to the host until the host's script has taken it. */
+export const BINDING_NAME = "sendToHost";
+
+/** Where a page asks for what it must have before it goes on. */
+export const SYNCHRONOUS_PATH = "/.host/synchronous";
+
+/** An empty document at a view's own site, shown for "about:blank". */
+export const BLANK_PATH = "/.host/blank";
+
+export const KEY_HEADER = "x-host-key";
+
+/** What a view's script knows from its first moment. */
+export interface BridgeSettings {
+  /** Names the function through which the host speaks to this page, and proves who asks. */
+  key: string;
+  platform: string;
+}
+
+/** From a view to the host. */
+export type BridgeMessage =
+  | { type: "request"; id: number; channel: string; values: unknown[] }
+  | { type: "send"; channel: string; values: unknown[] }
+  /** A key of the shared storage; a null value removes it, a null key removes them all. */
+  | { type: "store"; key: string | null; value: string | null }
+  | { type: "history"; change: "push" | "replace"; state: unknown }
+  | { type: "historyStep"; offset: number }
+  | { type: "navigate"; address: string }
+  | { type: "openWindow"; address: string; frameName: string }
+  | { type: "tooltip"; content: string | null }
+  | { type: "key"; press: KeyPress; handled: boolean }
+  | { type: "rightButton" }
+  | { type: "contextMenu"; request: BridgeContextMenu }
+  | { type: "focus" };
+
+export interface BridgeContextMenu {
+  /** Inside the page, in its own pixels. */
+  x: number;
+  y: number;
+  linkAddress: string;
+  selectionText: string;
+  isEditable: boolean;
+  can: { cut: boolean; copy: boolean; paste: boolean; selectAll: boolean };
+}
+
+/** From the host to a view. */
+export type HostMessage =
+  | { type: "answer"; id: number; value: unknown }
+  | { type: "failure"; id: number; error: string }
+  | { type: "push"; channel: string; value: unknown }
+  | { type: "stored"; key: string | null; value: string | null }
+  | { type: "historyEntry"; address: string; state: unknown };
+
+/** What a page asks for synchronously, and the answer to it. */
+export type SynchronousRequest =
+  { type: "start" } | { type: "message"; channel: string; values: unknown[] };
+export type SynchronousAnswer = { value: unknown } | { error: string };
+
+export interface DocumentStart {
+  storage: [key: string, value: string][];
+  /** The state of the history entry that is shown again, or null. */
+  state: unknown;
+}
+
+/** From the page that frames a window's views to the host. */
+export type FrameMessage =
+  | { type: "resized"; width: number; height: number }
+  | { type: "minimised"; isMinimised: boolean }
+  | { type: "theme"; theme: FrameTheme }
+  | { type: "menuItem"; item: number }
+  | { type: "key"; press: KeyPress; handled: boolean };
+
+export interface FrameTheme {
+  isDark: boolean;
+  prefersReducedTransparency: boolean;
+  prefersHighContrast: boolean;
+}
+
+/** One item of a menu on the screen. Its number names it when it is clicked. */
+export interface FrameMenuItem {
+  number: number;
+  type: "command" | "separator" | "submenu";
+  label: string;
+  /** As it is shown, such as "Ctrl Shift S". */
+  keys: string;
+  enabled: boolean;
+  submenu: FrameMenuItem[];
+}
+
+/** What the host can have the framing page do. */
+export interface FrameCommands {
+  /** Answers the element, so that the host learns which frame it holds. */
+  createView(id: number): unknown;
+  removeView(id: number): void;
+  loadView(id: number, url: string): void;
+  placeView(id: number, bounds: Rectangle): void;
+  stackViews(ids: number[]): void;
+  showView(id: number, isVisible: boolean): void;
+  zoomViews(factor: number): void;
+  focusView(id: number): void;
+  setTitle(title: string): void;
+  setIcon(url: string): void;
+  setBackground(color: string): void;
+  setLeastSize(width: number, height: number): void;
+  setEnabled(isEnabled: boolean): void;
+  setMenuBar(items: FrameMenuItem[]): void;
+  openMenuBar(): void;
+  /** At a place inside a view, in the view's own pixels. */
+  showContextMenu(items: FrameMenuItem[], view: number, x: number, y: number): void;
+  showMessage(message: MessageBox): Promise<number>;
+  setTooltip(height: number, content: string | null): void;
+  writeClipboard(text: string): Promise<void>;
+}
