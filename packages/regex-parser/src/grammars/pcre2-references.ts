@@ -1,0 +1,163 @@
+import { checkAfterPass } from "../families/after-pass.ts";
+import {
+  createBackreferenceToken,
+  createNamedBackreferenceToken,
+  createNumericBackreferenceToken,
+  parseReferenceSlot,
+  validateNumericBackreference,
+} from "../families/backreferences/index.ts";
+import { ParserErrorCode } from "../frame/error-codes.ts";
+import { isIntegerString } from "../frame/scanner.ts";
+import {
+  outsideCharClass,
+  type SlotSource,
+  type SyntaxTemplate,
+  type TokenContext,
+  type TokenFunction,
+  type TokenizerDefinition,
+  templateLiteral,
+  templateSlot,
+} from "../frame/templates.ts";
+import type { BackreferenceToken, ExtraFields, TokenResult } from "../frame/tokens.ts";
+import { checkBackreferenceInLookbehind, withLookbehindCheck } from "./pcre-lookbehind.ts";
+
+/** Reads Python's form of a reference by name, `(?P=name)`. */
+export function pythonStyleBackreferenceTokenizer({
+  tokenFn = createNamedBackreferenceToken,
+}: {
+  tokenFn?: TokenFunction;
+} = {}): TokenizerDefinition {
+  const opening = "(?P=";
+  const syntax: SyntaxTemplate<"backreference"> = {
+    type: "backreference",
+    kind: "named",
+    template: [
+      templateLiteral(opening),
+      templateSlot("reference", { source: { type: "reference", kind: "named" } }),
+      templateLiteral(")"),
+    ],
+  };
+  return {
+    syntax: [syntax],
+    preflight: outsideCharClass,
+    tokenizer(scanner) {
+      if (!scanner.matchString(opening)) return undefined;
+      const isComplete =
+        scanner.eatIdentifierWord() !== undefined && scanner.eatChar(")") !== undefined;
+      return { syntax, isComplete, createToken: tokenFn };
+    },
+  };
+}
+
+/** Builds a reference that counts groups from its own place; a caller's `error` ranks above those found here. */
+export function createRelativeBackreferenceToken(
+  context: TokenContext,
+  fields: ExtraFields<"backreference"> = {},
+): TokenResult<BackreferenceToken> {
+  const { reference: text = "", direction, error: slotError } = parseReferenceSlot(context);
+  const isBackwards = direction === "backwards";
+  let offset: number | undefined;
+  let reference: number | undefined;
+  if (isIntegerString(text)) {
+    // Adding zero turns a negative zero into a plain one.
+    offset = (isBackwards ? -Number(text) : Number(text)) + 0;
+    reference = context.state.status.captureGroupCount + offset + (isBackwards ? 1 : 0);
+  }
+  let error = fields.error ?? slotError;
+  if (offset === 0) error ??= ParserErrorCode.BACKREFERENCE_RELATIVE_OFFSET_ZERO;
+  return checkAfterPass(
+    createBackreferenceToken("relative", context, {
+      ...fields,
+      reference,
+      offset,
+      direction,
+      error,
+    }),
+    validateNumericBackreference,
+  );
+}
+
+export function createPcre2NamedBackreferenceToken(
+  context: TokenContext,
+): TokenResult<BackreferenceToken> {
+  const result = createNamedBackreferenceToken(context);
+  return withLookbehindCheck(result, context, checkBackreferenceInLookbehind);
+}
+
+export function createPcre2NumericBackreferenceToken(
+  context: TokenContext,
+): TokenResult<BackreferenceToken> {
+  const result = createNumericBackreferenceToken(context);
+  return withLookbehindCheck(result, context, checkBackreferenceInLookbehind);
+}
+
+export function createPcre2RelativeBackreferenceToken(
+  context: TokenContext,
+): TokenResult<BackreferenceToken> {
+  const result = createRelativeBackreferenceToken(context);
+  return withLookbehindCheck(result, context, checkBackreferenceInLookbehind);
+}
+
+/** The form of a "\g" reference with fixed texts around its slot. */
+export function gReferenceSyntax(
+  kind: BackreferenceToken["kind"],
+  opening: readonly string[],
+  slotName: string,
+  closing?: "}",
+): SyntaxTemplate<"backreference"> {
+  const source: SlotSource =
+    kind === "relative"
+      ? {
+          type: "reference",
+          kind,
+          direction: opening.includes("-") ? "backwards" : "forwards",
+        }
+      : { type: "reference", kind };
+  return {
+    type: "backreference",
+    kind,
+    template: [
+      ...["\\g", ...opening].map((text) => templateLiteral(text)),
+      templateSlot(slotName, { source }),
+      ...(closing ? [templateLiteral(closing)] : []),
+    ],
+  };
+}
+
+/** Reads "\g" with a number, or with a number or a name in braces; other forms of "\g" are calls. */
+export function gBackreferenceTokenizer(): TokenizerDefinition {
+  const bare = {
+    "": gReferenceSyntax("numeric", [], "number"),
+    "-": gReferenceSyntax("relative", ["-"], "offset"),
+    "+": gReferenceSyntax("relative", ["+"], "offset"),
+  };
+  const braced = {
+    "": gReferenceSyntax("numeric", ["{"], "number", "}"),
+    "-": gReferenceSyntax("relative", ["{", "-"], "offset", "}"),
+    "+": gReferenceSyntax("relative", ["{", "+"], "offset", "}"),
+  };
+  const named = gReferenceSyntax("named", ["{"], "name", "}");
+  return {
+    syntax: [bare[""], bare["-"], bare["+"], braced[""], named, braced["-"], braced["+"]],
+    preflight: outsideCharClass,
+    tokenizer(scanner) {
+      if (!scanner.matchString("\\g")) return undefined;
+      const isBraced = scanner.eatChar("{") !== undefined;
+      const sign = scanner.eatChar("-") ? "-" : scanner.eatChar("+") ? "+" : "";
+      const hasDigits = scanner.eatNumbers(1) !== undefined;
+      if (hasDigits || (sign && scanner.eof())) {
+        const isClosed = !isBraced || scanner.eatChar("}") !== undefined;
+        return {
+          syntax: (isBraced ? braced : bare)[sign],
+          isComplete: hasDigits && isClosed,
+          createToken: sign
+            ? createPcre2RelativeBackreferenceToken
+            : createPcre2NumericBackreferenceToken,
+        };
+      }
+      if (!isBraced || scanner.eatIdentifierWord() === undefined) return undefined;
+      const isComplete = scanner.eatChar("}") !== undefined;
+      return { syntax: named, isComplete, createToken: createPcre2NamedBackreferenceToken };
+    },
+  };
+}
