@@ -1,4 +1,4 @@
-import { isOpenField } from "./open-fields.ts";
+import { computed } from "./computed-fields.ts";
 import {
   type GroupToken,
   isLookaround,
@@ -32,10 +32,12 @@ export function isDynamicLengthType(type: TokenType): boolean {
   return dynamicLengthTypes.has(type);
 }
 
-/** Lengths of groups without their own quantifiers, which is what a reference to the group matches. */
-const bodyLengths = new WeakMap<GroupToken, MatchLength>();
-
 export function setMatchLength(token: Token, length: MatchLength): void {
+  const fields = token[computed];
+  if (fields && !hasOwnLength(token)) {
+    fields.length = length;
+    return;
+  }
   const { min, max, isStructurallyLimited } = length;
   Object.assign(token, {
     matchLength: min === max ? max : undefined,
@@ -43,6 +45,11 @@ export function setMatchLength(token: Token, length: MatchLength): void {
     maxMatchLength: max,
     isStructurallyLimited,
   });
+}
+
+/** Whether the token's constructor knew its length. */
+function hasOwnLength(token: Token): boolean {
+  return Object.hasOwn(token, "maxMatchLength");
 }
 
 export function multiplyMinLength(length: number | undefined, count: number): number | undefined {
@@ -86,7 +93,11 @@ export function quotedLiteralMatchLength(token: TextToken): MatchLength {
 type Part = { of: "token"; token: Token } | { of: "body"; token: GroupToken };
 
 /** A part whose length is being worked out; `lengths` holds those of its dependencies so far. */
-type Frame = Part & { dependencies?: Part[]; lengths: MatchLength[] };
+interface Frame {
+  part: Part;
+  dependencies: Part[];
+  lengths: MatchLength[];
+}
 
 type InProgress = Record<Part["of"], Set<Token>>;
 
@@ -98,29 +109,35 @@ type InProgress = Record<Part["of"], Set<Token>>;
  */
 export function computeMatchLength(token: Token): MatchLength {
   const inProgress: InProgress = { token: new Set(), body: new Set() };
-  let frame: Frame = { ...tokenPart(token), lengths: [] };
+  const known = settlePart(tokenPart(token), inProgress);
+  if (known) return known;
+  let frame = openFrame(tokenPart(token), inProgress);
   const waiting: Frame[] = [];
   for (;;) {
-    let length = frame.dependencies ? undefined : settlePart(frame, inProgress);
-    if (!length) {
-      if (!frame.dependencies) {
-        inProgress[frame.of].add(frame.token);
-        frame.dependencies = listDependencies(frame);
-      }
-      const next: Part | undefined = frame.dependencies[frame.lengths.length];
-      if (next) {
+    const { part, dependencies, lengths } = frame;
+    const next = dependencies[lengths.length];
+    if (next) {
+      const length = settlePart(next, inProgress);
+      if (length) {
+        lengths.push(length);
+      } else {
         waiting.push(frame);
-        frame = { ...next, lengths: [] };
-        continue;
+        frame = openFrame(next, inProgress);
       }
-      length = combineLengths(frame);
-      inProgress[frame.of].delete(frame.token);
+      continue;
     }
+    const length = combineLengths(frame);
+    inProgress[part.of].delete(part.token);
     const below = waiting.pop();
     if (!below) return length;
     below.lengths.push(length);
     frame = below;
   }
+}
+
+function openFrame(part: Part, inProgress: InProgress): Frame {
+  inProgress[part.of].add(part.token);
+  return { part, dependencies: listDependencies(part), lengths: [] };
 }
 
 /** The length of a part that needs no other part's length. */
@@ -129,20 +146,15 @@ function settlePart(part: Part, inProgress: InProgress): MatchLength | undefined
   if (part.of === "body") {
     const group = part.token;
     if (group.error) return unknownLength;
-    return group.isClosing || isLookaround(group) ? zeroLength : bodyLengths.get(group);
+    return group.isClosing || isLookaround(group) ? zeroLength : group[computed]?.bodyLength;
   }
   const { token } = part;
-  if (!isOpenField(token, "maxMatchLength")) {
-    if (token.error) return unknownLength;
-    return {
-      min: token.minMatchLength,
-      max: token.maxMatchLength,
-      isStructurallyLimited: token.isStructurallyLimited,
-    };
+  if (token.error) return unknownLength;
+  if (hasOwnLength(token)) {
+    const { minMatchLength: min, maxMatchLength: max, isStructurallyLimited } = token;
+    return { min, max, isStructurallyLimited };
   }
-  if (!token.error && !isReferenceWithoutTarget(token)) return undefined;
-  setMatchLength(token, unknownLength);
-  return unknownLength;
+  return token[computed]?.length ?? (isReferenceWithoutTarget(token) ? unknownLength : undefined);
 }
 
 function isReferenceWithoutTarget(token: Token): boolean {
@@ -169,13 +181,14 @@ function tokenPart(token: Token): Part {
   return { of: "token", token };
 }
 
-function combineLengths(frame: Frame): MatchLength {
-  if (frame.of === "body") {
-    const length = alternativesLength(frame.lengths);
-    bodyLengths.set(frame.token, length);
+function combineLengths({ part, lengths }: Frame): MatchLength {
+  if (part.of === "body") {
+    const length = alternativesLength(lengths);
+    const fields = part.token[computed];
+    if (fields) fields.bodyLength = length;
     return length;
   }
-  const { token, lengths } = frame;
+  const { token } = part;
   const once =
     token.type === "alternator" ? sequenceLength(lengths) : (lengths[0] ?? unknownLength);
   const length = applyQuantifierToLength(once, token);

@@ -1,6 +1,6 @@
-import { isOpenField } from "./open-fields.ts";
+import { computed } from "./computed-fields.ts";
 import type { ParserState } from "./state.ts";
-import type { BackreferenceToken, GroupToken, SubroutineToken, Token } from "./tokens.ts";
+import type { BackreferenceToken, GroupToken, Token } from "./tokens.ts";
 
 /** What a token contains or refers to that some flavours restrict, mostly inside lookbehinds. */
 export type TaintKind =
@@ -24,24 +24,7 @@ const barrierKinds: ReadonlySet<GroupToken["kind"]> = new Set<GroupToken["kind"]
   "scan-substring",
 ]);
 
-/** The parses of the references, whose targets can be anywhere in the pattern. */
-const parsesOfReferences = new WeakMap<Token, ParserState>();
-
-/** What tokens have been given while their taint was open. */
-const earlyTaints = new WeakMap<Token, ReadonlySet<TaintKind>>();
-
-/** The references that take over a token's taints. */
-const dependents = new WeakMap<Token, Token[]>();
-
 export const noTaint: ReadonlySet<TaintKind> = new Set();
-
-/** Lets a reference find its targets when its taint is first read. */
-export function rememberParse(
-  reference: BackreferenceToken | SubroutineToken,
-  state: ParserState,
-): void {
-  parsesOfReferences.set(reference, state);
-}
 
 /** Gives a token a taint, which spreads to its containers and to the references to it. */
 export function addTaint(token: Token, kind: TaintKind): void {
@@ -50,33 +33,35 @@ export function addTaint(token: Token, kind: TaintKind): void {
     if (!addOwnTaint(next, kind)) continue;
     if (!unstoppable.has(kind) && isBarrier(next)) continue;
     if (next.parent) worklist.push(next.parent);
-    for (const dependent of dependents.get(next) ?? []) worklist.push(dependent);
+    for (const dependent of next[computed]?.dependents ?? []) worklist.push(dependent);
   }
 }
 
 /** Makes a reference take over its target's taints, those of today and those to come. */
 export function linkTaintDependent(reference: Token, target: Token): void {
-  const linked = dependents.get(target);
-  if (linked) linked.push(reference);
-  else dependents.set(target, [reference]);
+  const fields = target[computed];
+  if (fields) {
+    fields.dependents ??= [];
+    fields.dependents.push(reference);
+  }
   for (const kind of ownTaint(target)) addTaint(reference, kind);
 }
 
-/** Settles the taints that reach a token, or anything inside it, through references. */
-export function resolveTaint(token: Token): void {
+/** Returns a token's taints, with those that reach it, or anything inside it, through references. */
+export function resolveTaint(token: Token): ReadonlySet<TaintKind> {
   const worklist = [token];
   for (let next = worklist.pop(); next; next = worklist.pop()) {
-    if (!isOpenField(next, "taint")) continue;
-    next.taint = ownTaint(next);
+    const fields = next[computed];
+    if (!fields?.isTaintOpen) continue;
+    fields.isTaintOpen = false;
     if ("children" in next) for (const child of next.children ?? []) worklist.push(child);
-    const state = parsesOfReferences.get(next);
-    if (!state) continue;
-    if (next.type === "backreference") addBackreferenceTaints(next, state);
-    for (const target of listTargets(next, state)) {
+    if (next.type === "backreference") addBackreferenceTaints(next, fields.state);
+    for (const target of listTargets(next, fields.state)) {
       linkTaintDependent(next, target);
       worklist.push(target);
     }
   }
+  return ownTaint(token);
 }
 
 function addBackreferenceTaints(token: BackreferenceToken, state: ParserState): void {
@@ -100,14 +85,14 @@ function listTargets(token: Token, state: ParserState): readonly Token[] {
 function addOwnTaint(token: Token, kind: TaintKind): boolean {
   const own = ownTaint(token);
   if (own.has(kind)) return false;
-  const extended = new Set(own).add(kind);
-  if (isOpenField(token, "taint")) earlyTaints.set(token, extended);
-  else token.taint = extended;
+  const holder = token[computed] ?? token;
+  holder.taint = new Set(own).add(kind);
   return true;
 }
 
+/** The taints that have reached the token so far. */
 function ownTaint(token: Token): ReadonlySet<TaintKind> {
-  return isOpenField(token, "taint") ? (earlyTaints.get(token) ?? noTaint) : token.taint;
+  return (token[computed] ?? token).taint;
 }
 
 function isBarrier(token: Token): boolean {

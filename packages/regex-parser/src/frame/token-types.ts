@@ -1,3 +1,4 @@
+import type { ComputedFields, computed } from "./computed-fields.ts";
 import type { ParserErrorCode } from "./error-codes.ts";
 import type { StateSnapshot } from "./state.ts";
 import type { TaintKind } from "./taints.ts";
@@ -26,6 +27,7 @@ export interface TokenBase {
   quantifiable: boolean;
   quantifier: QuantifierToken | undefined;
   relatedTokens: Token[];
+  /** `addTaint` changes it. */
   taint: ReadonlySet<TaintKind>;
   /** The exact length when least and greatest agree, in code units. `setMatchLength` changes the lengths. */
   readonly matchLength: number | undefined;
@@ -34,6 +36,7 @@ export interface TokenBase {
   readonly isStructurallyLimited: boolean;
   /** The first problem found; it is never replaced by a later one. */
   error: ParserErrorCode | undefined;
+  [computed]?: ComputedFields;
 }
 
 export type ReferenceDirection = "backwards" | "forwards";

@@ -1,9 +1,9 @@
 import { createGroupToken } from "../families/groups/index.ts";
+import { inheritComputedFields } from "./computed-fields.ts";
 import type { ParserErrorCode } from "./error-codes.ts";
 import { isDynamicLengthType, setMatchLength } from "./match-length.ts";
-import { leaveFieldsOpen } from "./open-fields.ts";
 import type { ParserState } from "./state.ts";
-import { noTaint, rememberParse } from "./taints.ts";
+import { noTaint } from "./taints.ts";
 import type { TokenContext } from "./templates.ts";
 import type {
   AlternatorToken,
@@ -108,28 +108,29 @@ export function constructToken(
   return token;
 }
 
-/** Gives a new token its lengths and taint, or leaves open what later tokens decide. */
+/** Gives a new token its lengths and taint, or lets it compute what later tokens decide. */
 function setComputedFields(token: Token, fields: SharedFields, state: ParserState): void {
-  const insideClass = state.context.charClassDepth > 0;
-  const exact = insideClass ? 0 : fields.matchLength;
+  const exact = state.context.charClassDepth > 0 ? 0 : fields.matchLength;
   const min = exact ?? fields.minMatchLength;
   const max = exact ?? fields.maxMatchLength;
-  const hasOpenLength = min === undefined && max === undefined;
-  const isReference = token.type === "backreference" || token.type === "subroutine";
-  const hasOpenTaint = isReference || "children" in token;
-  if (!hasOpenLength) {
+  const isLengthOpen = min === undefined && max === undefined;
+  if (!isLengthOpen) {
     setMatchLength(token, { min, max, isStructurallyLimited: Number.isFinite(max) });
   } else if (isDynamicLengthType(token.type)) {
-    // An empty length among the fields would hide the open one.
+    // An empty length among the fields would hide the computed one.
     for (const field of lengthFields) Reflect.deleteProperty(token, field);
   } else {
     throw new Error(
       `Token with undefined matchLength but is not eligible for dynamic length calculation: ${token.type}`,
     );
   }
-  if (!hasOpenTaint) token.taint = noTaint;
-  if (isReference) rememberParse(token, state);
-  if (hasOpenLength || hasOpenTaint) leaveFieldsOpen(token);
+  const isTaintOpen =
+    token.type === "backreference" || token.type === "subroutine" || "children" in token;
+  if (isLengthOpen || isTaintOpen) {
+    inheritComputedFields(token, { taint: noTaint, isTaintOpen, state });
+  } else {
+    token.taint = noTaint;
+  }
 }
 
 /** Builds a token of a type without kinds, with no checks to run yet. */
