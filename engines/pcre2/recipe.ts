@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { EngineRecipe, SourceArchive } from "../build/engine-recipe.ts";
 import { readSources, type SourceFiles } from "../build/source-files.ts";
@@ -37,16 +38,21 @@ export const LIBRARY_FLAGS = [
   "-DPCRE2_EXPORT=",
 ];
 
-const PLAIN_UNITS = [
-  "auto_possess chartables chkdint compile compile_class config context error extuni find_bracket",
-  "maketables match_data newline ord2utf pattern_info script_run serialize string_utils study",
-  "substitute substring tables ucd valid_utf xclass",
-]
-  .join(" ")
-  .split(" ")
-  .map((name) => `pcre2_${name}.c`);
+const MATCHER = "pcre2_match.c";
+const SUBSTITUTION = "pcre2_substitute.c";
 
-export const MATCHER = "pcre2_match.c";
+/** The library's sources for 16-bit code units, without its just-in-time compiler. */
+export const LIBRARY_UNITS = [
+  "auto_possess chartables chkdint compile compile_class config context error extuni find_bracket",
+  "maketables match match_data newline ord2utf pattern_info script_run serialize string_utils",
+  "study substitute substring tables ucd valid_utf xclass",
+].flatMap((line) => line.split(" ").map((name) => `pcre2_${name}.c`));
+
+/**
+ * For the sources that copy short blocks at every step. Without the second flag the compiler would
+ * turn the loops of the header back into the instructions that they avoid.
+ */
+const SHORT_BLOCKS = ["-include", "short_blocks.h", "-mllvm", "-disable-loop-idiom-all"];
 
 const EXPORTED_FUNCTIONS = [
   ..."compile compile_context_create compile_context_free set_compile_extra_options".split(" "),
@@ -69,37 +75,27 @@ export function readLibrary(folder: string): SourceFiles {
 export const recipe: EngineRecipe = {
   archives: [library],
   async build({ unpacked, compileModule }) {
-    const sources = readLibrary(unpacked(library));
+    const folder = unpacked(library);
+    const sources = readLibrary(folder);
     const matcher = sources[MATCHER]!;
-    const own = readSources(import.meta.dirname);
-    const shared = readSources(join(import.meta.dirname, "../shared"));
+    const copying = [MATCHER, SUBSTITUTION, "traced_match.c"];
     const module = await compileModule({
       files: {
         ...sources,
-        ...shared,
-        ...own,
+        ...readSources(join(import.meta.dirname, "../shared")),
+        ...readSources(import.meta.dirname),
         [MATCHER]: dropPartialMatching(splitMatcher(matcher)),
         "traced_match.c": addTrace(matcher),
       },
       units: [
-        ...PLAIN_UNITS,
-        {
-          file: MATCHER,
-          // Without the second flag the compiler turns the loops of short_blocks.h back into the
-          // instructions that they avoid.
-          flags: ["-include", "short_blocks.h", "-mllvm", "-disable-loop-idiom-all"],
-        },
-        "traced_match.c",
+        ...LIBRARY_UNITS.filter((file) => !copying.includes(file)),
+        ...copying.map((file) => ({ file, flags: SHORT_BLOCKS })),
         "glue.c",
       ],
       flags: LIBRARY_FLAGS,
-      exports: [...EXPORTED_FUNCTIONS, "malloc", "realloc", "free"],
+      exports: [...EXPORTED_FUNCTIONS, "malloc", "free"],
     });
-    return {
-      "pcre2lib.wasm": module,
-      "licences/pcre2.txt": readSources(unpacked(library), { only: /^LICENCE\.md$/ })[
-        "LICENCE.md"
-      ]!,
-    };
+    const licence = readFileSync(join(folder, "LICENCE.md"), "utf8");
+    return { "pcre2lib.wasm": module, "licences/pcre2.txt": licence };
   },
 };
