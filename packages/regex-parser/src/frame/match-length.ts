@@ -32,6 +32,7 @@ export function isDynamicLengthType(type: TokenType): boolean {
   return dynamicLengthTypes.has(type);
 }
 
+/** Replaces a token's lengths. */
 export function setMatchLength(token: Token, length: MatchLength): void {
   const fields = token[computed];
   if (fields && !hasOwnLength(token)) {
@@ -52,11 +53,13 @@ function hasOwnLength(token: Token): boolean {
   return Object.hasOwn(token, "maxMatchLength");
 }
 
+/** The least length of a text repeated at least `count` times. */
 export function multiplyMinLength(length: number | undefined, count: number): number | undefined {
   if (count === 0) return 0;
   return length === undefined ? undefined : length * count;
 }
 
+/** The greatest length of a text repeated at most `count` times. */
 export function multiplyMaxLength(length: number | undefined, count: number): number | undefined {
   // Zero times an unbounded count would be no number.
   if (count === 0 || length === 0) return 0;

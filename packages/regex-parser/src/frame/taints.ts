@@ -24,6 +24,7 @@ const barrierKinds: ReadonlySet<GroupToken["kind"]> = new Set<GroupToken["kind"]
   "scan-substring",
 ]);
 
+/** What an untainted token has; sets of taints are replaced, never edited. */
 export const noTaint: ReadonlySet<TaintKind> = new Set();
 
 /** Gives a token a taint, which spreads to its containers and to the references to it. */

@@ -325,8 +325,9 @@ export interface TextToken extends TokenBase {
   lastCharacter?: string;
   /** Of a decomposed quoted literal: one text token per character. */
   children?: Token[];
-  highBits?: number;
-  lowBits?: number;
+  /** Of a surrogate pair: the hexadecimal digits of each half as written. */
+  highBits?: string;
+  lowBits?: string;
 }
 
 export interface TextEscapeToken extends TokenBase {

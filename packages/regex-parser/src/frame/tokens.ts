@@ -50,8 +50,6 @@ const unquantifiableTypes: ReadonlySet<TokenType> = new Set<TokenType>([
   "quantifier-multiplier",
 ]);
 
-const lengthFields = ["matchLength", "minMatchLength", "maxMatchLength"] as const;
-
 /** Whether a quantifier may follow a token of this type and kind when its constructor says nothing else. */
 export function isQuantifiableType(type: TokenType, kind?: Token["kind"]): boolean {
   if (type === "meta") return kind === "short-hand" || kind === "grapheme";
@@ -107,6 +105,8 @@ export function constructToken(
   state.context.prevLogical = token;
   return token;
 }
+
+const lengthFields = ["matchLength", "minMatchLength", "maxMatchLength"] as const;
 
 /** Gives a new token its lengths and taint, or lets it compute what later tokens decide. */
 function setComputedFields(token: Token, fields: SharedFields, state: ParserState): void {
