@@ -1,0 +1,135 @@
+import { checkAfterPass } from "../../families/after-pass.ts";
+import {
+  createCharClassModifierToken,
+  isClassOpener,
+} from "../../families/character-classes/index.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import {
+  insideCharClass,
+  type SyntaxTemplate,
+  type TokenContext,
+  type TokenFunction,
+  type TokenizerDefinition,
+  templateLiteral,
+} from "../../frame/templates.ts";
+import {
+  type CharClassModifierToken,
+  type ClassOperator,
+  setTokenError,
+  type Token,
+  type TokenResult,
+} from "../../frame/tokens.ts";
+import { insideClassSet, insideStringDisjunction } from "./modes.ts";
+
+export function createIntersectionToken(
+  context: TokenContext,
+): TokenResult<CharClassModifierToken> {
+  return createCharClassModifierToken("intersection", context);
+}
+
+export function createSubtractionToken(context: TokenContext): TokenResult<CharClassModifierToken> {
+  return createCharClassModifierToken("subtraction", context);
+}
+
+/** Builds a definition that reads an operator inside classes. */
+export function classOperatorTokenizer(
+  kind: ClassOperator,
+  text: string,
+  createToken: TokenFunction,
+): TokenizerDefinition {
+  const syntax: SyntaxTemplate = {
+    type: "char-class-modifier",
+    kind,
+    template: [templateLiteral(text)],
+  };
+  return {
+    syntax: [syntax],
+    preflight: insideCharClass,
+    tokenizer: (scanner) =>
+      scanner.matchString(text) ? { syntax, isComplete: true, createToken } : undefined,
+  };
+}
+
+/** Reads "&&" inside classes. */
+export function classIntersectionTokenizer(
+  options: { tokenFn?: TokenFunction } = {},
+): TokenizerDefinition {
+  return classOperatorTokenizer("intersection", "&&", options.tokenFn ?? createIntersectionToken);
+}
+
+/** Reads "--" inside classes. */
+export function classSubtractionTokenizer(
+  options: { tokenFn?: TokenFunction } = {},
+): TokenizerDefinition {
+  return classOperatorTokenizer("subtraction", "--", options.tokenFn ?? createSubtractionToken);
+}
+
+export function javascriptClassIntersectionTokenizer(): TokenizerDefinition {
+  return {
+    ...classIntersectionTokenizer({ tokenFn: createJavaScriptClassOperatorToken }),
+    preflight: (state) => insideClassSet(state) && !insideStringDisjunction(state),
+  };
+}
+
+export function javascriptClassSubtractionTokenizer(): TokenizerDefinition {
+  return {
+    ...classSubtractionTokenizer({ tokenFn: createJavaScriptClassOperatorToken }),
+    preflight: (state) => insideClassSet(state) && !insideStringDisjunction(state),
+  };
+}
+
+/** Builds an operator that stands between single operands, all of one level joined by the same operator. */
+export function createJavaScriptClassOperatorToken(
+  context: TokenContext,
+): TokenResult<CharClassModifierToken> {
+  const kind = context.string === "--" ? "subtraction" : "intersection";
+  return checkAfterPass(createCharClassModifierToken(kind, context), checkJavaScriptClassOperator);
+}
+
+function checkJavaScriptClassOperator(operator: CharClassModifierToken): void {
+  const { parent } = operator;
+  if (!isClassOpener(parent)) return;
+  const isMixed = (parent.classModifiers?.size ?? 0) > 1;
+  if (isMixed || !hasSingleLeftOperand(operator) || !hasSingleRightOperand(operator)) {
+    setTokenError(
+      operator,
+      operator.kind === "subtraction"
+        ? ParserErrorCode.CHAR_CLASS_SUBTRACTION_MISPLACED
+        : ParserErrorCode.CHAR_CLASS_INTERSECTION_MISPLACED,
+    );
+  }
+}
+
+function isOperator(token: Token | undefined): boolean {
+  return token?.type === "char-class-modifier";
+}
+
+function hasSingleLeftOperand(operator: CharClassModifierToken): boolean {
+  const last = operator.previousToken.logical;
+  if (!last || isOperator(last)) return false;
+  const first = getOperandStart(last);
+  if (!first) return false;
+  const before = first.previousToken.logical;
+  return !before || isOperator(before) || before === operator.parent;
+}
+
+function hasSingleRightOperand(operator: CharClassModifierToken): boolean {
+  const siblings = operator.parent?.children ?? [];
+  const first = siblings[siblings.indexOf(operator) + 1];
+  if (!first || isOperator(first)) return false;
+  const last = getOperandEnd(first);
+  if (!last) return false;
+  const after = siblings[siblings.indexOf(last) + 1];
+  return !after || isOperator(after);
+}
+
+/** The token at which an operand begins that ends with the given one; none when it is no operand. */
+function getOperandStart(last: Token): Token | undefined {
+  if (last.type === "char-class") return last.openClass;
+  return last.type === "js-char-class-quote" ? last.openQEscape : last;
+}
+
+function getOperandEnd(first: Token): Token | undefined {
+  if (first.type === "char-class") return first.closeClass;
+  return first.type === "js-char-class-quote" ? first.closeQEscape : first;
+}
