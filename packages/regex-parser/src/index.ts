@@ -30,7 +30,7 @@ export {
   getFlavorFlags,
   RegexFlavor,
 } from "./frame/flavors.ts";
-export type { MatchLength, TaintKind } from "./frame/match-length.ts";
+export type { MatchLength } from "./frame/match-length.ts";
 export { type ParseResult, parseRegex, parseSubstitution } from "./frame/parse.ts";
 export {
   describeSyntaxEntry,

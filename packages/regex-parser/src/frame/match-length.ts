@@ -1,13 +1,5 @@
 import { computed } from "./computed-fields.ts";
-import {
-  type GroupToken,
-  isLookaround,
-  type TextToken,
-  type Token,
-  type TokenType,
-} from "./tokens.ts";
-
-export { addTaint, linkTaintDependent, resolveTaint, type TaintKind } from "./taints.ts";
+import { type GroupToken, isLookaround, type TextToken, type Token } from "./tokens.ts";
 
 /** How much text a token can match, in code units; undefined means unknown, and a maximum can be infinite. */
 export interface MatchLength {
@@ -19,18 +11,6 @@ export interface MatchLength {
 
 const unknownLength: MatchLength = { min: undefined, max: undefined, isStructurallyLimited: false };
 const zeroLength: MatchLength = { min: 0, max: 0, isStructurallyLimited: true };
-
-const dynamicLengthTypes: ReadonlySet<TokenType> = new Set<TokenType>([
-  "alternator",
-  "backreference",
-  "group",
-  "subroutine",
-]);
-
-/** Whether a token of this type may take its length from tokens that come later. */
-export function isDynamicLengthType(type: TokenType): boolean {
-  return dynamicLengthTypes.has(type);
-}
 
 /** Replaces a token's lengths. */
 export function setMatchLength(token: Token, length: MatchLength): void {

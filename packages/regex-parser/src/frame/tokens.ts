@@ -1,7 +1,7 @@
 import { createGroupToken } from "../families/groups/index.ts";
 import { inheritComputedFields } from "./computed-fields.ts";
 import type { ParserErrorCode } from "./error-codes.ts";
-import { isDynamicLengthType, setMatchLength } from "./match-length.ts";
+import { setMatchLength } from "./match-length.ts";
 import type { ParserState } from "./state.ts";
 import { noTaint } from "./taints.ts";
 import type { TokenContext } from "./templates.ts";
@@ -17,7 +17,6 @@ import type {
   TokenType,
 } from "./token-types.ts";
 
-export { isDynamicLengthType } from "./match-length.ts";
 export type * from "./token-types.ts";
 
 /**
@@ -49,6 +48,18 @@ const unquantifiableTypes: ReadonlySet<TokenType> = new Set<TokenType>([
   "quantifier-modifier",
   "quantifier-multiplier",
 ]);
+
+const dynamicLengthTypes: ReadonlySet<TokenType> = new Set<TokenType>([
+  "alternator",
+  "backreference",
+  "group",
+  "subroutine",
+]);
+
+/** Whether a token of this type may take its length from tokens that come later. */
+export function isDynamicLengthType(type: TokenType): boolean {
+  return dynamicLengthTypes.has(type);
+}
 
 /** Whether a quantifier may follow a token of this type and kind when its constructor says nothing else. */
 export function isQuantifiableType(type: TokenType, kind?: Token["kind"]): boolean {
