@@ -1,0 +1,39 @@
+import { homedir } from "node:os";
+import { join } from "node:path";
+import { createChromiumHost } from "@sievelab/desktop-host";
+import { version } from "../package.json";
+import { edition } from "./app/edition.ts";
+import { runDesktop } from "./app/run-desktop.ts";
+
+/** The folder of this program once it is built. */
+const programFolder = import.meta.dirname;
+
+const { name } = edition.product;
+
+if (process.argv.includes("--headless")) {
+  // The host shows its windows wherever there is a display.
+  delete process.env.DISPLAY;
+  delete process.env.WAYLAND_DISPLAY;
+} else if (process.platform === "linux" && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) {
+  console.error(`${name} needs a display for its window; start it with --headless to run without.`);
+  process.exit(1);
+}
+
+const host = createChromiumHost({
+  name,
+  version,
+  isPackaged: false,
+  userDataFolder: join(process.env.XDG_CONFIG_HOME || join(homedir(), ".config"), name),
+  applicationFolder: programFolder,
+  // Tests of the whole application steer its pages.
+  opensPort: process.argv.includes("--open-test-port"),
+});
+
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
+  process.on(signal, () => host.application.quit());
+}
+
+await runDesktop(host, {
+  pagesFolder: join(programFolder, "../../web/dist"),
+  bridgeScript: join(programFolder, "preload.js"),
+});
