@@ -34,12 +34,11 @@ describe("match lengths", () => {
     });
   });
 
-  it("works out deep nesting without a deep call stack", () => {
-    const depth = 20_000;
-    const [pattern] = parse(`${"(".repeat(depth)}a${")".repeat(depth)}`);
-    // Groups beyond the nesting limit are errors, and their length is unknown.
-    expect(pattern?.matchLength).toBeUndefined();
-    expect(pattern?.taint.size).toBe(0);
+  it("follow a long chain of references without a deep call stack", () => {
+    const links = Array.from({ length: 4000 }, (_, n) => `(?<n${n + 1}>\\k<n${n}>)`);
+    const [pattern] = parse(`(?<n0>a)${links.join("")}`);
+    expect(pattern?.matchLength).toBe(4001);
+    expect([...pattern!.taint]).toEqual(["backreference"]);
   });
 });
 
