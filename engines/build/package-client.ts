@@ -11,7 +11,6 @@ import {
 import { join } from "node:path";
 import { promisify } from "node:util";
 import type { SourceArchive } from "./engine-recipe.ts";
-import { cacheFolder } from "./folders.ts";
 
 const run = promisify(execFile);
 const KEYRING = "/usr/share/keyrings/debian-archive-keyring.gpg";
@@ -44,7 +43,7 @@ export function findDebianAddress(): string | null {
 
 /**
  * Downloads an archive into a folder through the machine's package client, with a source list and
- * state of our own, so that neither the machine's lists nor its packages change.
+ * state of its own, so that neither the machine's lists nor its packages change.
  */
 export async function downloadArchive(
   archive: SourceArchive,
@@ -52,10 +51,6 @@ export async function downloadArchive(
   folder: string,
 ): Promise<void> {
   const type = archive.kind === "source" ? "deb-src" : "deb";
-  const client = join(cacheFolder, "package-client", `${archive.release}-${type}`);
-  for (const part of ["sources", "lists/partial"]) {
-    mkdirSync(join(client, part), { recursive: true });
-  }
   const list = [
     `Types: ${type}`,
     `URIs: ${address}`,
@@ -63,12 +58,15 @@ export async function downloadArchive(
     "Components: main",
     ...(existsSync(KEYRING) ? [`Signed-By: ${KEYRING}`] : []),
   ];
-  writeFileSync(join(client, "sources/debian.sources"), `${list.join("\n")}\n`);
-
+  // Beside the archive's place, so that it can be moved there in one step.
+  const client = mkdtempSync(join(folder, "fetching-"));
+  const sources = join(client, "sources");
+  const lists = join(client, "lists");
+  const target = join(client, "target");
   const settings = {
     "Dir::Etc::sourcelist": "/dev/null",
-    "Dir::Etc::sourceparts": join(client, "sources"),
-    "Dir::State::Lists": join(client, "lists"),
+    "Dir::Etc::sourceparts": sources,
+    "Dir::State::Lists": lists,
     "Dir::Cache::pkgcache": "",
     "Dir::Cache::srcpkgcache": "",
     // A binary package of one fixed architecture gives the same headers, and checksum, everywhere.
@@ -78,11 +76,14 @@ export async function downloadArchive(
     "APT::Sandbox::User": "root",
   };
   const options = Object.entries(settings).flatMap(([name, value]) => ["-o", `${name}=${value}`]);
-  const target = mkdtempSync(join(client, "download-"));
+  const fetch =
+    archive.kind === "source" ? ["source", "--download-only", "--tar-only"] : ["download"];
   try {
+    mkdirSync(sources);
+    mkdirSync(join(lists, "partial"), { recursive: true });
+    mkdirSync(target);
+    writeFileSync(join(sources, "debian.sources"), `${list.join("\n")}\n`);
     await run("apt-get", [...options, "update"]);
-    const fetch =
-      archive.kind === "source" ? ["source", "--download-only", "--tar-only"] : ["download"];
     await run("apt-get", [...options, ...fetch, archive.package], { cwd: target });
     const found = readdirSync(target);
     if (!found.includes(archive.file)) {
@@ -90,6 +91,6 @@ export async function downloadArchive(
     }
     renameSync(join(target, archive.file), join(folder, archive.file));
   } finally {
-    rmSync(target, { recursive: true });
+    rmSync(client, { recursive: true });
   }
 }
