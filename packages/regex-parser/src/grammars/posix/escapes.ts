@@ -1,0 +1,81 @@
+import {
+  createControlEscapeToken,
+  createErrorToken,
+  createTextEscapeToken,
+} from "../../families/escapes/index.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import {
+  getSlotText,
+  outsideCharClass,
+  type SyntaxTemplate,
+  type TokenContext,
+  type TokenizerDefinition,
+  templateLiteral,
+  templateSlot,
+} from "../../frame/templates.ts";
+import type { TextEscapeToken, TokenResult } from "../../frame/tokens.ts";
+
+/** Builds the token of "\c" and any character. */
+export function createPosixControlEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
+  return createControlEscapeToken(context, { calculation: "code-point-modulo-32" });
+}
+
+/** Reads a character by its name, as in `\N{LATIN SMALL LETTER A}`. */
+export function namedCharacterEscapeTokenizer(): TokenizerDefinition {
+  const syntax: SyntaxTemplate = {
+    type: "text-escape",
+    kind: "named-character",
+    template: [
+      templateLiteral("\\N"),
+      templateLiteral("{"),
+      templateSlot("name"),
+      templateLiteral("}"),
+    ],
+  };
+  return {
+    syntax: [syntax],
+    preflight: outsideCharClass,
+    tokenizer(scanner) {
+      if (!scanner.matchString("\\N")) return undefined;
+      const name = scanner.eatChar("{")
+        ? scanner.eatUntil("}", { escape: null, pred: (character) => character !== "\n" })
+        : "";
+      return {
+        syntax,
+        isComplete: name.endsWith("}"),
+        createToken: createNamedCharacterEscapeToken,
+      };
+    },
+  };
+}
+
+function createNamedCharacterEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
+  const name = getSlotText(context) ?? "";
+  const isBare = context.string === "\\N";
+  let error: ParserErrorCode | undefined;
+  if (isBare || (context.isComplete && name === "")) {
+    error = ParserErrorCode.ESCAPE_CODE_POINT_MISSING;
+  } else if (!context.isComplete) {
+    error = ParserErrorCode.ESCAPE_CLOSING_BRACE_MISSING;
+  }
+  return createTextEscapeToken("named-character", context, { name, error });
+}
+
+/** Reports a backslash and a group's number: extended patterns have no references. */
+export function ereBackreferenceTokenizer(): TokenizerDefinition {
+  return {
+    syntax: [],
+    preflight: outsideCharClass,
+    tokenizer(scanner) {
+      if (!scanner.eatChar("\\") || !/^[1-9]$/.test(scanner.next() ?? "")) return undefined;
+      return {
+        syntax: undefined,
+        isComplete: true,
+        createToken: (context) =>
+          createErrorToken("disallowed-sequence", context, {
+            error: ParserErrorCode.POSIX_ERE_BACKREFERENCE_NOT_ALLOWED,
+          }),
+      };
+    },
+  };
+}

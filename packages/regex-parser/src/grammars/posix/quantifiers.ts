@@ -1,0 +1,101 @@
+import { createErrorToken, createPatternTextToken } from "../../families/escapes/index.ts";
+import {
+  type BraceQuantifierOptions,
+  createQuantifierToken,
+  scanBraceQuantifier,
+} from "../../families/quantifiers.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import {
+  outsideCharClass,
+  type SyntaxTemplate,
+  type TokenContext,
+  type TokenizerDefinition,
+  templateLiteral,
+  templateOptional,
+  templateSlot,
+} from "../../frame/templates.ts";
+import type { QuantifierToken, TokenResult } from "../../frame/tokens.ts";
+
+const maxQuantifierBound = 4_294_967_295;
+
+/** What the braces of both flavours may hold. */
+export const posixBraceOptions: BraceQuantifierOptions = {
+  supportsUnicodeDigits: true,
+  supportsUnicodeWhitespace: true,
+};
+
+export function createPosixQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
+  return createQuantifierToken(context, { maxValue: maxQuantifierBound });
+}
+
+/** Reports braces that are no quantifier; comes after the entries that read quantifiers. */
+function strayBraceTokenizer(braces: readonly string[]): TokenizerDefinition {
+  return {
+    syntax: [],
+    preflight: outsideCharClass,
+    tokenizer(scanner) {
+      if (!scanner.matchOneOf(braces)) return undefined;
+      return {
+        syntax: undefined,
+        isComplete: true,
+        createToken: (context) =>
+          createErrorToken("disallowed-sequence", context, {
+            error: ParserErrorCode.POSIX_QUANTIFIER_INVALID,
+          }),
+      };
+    },
+  };
+}
+
+export function ereBraceTokenizer(): TokenizerDefinition {
+  return strayBraceTokenizer(["{", "}"]);
+}
+
+export function breEscapedBraceTokenizer(): TokenizerDefinition {
+  return strayBraceTokenizer(["\\{", "\\}"]);
+}
+
+/** Reads a "*" with nothing to repeat, which stands for itself. */
+export function breLeadingStarTokenizer(): TokenizerDefinition {
+  return {
+    syntax: [],
+    preflight(state) {
+      const { prevLogical } = state.context;
+      const isFirst = !prevLogical || (prevLogical.type === "meta" && prevLogical.string === "^");
+      return outsideCharClass(state) && isFirst;
+    },
+    tokenizer(scanner) {
+      if (!scanner.eatChar("*")) return undefined;
+      return { syntax: undefined, isComplete: true, createToken: createPatternTextToken };
+    },
+  };
+}
+
+/** Reads "*" and bounds between "\{" and "\}". */
+export function breQuantifierTokenizer(): TokenizerDefinition {
+  const star: SyntaxTemplate = { type: "quantifier", template: [templateLiteral("*")] };
+  const braces: SyntaxTemplate = {
+    type: "quantifier",
+    template: [
+      templateLiteral("\\{"),
+      templateSlot("minimum"),
+      templateOptional(templateLiteral(","), templateSlot("maximum", { canBeEmpty: true })),
+      templateLiteral("\\}"),
+    ],
+  };
+  return {
+    syntax: [star, braces],
+    preflight: outsideCharClass,
+    tokenizer(scanner) {
+      const isStar = scanner.eatChar("*") !== undefined;
+      if (!isStar && !scanBraceQuantifier(scanner, "\\{", "\\}", posixBraceOptions)) {
+        return undefined;
+      }
+      return {
+        syntax: isStar ? star : braces,
+        isComplete: true,
+        createToken: createPosixQuantifierToken,
+      };
+    },
+  };
+}

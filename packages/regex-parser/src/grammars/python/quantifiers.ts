@@ -1,0 +1,50 @@
+import { createErrorToken } from "../../families/escapes/index.ts";
+import { createQuantifierToken } from "../../families/quantifiers.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import type { TokenContext, TokenizerDefinition } from "../../frame/templates.ts";
+import {
+  type GroupToken,
+  type QuantifierToken,
+  setTokenError,
+  type Token,
+  type TokenResult,
+} from "../../frame/tokens.ts";
+import { withLookbehindCheck } from "../pcre-lookbehind.ts";
+
+const maxQuantifierBound = 4_294_967_294;
+
+export function createPythonQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
+  const result = createQuantifierToken(context, { maxValue: maxQuantifierBound });
+  return withLookbehindCheck(result, context, checkPythonQuantifierInLookbehind);
+}
+
+/** Reports a repetition that gives the lookbehind around it no fixed width. */
+function checkPythonQuantifierInLookbehind(
+  quantifier: QuantifierToken,
+  lookbehind: GroupToken,
+): void {
+  const { from, to, quantifiedToken } = quantifier;
+  if (from === to || !quantifiedToken || quantifiedToken.matchLength !== undefined) return;
+  let container: Token | undefined = quantifier.parent;
+  while (container && container !== lookbehind) {
+    // A group that is repeated no times has a fixed width, whatever it holds.
+    if (container.matchLength !== undefined) return;
+    container = container.parent;
+  }
+  setTokenError(quantifier, ParserErrorCode.QUANTIFIER_LOOKBEHIND_VARIABLE_WIDTH);
+}
+
+/** Reports "{,}", which is no quantifier here. */
+export function pythonEmptyBraceQuantifierTokenizer(): TokenizerDefinition {
+  return {
+    syntax: [],
+    tokenizer(scanner) {
+      if (!scanner.matchString("{,}")) return undefined;
+      return {
+        syntax: undefined,
+        isComplete: true,
+        createToken: (context) => createErrorToken("disallowed-sequence", context),
+      };
+    },
+  };
+}
