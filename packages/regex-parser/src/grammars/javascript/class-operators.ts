@@ -117,6 +117,8 @@ function hasSingleRightOperand(operator: CharClassModifierToken): boolean {
   const siblings = operator.parent?.children ?? [];
   const first = siblings[siblings.indexOf(operator) + 1];
   if (!first || isOperator(first)) return false;
+  // "&&&" has no meaning, so that it can be given one some day.
+  if (operator.kind === "intersection" && first.string === "&") return false;
   const last = getOperandEnd(first);
   if (!last) return false;
   const after = siblings[siblings.indexOf(last) + 1];
