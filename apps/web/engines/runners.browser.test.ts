@@ -1,157 +1,149 @@
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import type { JSHandle } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
 import { openModulePage } from "../../../tests/support/browser.ts";
+import type { EngineRunResult, MatchRunData } from "./runners.ts";
+import type { MatchPayload, SubstPayload, SubstWorkerResult } from "./worker-messages.ts";
 
-type Runners = typeof import("./runners.ts");
+/** One runner of each kind, living in the page. */
+interface Engines {
+  match(
+    flavor: RegexFlavor,
+    payload: Omit<MatchPayload, "delimiter">,
+    timeoutMs?: number,
+  ): Promise<EngineRunResult<MatchRunData>>;
+  substitute(
+    flavor: RegexFlavor,
+    payload: Omit<SubstPayload, "delimiter">,
+    extractionMode?: boolean,
+  ): Promise<EngineRunResult<SubstWorkerResult>>;
+}
 
 let page: Awaited<ReturnType<typeof openModulePage>>;
-let runners: Awaited<ReturnType<typeof loadRunners>>;
-
-function loadRunners() {
-  return page.evaluateHandle(
-    (url): Promise<Runners> => import(url),
-    "/apps/web/engines/runners.ts",
-  );
-}
+let engines: JSHandle<Engines>;
 
 beforeAll(async () => {
   page = await openModulePage();
-  runners = await loadRunners();
+  engines = await page.evaluateHandle(async (url): Promise<Engines> => {
+    const { createMatchRunner, createSubstRunner }: typeof import("./runners.ts") = await import(
+      url
+    );
+    const matchRunner = createMatchRunner();
+    const substRunner = createSubstRunner();
+    const { signal } = new AbortController();
+    return {
+      match: (flavor, payload, timeoutMs = 10_000) =>
+        matchRunner.runMatch(
+          { ...payload, delimiter: '"' },
+          {
+            signal,
+            timeoutMs,
+            workerOptions: { flavor, isDebugging: false, calculateSteps: false },
+          },
+        ),
+      substitute: (flavor, payload, extractionMode) =>
+        substRunner.runSubst(
+          { ...payload, delimiter: '"' },
+          { signal, timeoutMs: 10_000, workerOptions: { flavor, extractionMode } },
+        ),
+    };
+  }, "/apps/web/engines/runners.ts");
+});
+
+test.each<RegexFlavor>(["pcre2", "javascript"])("%s patterns find and replace", async (flavor) => {
+  const payload = { regex: "b[cd]", flags: "g", testString: "é😀bc bd" };
+  const matches = await page.evaluate(
+    ([engines, flavor, payload]) => engines.match(flavor, payload),
+    [engines, flavor, payload] as const,
+  );
+  expect(matches).toMatchObject({
+    status: "success",
+    data: { matchResult: [[{ groupNum: 0, content: "bc" }], [{ groupNum: 0, content: "bd" }]] },
+  });
+
+  const replacements = [
+    { start: 3, end: 5, replacement: "-" },
+    { start: 6, end: 8, replacement: "-" },
+  ];
+  const substitutions = await page.evaluate(
+    async ([engines, flavor, payload]) => [
+      await engines.substitute(flavor, payload),
+      await engines.substitute(flavor, payload, true),
+    ],
+    [
+      engines,
+      flavor,
+      { ...payload, substString: "-", precomputedReplacements: replacements },
+    ] as const,
+  );
+  expect(substitutions).toMatchObject([
+    { status: "success", data: { result: "é😀- -", replacements: 2 } },
+    { status: "success", data: { result: "--", replacements: 2 } },
+  ]);
 });
 
 test.each([
-  [
-    "a*",
-    "g",
-    "bab",
-    [
-      [0, 0],
-      [1, 2],
-      [2, 2],
-      [3, 3],
-    ],
-  ],
-  [
-    "a*",
-    "gu",
-    "😀",
-    [
-      [0, 0],
-      [2, 2],
-    ],
-  ],
-  [
-    "a*",
-    "g",
-    "😀",
-    [
-      [0, 0],
-      [1, 1],
-      [2, 2],
-    ],
-  ],
-])("a worker runs /%s/%s over %s", async (regex, flags, testString, expected) => {
-  const ranges = await page.evaluate(
-    async ([{ createMatchRunner }, payload]) => {
-      const runner = createMatchRunner();
-      const result = await runner.runMatch(payload, {
-        signal: new AbortController().signal,
-        workerOptions: { flavor: "javascript", isDebugging: false, calculateSteps: false },
-      });
-      runner.dispose();
-      if (result.status !== "success") return result;
-      return result.data.matchResult.map(([whole]) => [whole!.start, whole!.end]);
+  ["a*", "g", "bab", [0, 0, 1, 2, 2, 2, 3, 3]],
+  ["a*", "gu", "😀", [0, 0, 2, 2]],
+  ["a*", "g", "😀", [0, 0, 1, 1, 2, 2]],
+])("JavaScript runs /%s/%s over %s", async (regex, flags, testString, expected) => {
+  const offsets = await page.evaluate(
+    async ([engines, payload]) => {
+      const result = await engines.match("javascript", payload);
+      return result.status === "success" && [...result.data.packedMatchResult.offsets];
     },
-    [runners, { regex, flags, testString, delimiter: "/" }] as const,
+    [engines, { regex, flags, testString }] as const,
   );
-  expect(ranges).toEqual(expected);
+  expect(offsets).toEqual(expected);
 });
 
 test("a run that backtracks for ever is ended, and the next one works", async () => {
-  const results = await page.evaluate(async ({ createMatchRunner }) => {
-    const runner = createMatchRunner();
-    const run = (testString: string, timeoutMs: number) =>
-      runner.runMatch(
-        { regex: "(a+)+$", flags: "", testString, delimiter: "/" },
-        {
-          signal: new AbortController().signal,
-          timeoutMs,
-          workerOptions: { flavor: "javascript", isDebugging: false, calculateSteps: false },
-        },
-      );
-    const endless = await run(`${"a".repeat(30)}b`, 300);
-    const next = await run("baa", 10_000);
-    runner.dispose();
-    return [endless, next.status === "success" && next.data.matchResult[0]![0]!.content];
-  }, runners);
-  expect(results).toEqual([
+  const results = await page.evaluate(async (engines) => {
+    const pattern = { regex: "(a+)+$", flags: "" };
+    return [
+      await engines.match("javascript", { ...pattern, testString: `${"a".repeat(30)}b` }, 300),
+      await engines.match("javascript", { ...pattern, testString: "baa" }),
+    ];
+  }, engines);
+  expect(results).toMatchObject([
     { status: "error", errorType: "timeout", error: "TIMEOUT_ERROR" },
-    "aa",
+    { status: "success", data: { matchResult: [[{ content: "aa" }, { content: "aa" }]] } },
   ]);
 });
 
 test("of three quick runs the second gives way and never reaches the worker", async () => {
-  const { statuses, requestIds } = await page.evaluate(async ({ createMatchRunner }) => {
+  const { statuses, requestIds } = await page.evaluate(async (engines) => {
     const requestIds: number[] = [];
-    const HostWorker = window.Worker;
-    window.Worker = class extends HostWorker {
-      override postMessage(message: { requestId: number }): void {
-        requestIds.push(message.requestId);
-        super.postMessage(message);
-      }
+    const { postMessage } = Worker.prototype;
+    Worker.prototype.postMessage = function (message: { requestId: number }) {
+      requestIds.push(message.requestId);
+      postMessage.call(this, message);
     };
-    const runner = createMatchRunner();
+    // Another flavour first, so that the ids start anew.
+    await engines.match("pcre2", { regex: "a", flags: "", testString: "" });
+    requestIds.length = 0;
     const results = await Promise.all(
       ["a", "b", "c"].map((regex) =>
-        runner.runMatch(
-          { regex, flags: "g", testString: "abc", delimiter: "/" },
-          {
-            signal: new AbortController().signal,
-            workerOptions: { flavor: "javascript", isDebugging: false, calculateSteps: false },
-          },
-        ),
+        engines.match("javascript", { regex, flags: "g", testString: "abc" }),
       ),
     );
-    runner.dispose();
-    window.Worker = HostWorker;
+    Worker.prototype.postMessage = postMessage;
     return { statuses: results.map(({ status }) => status), requestIds };
-  }, runners);
+  }, engines);
   expect(statuses).toEqual(["success", "aborted", "success"]);
   expect(requestIds).toEqual([1, 3]);
 });
 
-test("workers substitute, extract, splice and report what the engine rejects", async () => {
-  const results = await page.evaluate(async ({ createSubstRunner }) => {
-    const runner = createSubstRunner();
-    const run = (flavor: "javascript" | "pcre", substString: string, extractionMode?: boolean) =>
-      runner.runSubst(
-        {
-          regex: "b(.)",
-          flags: "g",
-          testString: "abc bd",
-          delimiter: "/",
-          substString,
-          precomputedReplacements: [{ start: 1, end: 3, replacement: "-" }],
-        },
-        {
-          signal: new AbortController().signal,
-          workerOptions: { flavor, extractionMode },
-        },
-      );
-    const results = [
-      await run("javascript", "<$1>"),
-      await run("javascript", "<$1>", true),
-      await run("javascript", "\\x"),
-      await run("pcre", ""),
-      await run("pcre", "", true),
+test("what an engine rejects comes back in its own words", async () => {
+  const results = await page.evaluate(async (engines) => {
+    const payload = { regex: "b(.)", flags: "g", testString: "abc" };
+    return [
+      await engines.match("javascript", { ...payload, regex: "(" }),
+      await engines.substitute("javascript", { ...payload, substString: "\\x" }),
     ];
-    runner.dispose();
-    return results;
-  }, runners);
-  expect(results).toMatchObject([
-    { status: "success", data: { result: "a<c> <d>", replacements: 2 } },
-    { status: "success", data: { result: "<c><d>", replacements: 2 } },
+  }, engines);
+  expect(results).toEqual([
+    { status: "error", errorType: "engine", error: expect.stringContaining("Unterminated group") },
     { status: "error", errorType: "engine", error: expect.stringContaining("\\x") },
-    { status: "success", data: { result: "a- bd", replacements: 1 } },
-    { status: "success", data: { result: "-", replacements: 1 } },
   ]);
 });

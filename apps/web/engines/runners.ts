@@ -23,6 +23,7 @@ type WorkerPrograms = Partial<Record<RegexFlavor, () => Worker>>;
 
 // The bundler finds a worker only by this whole expression, so nothing can be factored out of it.
 const matchWorkers: WorkerPrograms = {
+  pcre2: () => new Worker(new URL("./pcre2/match-worker.ts", import.meta.url), { type: "module" }),
   javascript: () =>
     new Worker(new URL("./javascript/match-worker.ts", import.meta.url), { type: "module" }),
 };
@@ -31,6 +32,7 @@ const spliceReplacements = () =>
   new Worker(new URL("./generic/subst-worker.ts", import.meta.url), { type: "module" });
 
 const substWorkers: WorkerPrograms = {
+  pcre2: () => new Worker(new URL("./pcre2/subst-worker.ts", import.meta.url), { type: "module" }),
   pcre: spliceReplacements,
   golang: spliceReplacements,
   javascript: () =>
