@@ -1,0 +1,60 @@
+import {
+  matchLongestTemplate,
+  type SyntaxTemplate,
+  type TokenContext,
+  type TokenizerDefinition,
+  templateLiteral,
+} from "../frame/templates.ts";
+import {
+  type CaseModifierToken,
+  type ExtraFields,
+  makeKindedTokenResult,
+  type TokenResult,
+} from "../frame/tokens.ts";
+
+type CaseModifierKind = CaseModifierToken["kind"];
+
+/** Builds the token of a case modifier and puts a lasting case in force. */
+export function createCaseModifierToken(
+  kind: CaseModifierKind,
+  context: TokenContext,
+  fields: ExtraFields<"case-modifier"> = {},
+): TokenResult<CaseModifierToken> {
+  const { transformer } = context.state;
+  if (kind === "uppercase" || kind === "lowercase") transformer.textCase = kind;
+  else if (kind === "end") transformer.textCase = undefined;
+  return makeKindedTokenResult("case-modifier", kind, context, { matchLength: 0, ...fields });
+}
+
+function modifierTokenizer(forms: Record<string, CaseModifierKind>): TokenizerDefinition {
+  const syntax = Object.entries(forms).map(
+    ([text, kind]): SyntaxTemplate<"case-modifier"> => ({
+      type: "case-modifier",
+      kind,
+      template: [templateLiteral(text)],
+    }),
+  );
+  return {
+    syntax,
+    tokenizer(scanner, firstCharacter) {
+      const match = firstCharacter === "\\" ? matchLongestTemplate(scanner, syntax) : undefined;
+      if (!match?.kind) return undefined;
+      const { kind } = match;
+      return {
+        syntax: match,
+        isComplete: true,
+        createToken: (context) => createCaseModifierToken(kind, context),
+      };
+    },
+  };
+}
+
+/** Reads the modifiers that last until the next one. */
+export function caseModifierTokenizer(): TokenizerDefinition {
+  return modifierTokenizer({ "\\U": "uppercase", "\\L": "lowercase", "\\E": "end" });
+}
+
+/** Reads the modifiers of the next character alone. */
+export function oneShotCaseModifierTokenizer(): TokenizerDefinition {
+  return modifierTokenizer({ "\\u": "oneshot-uppercase", "\\l": "oneshot-lowercase" });
+}

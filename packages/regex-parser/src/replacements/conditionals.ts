@@ -1,0 +1,114 @@
+import { checkAfterPass } from "../families/after-pass.ts";
+import { validateReferenceCondition } from "../families/conditionals/index.ts";
+import {
+  createGroupAlternatorToken,
+  createGroupCloseToken,
+  createGroupToken,
+} from "../families/groups/index.ts";
+import { ParserErrorCode } from "../frame/error-codes.ts";
+import { isIntegerString } from "../frame/scanner.ts";
+import type { StateView } from "../frame/state.ts";
+import {
+  getSlotText,
+  type SyntaxTemplate,
+  type TokenContext,
+  type TokenizerDefinition,
+  templateCursor,
+  templateLiteral,
+  templateSlot,
+} from "../frame/templates.ts";
+import type { AlternatorToken, GroupToken, TokenResult } from "../frame/tokens.ts";
+import { disallowedCharacterTokenizer } from "./literals.ts";
+
+const maxOpenConditionals = 10;
+
+function isInConditional(state: StateView): boolean {
+  return state.context.conditionalDepth > 0;
+}
+
+function conditionalSyntax(operator: ":-" | ":+"): SyntaxTemplate<"group"> {
+  return {
+    type: "group",
+    kind: "subst-conditional",
+    template: [
+      templateLiteral("${"),
+      templateSlot("reference", { source: { type: "reference", kind: "all" } }),
+      templateLiteral(operator),
+      templateCursor(),
+      templateLiteral("}", { consume: false }),
+    ],
+  };
+}
+
+/** Reads the opener of `${1:-text}` and `${1:+text:text}`, up to the text. */
+export function substitutionConditionalTokenizer(): TokenizerDefinition {
+  const withDefault = conditionalSyntax(":-");
+  const withBranches = conditionalSyntax(":+");
+  return {
+    syntax: [withDefault, withBranches],
+    tokenizer(scanner) {
+      if (!scanner.matchString("${")) return undefined;
+      if (!scanner.eatNumbers() && !scanner.eatIdentifierWord()) return undefined;
+      const hasDefault = scanner.matchString(":-");
+      if (!hasDefault && !scanner.matchString(":+")) return undefined;
+      return {
+        syntax: hasDefault ? withDefault : withBranches,
+        isComplete: true,
+        createToken: createSubstitutionConditionalToken,
+      };
+    },
+  };
+}
+
+/** Opens a part of the replacement that depends on whether a group took part in the match. */
+export function createSubstitutionConditionalToken(context: TokenContext): TokenResult<GroupToken> {
+  const { context: progress } = context.state;
+  const originalReference = getSlotText(context) ?? "";
+  const isNumber = isIntegerString(originalReference);
+  const isTooDeep = progress.conditionalDepth >= maxOpenConditionals;
+  progress.conditionalDepth += 1;
+  const result = createGroupToken("subst-conditional", context, {
+    conditionType: "backreference",
+    originalReference,
+    reference: isNumber ? Number(originalReference) : originalReference,
+    referenceType: isNumber ? "numeric" : "name",
+    hasImplicitElseBranch: context.string.endsWith("-"),
+    error: isTooDeep ? ParserErrorCode.PCRE2_SUBSTITUTION_CONDITIONAL_NESTING_TOO_DEEP : undefined,
+  });
+  return checkAfterPass(result, validateReferenceCondition);
+}
+
+/** Reads the ":" between a conditional's two texts. */
+export function substitutionConditionalSeparatorTokenizer(): TokenizerDefinition {
+  const syntax: SyntaxTemplate = {
+    type: "alternator",
+    kind: "group",
+    template: [templateLiteral(":")],
+  };
+  const match = { syntax, isComplete: true, createToken: createSeparatorToken };
+  return {
+    syntax: [syntax],
+    preflight: isInConditional,
+    tokenizer: (scanner) => (scanner.eatChar(":") ? match : undefined),
+  };
+}
+
+function createSeparatorToken(context: TokenContext): TokenResult<AlternatorToken> {
+  // The text that ends here makes room for the next one.
+  context.state.tables.parentStack.pop();
+  return createGroupAlternatorToken(context);
+}
+
+export function substitutionConditionalCloseTokenizer(): TokenizerDefinition {
+  const match = { syntax: undefined, isComplete: true, createToken: createGroupCloseToken };
+  return {
+    syntax: [],
+    preflight: isInConditional,
+    tokenizer: (scanner) => (scanner.eatChar("}") ? match : undefined),
+  };
+}
+
+/** Reports a "{" that would hide the conditional's end. */
+export function substitutionConditionalBraceTokenizer(): TokenizerDefinition {
+  return { ...disallowedCharacterTokenizer("{"), preflight: isInConditional };
+}
