@@ -4,6 +4,7 @@ import { createChromiumHost } from "@sievelab/desktop-host";
 import { version } from "../package.json";
 import { edition } from "./app/edition.ts";
 import { runDesktop } from "./app/run-desktop.ts";
+import { reportError } from "./crash-reports/report-error.ts";
 
 /** The folder of this program once it is built. */
 const programFolder = import.meta.dirname;
@@ -28,6 +29,9 @@ const host = createChromiumHost({
   // Tests of the whole application steer its pages.
   opensPort: process.argv.includes("--open-test-port"),
 });
+
+// An error that nobody expected must not take the window and its newest changes with it.
+process.on("uncaughtException", (error) => reportError(host, error));
 
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
   process.on(signal, () => host.application.quit());

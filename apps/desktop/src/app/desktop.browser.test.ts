@@ -45,6 +45,9 @@ test("the window restores its tabs after a kill, and a second start hands over",
   const profile = createTestFolder();
   const first = start(profile);
   const window = await openWindow(profile);
+  const document = window.frameLocator("iframe[name=view-1]").locator("html");
+  await expect.poll(() => document.getAttribute("data-theme")).toBe("light");
+  expect(await document.getAttribute("data-platform")).toBe(process.platform);
   await text(window).fill("kept");
   const readDrafts = () => {
     const folder = join(profile, "session/drafts");

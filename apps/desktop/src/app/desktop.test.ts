@@ -51,6 +51,15 @@ test("launches wait while the shell page asks something", async () => {
   await desktop.until(() => desktop.model.tabs.length === 2);
 });
 
+test("a file that cannot be opened at the start leaves one empty tab and a message", async () => {
+  const desktop = await new TestDesktop(createTestFolder()).run(["/none/notes.txt"]);
+  await desktop.until(() => desktop.model.activeId);
+  expect(desktop.model.tabs).toHaveLength(1);
+  expect(desktop.host.dialogs.errors).toMatchObject([
+    { text: expect.stringMatching(/^Could not open notes.txt. ENOENT/) },
+  ]);
+});
+
 test("the process leaves at once when the application already runs", async () => {
   const desktop = new TestDesktop(createTestFolder());
   desktop.host.application.runsAlready = true;

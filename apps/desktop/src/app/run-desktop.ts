@@ -44,7 +44,8 @@ export async function runDesktop(host: DesktopHost, files: ProgramFiles): Promis
     if (application.platform !== "darwin") application.quit();
   });
   application.on("hostLost", ({ reason }) => {
-    report(new Error(`${t("The application stopped unexpectedly.")} ${reason}`));
+    console.error(reason);
+    report(new Error(t("The application stopped unexpectedly.")));
   });
 
   try {

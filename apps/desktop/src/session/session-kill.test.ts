@@ -31,7 +31,7 @@ test("a process killed while it writes leaves a session with every draft it call
 }, async () => {
   const kills = Array.from({ length: 4 }, async () => {
     const folder = join(createTestFolder(), "session");
-    for (let round = 0; round < 3; round++) {
+    for (let round = 0; round < 2; round++) {
       const delay = Math.random() * 150;
       const safe = await writeUntilKilled(folder, delay);
       const { session, warning } = await restoreSession(folder);

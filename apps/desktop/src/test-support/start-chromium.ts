@@ -10,7 +10,7 @@ const host = createChromiumHost({
   version: "0.0.0",
   isPackaged: false,
   userDataFolder: process.env.TEST_PROFILE!,
-  applicationFolder: resolve("."),
+  applicationFolder: resolve("../../public"),
   opensPort: true,
 });
 await runDesktop(host, {

@@ -19,7 +19,8 @@ import { createDraft } from "./drafts.ts";
 /** A folder that goes when the test ends. */
 export function createTestFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), "sievelab-test-"));
-  onTestFinished(() => rm(folder, { recursive: true, force: true }));
+  // A browser that was killed may still be writing.
+  onTestFinished(() => rm(folder, { recursive: true, force: true, maxRetries: 20 }));
   return folder;
 }
 

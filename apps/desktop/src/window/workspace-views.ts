@@ -371,6 +371,9 @@ export class WorkspaceViews {
   /** Shows the tab that was active last, or a new one when that cannot be had. */
   async #restore(selection: Selection): Promise<void> {
     const { host, drafts } = this.#options;
+    // An earlier selection may have a tab on its way into the session.
+    await drafts.waitForWrites();
+    if (this.#selection !== selection) return;
     const { activeId, tabs } = drafts.state;
     const saved = tabs.find((tab) => tab.id === activeId);
     if (saved && saved.id !== selection.id) {
