@@ -84,7 +84,11 @@ export class Browser {
   /** Opens a further window. */
   openFrame(): Promise<FramePage> {
     const frame = this.#expectFrame();
-    // A second start with the same folder hands its window over to the running browser and ends.
+    if (this.#isHeadless) {
+      this.session.post("Target.createTarget", { url: `${FRAME_ORIGIN}/`, newWindow: true });
+      return frame;
+    }
+    // A new page of the browser would come with its address bar; an application's window does not. A second start with the same folder hands its window over to the running browser and ends.
     spawn(this.#program, [...this.#flags, ...this.#windowFlags()], { stdio: "ignore" });
     return frame;
   }

@@ -1,10 +1,4 @@
-import type {
-  HostMenu,
-  HostPage,
-  MessageSender,
-  PageEvents,
-  PermissionRequest,
-} from "../desktop-host.ts";
+import type { HostMenu, HostPage, MessageSender, PageEvents } from "../desktop-host.ts";
 import { LoadError } from "../desktop-host.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
 import { getErrorMessage, throughJson } from "../shared/json.ts";
@@ -14,6 +8,7 @@ import { type EditCommand, pressEditKey } from "./edit-keys.ts";
 import { PageBridge } from "./page-bridge.ts";
 import { PageLoad } from "./page-load.ts";
 import type { ProtocolSession } from "./protocol.ts";
+import type { NavigatedFrame } from "./protocol-types.ts";
 import type { SharedStorage } from "./shared-storage.ts";
 import { ViewHistory } from "./view-history.ts";
 import type { DocumentStart, SynchronousAnswer, SynchronousRequest } from "./wire.ts";
@@ -25,7 +20,8 @@ export interface PageServices {
   /** The page that the keyboard and the menus' edit commands go to. */
   focusedPage: ChromiumPage | null;
   readonly zoomFactor: number;
-  decidePermission(request: PermissionRequest): boolean;
+  /** Has the browser follow the shell's rule for the page as it is now. */
+  applyPermissions(page: ChromiumPage): void;
   /** A key that the page made no use of. */
   pressKey(press: PageEvents["keyPressed"]): void;
   /** Tells the other views of a change in the shared storage. */
@@ -46,7 +42,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   readonly bridge = new PageBridge();
   readonly #services: PageServices;
   readonly #frame: PageFrame;
-  readonly #origin: string;
+  /** The site that the browser knows the page by. */
+  readonly origin: string;
   readonly #history = new ViewHistory();
   #session: ProtocolSession | null = null;
   #load: PageLoad | null = null;
@@ -61,7 +58,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     super();
     this.#services = services;
     this.#frame = frame;
-    this.#origin = origin;
+    this.origin = origin;
     this.#listenToBridge();
   }
 
@@ -99,7 +96,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
 
   async load(address: string): Promise<void> {
     if (this.#isDestroyed) throw new LoadError("The page was closed.", true);
-    const url = toPageUrl(address, this.#origin);
+    const url = toPageUrl(address, this.origin);
     if (!url) throw new LoadError(`A view cannot show ${address}.`, false);
     this.#load?.abort();
     const load = new PageLoad(url);
@@ -207,7 +204,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
 
   /** Whether the browser loads this from the page's own site. */
   owns(url: string): boolean {
-    return url.startsWith(`${this.#origin}/`);
+    return url.startsWith(`${this.origin}/`);
   }
 
   failDocument(loaderId: string, message: string): void {
@@ -243,16 +240,17 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     return !wasCancelled(({ cancel }) => this.emit("navigationRequested", { address, cancel }));
   }
 
-  #showDocument({ url, loaderId }: { url: string; loaderId: string }): void {
+  #showDocument({ url, urlFragment = "", loaderId }: NavigatedFrame): void {
     // After a failed load the browser shows a page of its own.
     if (!this.owns(url)) return;
-    this.#url = url;
+    this.#url = url + urlFragment;
     this.#documentId = loaderId;
     this.#isCrashed = false;
     const { address } = this;
     const entry = { address, state: this.#startState, documentId: loaderId };
     if (this.#history.current?.address === address) this.#history.replace(entry);
     else this.#history.push(entry);
+    this.#services.applyPermissions(this);
     this.emit("navigated", { address, withinDocument: false });
   }
 
@@ -283,7 +281,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       this.load(entry.address).catch(() => {});
       return;
     }
-    const address = toPageUrl(entry.address, this.#origin) ?? "";
+    const address = toPageUrl(entry.address, this.origin) ?? "";
     this.bridge.post({ type: "historyEntry", address, state: entry.state });
   }
 

@@ -190,6 +190,7 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
 
   #listen(frame: FramePage): void {
     const { session } = frame;
+    void session.ended.then(() => this.end());
     session.on("Target.attachedToTarget", async ({ sessionId, targetInfo }) => {
       const process = session.openChild(sessionId);
       const view = this.findView(targetInfo.targetId);

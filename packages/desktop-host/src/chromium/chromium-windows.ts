@@ -8,6 +8,7 @@ import type {
   WindowOptions,
 } from "../desktop-host.ts";
 import type { MessageHandlers } from "../shared/message-handlers.ts";
+import { FRAME_ORIGIN } from "./addresses.ts";
 import { Browser, type BrowserOptions } from "./browser.ts";
 import type { ChromiumMenus } from "./chromium-menus.ts";
 import type { ChromiumPage } from "./chromium-page.ts";
@@ -128,8 +129,22 @@ export class ChromiumWindows implements ViewServices, WindowServices {
 
   // What views and their pages need
 
-  decidePermission(request: PermissionRequest): boolean {
-    return this.#options.decidePermission(request);
+  /** Writing to the clipboard is the only permission that views can have at all. */
+  applyPermissions(page: ChromiumPage): void {
+    const { address, origin } = page;
+    const permission = "clipboard-sanitized-write";
+    const isGranted = this.#options.decidePermission({
+      page,
+      permission,
+      isMainFrame: true,
+      address,
+    });
+    this.#browser?.session.post("Browser.setPermission", {
+      permission: { name: "clipboard-write" },
+      setting: isGranted ? "granted" : "denied",
+      origin: FRAME_ORIGIN,
+      embeddedOrigin: origin,
+    });
   }
 
   pressKey(press: KeyPress): void {

@@ -3,15 +3,16 @@
 export interface ProtocolCommands {
   "Browser.close": Command;
   "Browser.getWindowForTarget": Command<{ targetId: string }, { windowId: number; bounds: Bounds }>;
-  "Browser.setDownloadBehavior": Command<{ behavior: "deny" | "allow"; downloadPath?: string }>;
   "Browser.setPermission": Command<{
     permission: { name: string };
-    setting: "granted" | "denied" | "prompt";
+    setting: "granted" | "denied";
+    /** Of the window's own page, and of the view inside that asks. */
+    origin: string;
+    embeddedOrigin: string;
   }>;
   "Browser.setWindowBounds": Command<{ windowId: number; bounds: Bounds }>;
   "DOM.describeNode": Command<{ objectId: string }, { node: { frameId?: string } }>;
   "Emulation.setEmulatedMedia": Command<{ features: { name: string; value: string }[] }>;
-  "Emulation.setFocusEmulationEnabled": Command<{ enabled: boolean }>;
   "Fetch.enable": Command<{ patterns: { urlPattern: string }[] }>;
   "Fetch.failRequest": Command<{
     requestId: string;
@@ -25,11 +26,10 @@ export interface ProtocolCommands {
     body: string;
   }>;
   "Input.dispatchKeyEvent": Command<KeyEvent>;
-  "Network.enable": Command<{ maxTotalBufferSize: number }>;
+  "Network.enable": Command<{ maxTotalBufferSize: number; maxPostDataSize: number }>;
   "Page.addScriptToEvaluateOnNewDocument": Command<{ source: string; runImmediately?: boolean }>;
   "Page.bringToFront": Command;
   "Page.close": Command;
-  "Page.crash": Command;
   "Page.enable": Command;
   "Page.handleJavaScriptDialog": Command<{ accept: boolean }>;
   "Page.navigate": Command<{ url: string }, { errorText?: string }>;
@@ -39,6 +39,7 @@ export interface ProtocolCommands {
   "Runtime.runIfWaitingForDebugger": Command;
   "Inspector.enable": Command;
   "Target.closeTarget": Command<{ targetId: string }>;
+  "Target.createTarget": Command<{ url: string; newWindow: boolean }, { targetId: string }>;
   "Target.openDevTools": Command<{ targetId: string }, { targetId: string }>;
   "Target.setAutoAttach": Command<{
     autoAttach: boolean;
@@ -72,6 +73,14 @@ export interface ProtocolEvents {
 interface Command<Parameters = Record<string, never>, Result = unknown> {
   parameters: Parameters;
   result: Result;
+}
+
+export interface NavigatedFrame {
+  id: string;
+  loaderId: string;
+  /** Without the fragment. */
+  url: string;
+  urlFragment?: string;
 }
 
 export interface TargetInfo {

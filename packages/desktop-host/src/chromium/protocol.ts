@@ -75,6 +75,7 @@ export class Protocol {
   }
 
   #closeSession({ sessionId }: ProtocolEvents["Target.detachedFromTarget"]): void {
+    this.#sessions.get(sessionId)?.end();
     this.#sessions.delete(sessionId);
     this.#rejectPending((command) => command.session === sessionId);
   }
@@ -92,11 +93,17 @@ export class Protocol {
 export class ProtocolSession extends Events<ProtocolEvents> {
   readonly id: string | undefined;
   readonly #protocol: Protocol;
+  /** Resolves when the page or frame is gone, or shown by another process. */
+  readonly ended: Promise<void>;
+  end: () => void = () => {};
 
   constructor(protocol: Protocol, id: string | undefined) {
     super();
     this.#protocol = protocol;
     this.id = id;
+    this.ended = new Promise((resolve) => {
+      this.end = resolve;
+    });
   }
 
   /** The session of a page or frame that this one told about. */

@@ -35,7 +35,7 @@ export class RequestServer {
     session.on("Network.loadingFailed", ({ requestId, canceled }) => {
       if (canceled) this.#running.get(requestId)?.abort();
     });
-    session.post("Network.enable", { maxTotalBufferSize: 0 });
+    session.post("Network.enable", { maxTotalBufferSize: 0, maxPostDataSize: 0 });
   }
 
   async #answer(paused: PausedRequest): Promise<void> {

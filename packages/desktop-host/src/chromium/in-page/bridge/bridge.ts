@@ -4,6 +4,7 @@ import { guardKeys } from "../key-guard.ts";
 import { guardPointer } from "../pointer-guard.ts";
 import { connect, createBridgeHost } from "./connection.ts";
 import { reportContextMenu } from "./context-menu.ts";
+import { keepFocus } from "./keep-focus.ts";
 import { guardLeaving } from "./leaving.ts";
 import { ownHistory } from "./own-history.ts";
 import { shareStorage } from "./shared-storage.ts";
@@ -19,6 +20,7 @@ export function startBridge(settings: BridgeSettings, startShell: BridgeScript):
   guardPointer();
   guardKeys((press, handled) => connection.post({ type: "key", press, handled }));
   reportContextMenu(connection);
+  keepFocus();
   addEventListener("focus", () => connection.post({ type: "focus" }));
   startShell(createBridgeHost(connection, settings.platform));
 }

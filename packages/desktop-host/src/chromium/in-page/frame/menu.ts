@@ -115,7 +115,9 @@ function addPopup(
   });
   for (const [button, item] of buttons) {
     button.addEventListener("click", () => press(button, item));
-    button.addEventListener("mouseenter", () => {
+    button.addEventListener("mousemove", ({ movementX, movementY }) => {
+      // A menu that opens beneath a resting pointer gets such events too.
+      if (button.matches(":focus") || (movementX === 0 && movementY === 0)) return;
       button.focus();
       if (button.ariaExpanded) return;
       closeSubmenus();

@@ -1,0 +1,52 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import { startTestHost, viewOptions, windowOptions } from "./testing/test-host.ts";
+
+test("local storage outlives the program", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "host-"));
+  const first = await startTestHost(folder);
+  const { frame } = await first.openView();
+  await frame.evaluate(() => localStorage.setItem("kept", "yes"));
+  await first.stop();
+  const second = await startTestHost(folder);
+  const again = await second.openView();
+  expect(await again.frame.evaluate(() => localStorage.getItem("kept"))).toBe("yes");
+  await second.stop();
+  rmSync(folder, { recursive: true });
+});
+
+test("a browser that ends by itself ends the application, after telling it", async () => {
+  const tests = await startTestHost();
+  const { application } = tests.host;
+  const { view } = await tests.openView();
+  const events: string[] = [];
+  tests.window.on("closed", () => events.push("closed"));
+  application.on("hostLost", () => events.push(view.page.isDestroyed ? "lost" : "too early"));
+  application.on("beforeQuit", () => events.push("quit"));
+  const session = await tests.page.context().browser()!.newBrowserCDPSession();
+  session.send("Browser.crash").catch(() => {});
+  await tests.ended;
+  expect(events).toEqual(["closed", "lost", "quit"]);
+});
+
+test("a second window lives and closes by itself; quitting can be held back", async () => {
+  const tests = await startTestHost();
+  const { application, createWindow, createView } = tests.host;
+  const events: string[] = [];
+  application.on("allWindowsClosed", () => events.push("all closed"));
+  const second = createWindow(windowOptions);
+  const view = createView(viewOptions);
+  second.addView(view, "top");
+  await view.page.load("svlb://editor/second");
+  second.destroy();
+  expect([view.page.isDestroyed, tests.window.isDestroyed, events]).toEqual([true, false, []]);
+
+  const stop = application.on("beforeQuit", ({ cancel }) => cancel());
+  application.quit();
+  const { frame } = await tests.openView();
+  expect(await frame.evaluate(() => "still there")).toBe("still there");
+  stop();
+  await tests.stop();
+});

@@ -1,0 +1,242 @@
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { MessageSender, PageEvents } from "../desktop-host.ts";
+import { startTestHost, type TestHost, type TestView } from "./testing/test-host.ts";
+
+let tests: TestHost;
+let a: TestView;
+let b: TestView;
+
+beforeAll(async () => {
+  tests = await startTestHost();
+  a = await tests.openView();
+  b = await tests.openView();
+});
+afterAll(() => tests.stop());
+
+/** Collects one kind of event of a page. */
+function collect<Name extends keyof PageEvents>(
+  { view }: TestView,
+  name: Name,
+): PageEvents[Name][] {
+  const events: PageEvents[Name][] = [];
+  view.page.on(name, (event) => events.push(event));
+  return events;
+}
+
+test("pages ask, send, hear and stand still for an answer, each in its own name", async () => {
+  const { messages } = tests.host;
+  const senders: MessageSender[] = [];
+  messages.handleRequest("add", (_sender, x, y) => Number(x) + Number(y));
+  messages.handleRequest("fail", () => Promise.reject(new Error("Not today.")));
+  messages.handleSynchronous("who", (sender) => [sender.address, sender.isMainFrame]);
+  messages.onMessage("note", (sender) => senders.push(sender));
+
+  expect(
+    await a.frame.evaluate(async () => [
+      await desktopRuntime.request("add", 2, 3),
+      await desktopRuntime.request("fail").catch(String),
+      desktopRuntime.sendSynchronous("who"),
+    ]),
+  ).toEqual([5, "Error: Not today.", ["svlb://editor/", true]]);
+
+  await b.frame.evaluate(() => desktopRuntime.send("note"));
+  await vi.waitFor(() => expect(senders[0]?.page).toBe(b.view.page));
+
+  const heard = a.frame.evaluate(
+    () => new Promise((resolve) => desktopRuntime.listen("news", resolve)),
+  );
+  await a.frame.evaluate(() => 0);
+  a.view.page.send("news", { text: "é\u2028" });
+  expect(await heard).toEqual({ text: "é\u2028" });
+});
+
+test("nobody but the page's own document can speak for it", async () => {
+  expect(
+    await a.frame.evaluate(async () => {
+      const inner = document.body.appendChild(document.createElement("iframe"));
+      const globals = inner.contentWindow as unknown as Record<string, unknown>;
+      const attempt = (action: () => unknown) => {
+        try {
+          return typeof action();
+        } catch (error) {
+          return (error as Error).name;
+        }
+      };
+      const post = (address: string) =>
+        fetch(address, { method: "POST", body: "{}" }).then(({ status }) => status, String);
+      return [
+        [typeof globals.desktopRuntime, typeof globals.sendToHost],
+        attempt(() => (top![1] as unknown as Record<string, unknown>).desktopRuntime),
+        await post("/.host/synchronous"),
+        await post("http://view-2.localhost/.host/synchronous"),
+      ];
+    }),
+  ).toEqual([["undefined", "undefined"], "SecurityError", 403, "TypeError: Failed to fetch"]);
+});
+
+test("all views share one local storage and hear of each other's changes", async () => {
+  const event = b.frame.evaluate(
+    () =>
+      new Promise((resolve) =>
+        addEventListener("storage", ({ key, oldValue, newValue, storageArea }) =>
+          resolve([key, oldValue, newValue, storageArea === localStorage]),
+        ),
+      ),
+  );
+  await b.frame.evaluate(() => 0);
+  expect(
+    await a.frame.evaluate(() => {
+      localStorage.setItem("theme", "dark");
+      localStorage.size = 3;
+      delete localStorage.theme;
+      localStorage.theme = "light";
+      return [
+        localStorage.theme,
+        localStorage.getItem("size"),
+        Object.keys(localStorage),
+        localStorage.length,
+      ];
+    }),
+  ).toEqual(["light", "3", ["size", "theme"], 2]);
+  expect(await event).toEqual(["theme", null, "dark", true]);
+  const { frame, view } = await tests.openView();
+  expect(await frame.evaluate(() => ({ ...localStorage }))).toEqual({ theme: "light", size: "3" });
+  view.page.close();
+});
+
+test("each view has a history of its own, also over full loads", async () => {
+  const { page } = a.view;
+  const path = () => a.frame.evaluate(() => [location.pathname + location.hash, history.state]);
+  page.clearHistory();
+  await b.frame.evaluate(() => history.pushState(null, "", "/other"));
+  await a.frame.evaluate(() => {
+    history.replaceState({ step: 0 }, "", "/zero");
+    history.pushState({ step: 1 }, "", "/one");
+    location.hash = "part";
+  });
+  await vi.waitFor(() => expect(page.address).toBe("svlb://editor/one#part"));
+  await page.load("svlb://editor/loaded");
+
+  page.goBack();
+  await vi.waitFor(async () => expect(await path()).toEqual(["/one#part", null]));
+  await a.frame.evaluate(() => history.go(-2));
+  await vi.waitFor(async () => expect(await path()).toEqual(["/zero", { step: 0 }]));
+  expect([page.canGoBack, page.canGoForward]).toEqual([false, true]);
+  expect(b.view.page.address).toBe("svlb://editor/other");
+  b.view.page.goBack();
+  await vi.waitFor(() => expect(b.view.page.address).toBe("svlb://editor/"));
+});
+
+test("a page leaves its document only when the shell lets it", async () => {
+  tests.files.set(
+    "/links",
+    `<a id="plain" href="/next">1</a> <a id="new" href="/next" target="_blank">2</a>
+    <a id="mail" href="mailto:a@b.test">3</a><form action="/form"><button>4</button></form>`,
+  );
+  await a.view.page.load("svlb://editor/links");
+  const asked: string[] = [];
+  const stop = a.view.page.on("navigationRequested", ({ address, cancel }) => {
+    asked.push(address);
+    cancel();
+  });
+  const windows = collect(a, "windowRequested");
+  await a.frame.click("#plain");
+  await a.frame.click("#mail");
+  await a.frame.click("button");
+  await a.frame.evaluate(() => location.assign("https://elsewhere.test/"));
+  await a.frame.click("#new");
+  await a.frame.click("#plain", { modifiers: ["Control"] });
+  await a.frame.click("#plain", { button: "middle" });
+  await a.frame.evaluate(() => open("https://elsewhere.test/", "name"));
+  await vi.waitFor(() => expect(windows).toHaveLength(4));
+  expect(asked).toEqual([
+    "svlb://editor/next",
+    "mailto:a@b.test",
+    "svlb://editor/form?",
+    "https://elsewhere.test/",
+  ]);
+  expect(windows.map(({ address, frameName }) => [address, frameName])).toEqual([
+    ["svlb://editor/next", "_blank"],
+    ["svlb://editor/next", ""],
+    ["svlb://editor/next", ""],
+    ["https://elsewhere.test/", "name"],
+  ]);
+  expect(a.view.page.address).toBe("svlb://editor/links");
+  stop();
+  await a.frame.click("#plain");
+  await vi.waitFor(() => expect(a.view.page.address).toBe("svlb://editor/next"));
+});
+
+test("requests reach the shell whole, and so does their cancelling", async () => {
+  const aborted = vi.fn();
+  tests.answer = async (request) => {
+    const { pathname } = new URL(request.url);
+    if (pathname === "/api/echo") {
+      return Response.json([
+        request.method,
+        request.headers.get("content-type"),
+        await request.text(),
+      ]);
+    }
+    if (pathname !== "/api/slow") throw new Error("broken");
+    request.signal.addEventListener("abort", aborted);
+    await new Promise((resolve) => request.signal.addEventListener("abort", resolve));
+    return new Response();
+  };
+  expect(
+    await b.frame.evaluate(async () => {
+      const headers = { "content-type": "text/plain" };
+      const echo = await fetch("/api/echo", { method: "PUT", headers, body: "ä\u0000" });
+      return [await echo.json(), await fetch("/api/broken").catch(String)];
+    }),
+  ).toEqual([["PUT", "text/plain", "ä\u0000"], "TypeError: Failed to fetch"]);
+  await b.frame.evaluate(() => {
+    const cancelling = new AbortController();
+    fetch("/api/slow", { signal: cancelling.signal }).catch(() => {});
+    setTimeout(() => cancelling.abort(), 50);
+  });
+  await vi.waitFor(() => expect(aborted).toHaveBeenCalled());
+  await expect(b.view.page.load("svlb://editor/broken")).rejects.toMatchObject({ aborted: false });
+  tests.answer = null;
+  await b.view.page.load("svlb://editor/");
+});
+
+test("the clipboard is open only to pages that the shell allows", async () => {
+  const write = () =>
+    a.frame.evaluate(() =>
+      navigator.clipboard.writeText("text").then(
+        () => "written",
+        () => "denied",
+      ),
+    );
+  a.view.page.focus();
+  expect(await write()).toBe("denied");
+  tests.host.permissions.setRule(
+    ({ permission, page }) => page === a.view.page && permission === "clipboard-sanitized-write",
+  );
+  await a.view.page.load("svlb://editor/");
+  a.view.page.focus();
+  await vi.waitFor(async () => expect(await write()).toBe("written"));
+});
+
+// The last test: Playwright takes the whole window for crashed afterwards.
+test("a page that hangs or crashes takes no other with it", async () => {
+  const { view, frame } = await tests.openView();
+  frame.evaluate("for (;;);").catch(() => {});
+  expect(await b.frame.evaluate(() => "alive")).toBe("alive");
+  view.page.close();
+  const next = await tests.openView();
+  expect(await next.frame.evaluate(() => "alive")).toBe("alive");
+
+  const gone = collect(next, "processGone");
+  const session = await tests.page.context().newCDPSession(next.frame);
+  session.send("Page.crash").catch(() => {});
+  await vi.waitFor(() => expect(gone).toHaveLength(1));
+  expect(next.view.page.isCrashed).toBe(true);
+  await next.view.page.load("svlb://editor/again");
+  expect([next.view.page.isCrashed, next.view.page.address]).toEqual([
+    false,
+    "svlb://editor/again",
+  ]);
+  next.view.page.close();
+});

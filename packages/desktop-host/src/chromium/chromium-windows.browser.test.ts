@@ -1,0 +1,177 @@
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { MenuItemOptions } from "../desktop-host.ts";
+import { startTestHost, type TestHost, type TestView } from "./testing/test-host.ts";
+
+let tests: TestHost;
+let a: TestView;
+const clicked: string[] = [];
+
+function item(id: string, accelerator?: string): MenuItemOptions {
+  return { id, label: id, accelerator, click: () => clicked.push(id) };
+}
+
+/** The commands that were clicked since the last look. */
+const takeClicked = () => clicked.splice(0);
+
+beforeAll(async () => {
+  tests = await startTestHost();
+  tests.files.set("/", '<input value="one"><a href="/linked">link</a><p>text</p>');
+  a = await tests.openView();
+  const file = [
+    item("new", "CmdOrCtrl+T"),
+    item("off", "CmdOrCtrl+N"),
+    { type: "separator" } as const,
+  ];
+  const recent = { label: "Recent", submenu: [item("first"), item("second")] };
+  const menu = tests.host.menus.create([
+    { type: "applicationMenu" },
+    { label: "File", submenu: [...file, recent] },
+    { type: "editMenu" },
+    { label: "View", submenu: [{ type: "zoomIn" }, { type: "resetZoom" }] },
+  ]);
+  menu.find("off")!.enabled = false;
+  tests.host.menus.setMenuBar(menu);
+});
+afterAll(() => tests.stop());
+
+test("keys reach the page first, then the menu, and never the browser", async () => {
+  const { keyboard } = tests.page;
+  const pressed: string[] = [];
+  const stop = a.view.page.on("keyPressed", ({ key, ctrl }) =>
+    pressed.push(ctrl ? `ctrl ${key}` : key),
+  );
+  a.view.page.focus();
+  await a.frame.focus("input");
+  for (const key of ["Control+t", "Control+n", "F5", "Escape", "x"]) await keyboard.press(key);
+  await vi.waitFor(() => expect(pressed).toEqual(["ctrl t", "ctrl n", "F5", "Escape"]));
+  expect(takeClicked()).toEqual(["new"]);
+
+  const seen = await a.frame.evaluateHandle(() => {
+    const prevented: boolean[] = [];
+    document.addEventListener("keydown", (event) => {
+      if (event.key !== "t") return;
+      prevented.push(event.defaultPrevented);
+      event.preventDefault();
+      event.stopPropagation();
+    });
+    return prevented;
+  });
+  await keyboard.press("Control+t");
+  await vi.waitFor(() => expect(pressed).toHaveLength(5));
+  expect([await seen.jsonValue(), takeClicked()]).toEqual([[false], []]);
+  stop();
+});
+
+test("the menu bar works with the pointer and with keys, and gives the focus back", async () => {
+  const { page } = tests;
+  a.view.page.focus();
+  await page.getByRole("menuitem", { name: "File" }).click();
+  await page.getByRole("menuitem", { name: "off" }).click({ force: true });
+  await page.getByRole("menuitem", { name: "Recent" }).click();
+  await page.getByRole("menuitem", { name: "second" }).click();
+  await vi.waitFor(() => expect(takeClicked()).toEqual(["second"]));
+  expect(await a.frame.evaluate(() => document.hasFocus())).toBe(true);
+
+  await page.keyboard.press("F10");
+  await page.getByRole("menuitem", { name: "Quit" }).waitFor();
+  for (const key of ["ArrowRight", "ArrowUp", "ArrowRight", "ArrowDown"])
+    await page.keyboard.press(key);
+  await page.keyboard.press("ArrowLeft");
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("Enter");
+  await vi.waitFor(() => expect(takeClicked()).toEqual(["first"]));
+});
+
+test("a right click shows the shell's menu, whose edit commands act on the page", async () => {
+  const { page, host } = tests;
+  const stop = a.view.page.on("contextMenuRequested", ({ isEditable, linkAddress, show }) => {
+    const items = isEditable
+      ? [{ type: "cut" } as const, { type: "paste" } as const]
+      : [item(linkAddress)];
+    show(host.menus.create(items));
+  });
+  const value = () => a.frame.inputValue("input");
+  await a.frame.fill("input", "one");
+  await a.frame.locator("input").selectText();
+  await a.frame.click("input", { button: "right" });
+  await page.getByRole("menuitem", { name: "Cut" }).click();
+  await vi.waitFor(async () => expect(await value()).toBe(""));
+  await a.frame.click("input", { button: "right" });
+  await page.getByRole("menuitem", { name: "Paste" }).click();
+  await vi.waitFor(async () => expect(await value()).toBe("one"));
+  a.view.page.undo();
+  await vi.waitFor(async () => expect(await value()).toBe(""));
+
+  await a.frame.click("a", { button: "right" });
+  await page.getByRole("menuitem", { name: "svlb://editor/linked" }).click();
+  await vi.waitFor(() => expect(takeClicked()).toEqual(["svlb://editor/linked"]));
+  stop();
+});
+
+test("a message box answers with the button, or with the one for Escape", async () => {
+  const { page, host, window } = tests;
+  const message = { message: "Really?", detail: "Yes\n\nor no", buttons: ["Keep", "Reload"] };
+  const ask = () =>
+    host.dialogs.showMessage(window, {
+      type: "warning",
+      ...message,
+      defaultButton: 1,
+      cancelButton: 0,
+    });
+  for (const [key, answer] of [
+    ["Enter", 1],
+    ["Escape", 0],
+  ] as const) {
+    const answered = ask();
+    await page.getByRole("alertdialog").waitFor();
+    await page.keyboard.press(key);
+    expect(await answered).toBe(answer);
+  }
+});
+
+test("theme and zoom reach the pages", async () => {
+  const { theme } = tests.host;
+  const isDark = () => a.frame.evaluate(() => matchMedia("(prefers-color-scheme: dark)").matches);
+  const changed = vi.fn();
+  theme.on("changed", changed);
+  theme.setSource("dark");
+  await vi.waitFor(async () => expect(await isDark()).toBe(true));
+  expect([theme.shouldUseDark, changed.mock.calls.length]).toEqual([true, 1]);
+  theme.setSource("system");
+  await vi.waitFor(async () => expect(await isDark()).toBe(false));
+
+  const width = await a.frame.evaluate(() => innerWidth);
+  await tests.page.keyboard.press("Control+=");
+  await vi.waitFor(async () =>
+    expect(await a.frame.evaluate(() => innerWidth)).toBe(Math.round(width / 1.1)),
+  );
+  expect(a.view.page.zoomFactor).toBe(1.1);
+  await tests.page.keyboard.press("Control+0");
+  await vi.waitFor(async () => expect(await a.frame.evaluate(() => innerWidth)).toBe(width));
+});
+
+test("windows that the host did not open are closed", async () => {
+  const context = tests.page.context();
+  await context.newPage().catch(() => {});
+  await vi.waitFor(() => expect(context.pages()).toEqual([tests.page]));
+  expect(tests.window.isDestroyed).toBe(false);
+});
+
+test("a window closes only when the shell lets it, and ends its pages", async () => {
+  const { window, page, host } = tests;
+  const events: string[] = [];
+  window.on("closed", () => events.push("closed"));
+  a.view.page.on("destroyed", () => events.push("destroyed"));
+  host.application.on("allWindowsClosed", () => events.push("all closed"));
+  const stop = window.on("closeRequested", ({ cancel }) => {
+    events.push("asked");
+    cancel();
+  });
+  const session = await page.context().newCDPSession(page);
+  await session.send("Page.close");
+  await vi.waitFor(() => expect(events).toEqual(["asked"]));
+  expect(await a.frame.evaluate(() => "still there")).toBe("still there");
+  stop();
+  await session.send("Page.close");
+  await vi.waitFor(() => expect(events).toEqual(["asked", "destroyed", "closed", "all closed"]));
+});

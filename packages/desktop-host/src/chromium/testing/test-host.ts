@@ -1,0 +1,107 @@
+import { mkdtempSync, readFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { type Browser, chromium, type Frame, type Page } from "playwright-core";
+import type {
+  DesktopHost,
+  HostView,
+  HostWindow,
+  ViewOptions,
+  WindowOptions,
+} from "../../desktop-host.ts";
+import { createChromiumHost } from "../chromium-host.ts";
+
+export const viewOptions: ViewOptions = {
+  bridgeScript: fileURLToPath(new URL("test-bridge.ts", import.meta.url)),
+  developerTools: false,
+};
+
+export const windowOptions: WindowOptions = {
+  title: "Test",
+  icon: null,
+  width: 1200,
+  height: 800,
+  minWidth: 800,
+  minHeight: 500,
+};
+
+export interface TestView {
+  view: HostView;
+  frame: Frame;
+}
+
+/** A host with one window, whose pages can be used as a person would. */
+export interface TestHost {
+  host: DesktopHost;
+  window: HostWindow;
+  /** The framing page with the menus. */
+  page: Page;
+  /** What the shell answers for an address's path; by default an empty page. */
+  files: Map<string, string>;
+  /** Answers the requests in place of `files`. */
+  answer: ((request: Request) => Promise<Response>) | null;
+  openView(address?: string): Promise<TestView>;
+  /** Resolves when the application has ended. */
+  ended: Promise<void>;
+  stop(): Promise<void>;
+}
+
+export async function startTestHost(
+  userDataFolder = mkdtempSync(join(tmpdir(), "host-")),
+): Promise<TestHost> {
+  let exit: () => void = () => {};
+  const ended = new Promise<void>((resolve) => {
+    exit = resolve;
+  });
+  const host = createChromiumHost({
+    name: "Test",
+    version: "1.0.0",
+    isPackaged: false,
+    userDataFolder,
+    applicationFolder: "/",
+    opensPort: true,
+    exit,
+  });
+  let views = 0;
+  const files = new Map<string, string>();
+  host.serveRequests((request) => {
+    if (tests.answer) return tests.answer(request);
+    const body = files.get(new URL(request.url).pathname) ?? "<!doctype html><title>Page</title>";
+    return new Response(body, { headers: { "content-type": "text/html" } });
+  });
+  await host.application.whenReady();
+  const window = host.createWindow(windowOptions);
+  window.show();
+
+  const [port] = readFileSync(join(userDataFolder, "browser/DevToolsActivePort"), "utf8").split(
+    "\n",
+  );
+  const browser: Browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  const page = browser.contexts()[0]!.pages()[0]!;
+  // Playwright would answer questions and choose a theme in the host's place.
+  page.on("dialog", () => {});
+  await page.emulateMedia({ colorScheme: null });
+  const tests: TestHost = {
+    host,
+    window,
+    page,
+    files,
+    answer: null,
+    ended,
+    async openView(address = "svlb://editor/") {
+      const view = host.createView(viewOptions);
+      window.addView(view, "top");
+      // Side by side, so that each can be clicked.
+      view.setBounds({ x: 400 * views++, y: 0, width: 400, height: 400 });
+      await view.page.load(address);
+      return { view, frame: page.frames().at(-1)! };
+    },
+    async stop() {
+      await browser.close();
+      host.application.quit();
+      await ended;
+    },
+  };
+  return tests;
+}
