@@ -244,6 +244,8 @@ export class WorkspaceViews {
     this.#firstEditor.resolve();
     this.#firstEditor = createDeferred();
     for (const tab of this.#tabs.all) this.discard(tab);
+    // The next document of the shell page knows nothing of what was sent to this one.
+    this.#publishedModel = null;
     this.#layer = "overlay";
     this.#options.onWorkspaceChange();
   }
