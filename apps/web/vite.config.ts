@@ -9,6 +9,7 @@ export default defineConfig({
   worker: { format: "es" },
   build: {
     outDir: "dist",
+    assetsDir: "static",
     emptyOutDir: true,
     target: "chrome120",
     // Files come from the local disk: an inlined copy would only make the scripts longer.
