@@ -11,6 +11,8 @@ export interface KnownDifference {
 
 const { raw } = String;
 
+const pythonFlags = ["", "x", "a"];
+
 export const knownDifferences: readonly KnownDifference[] = [
   {
     flavor: "javascript",
@@ -55,5 +57,51 @@ export const knownDifferences: readonly KnownDifference[] = [
     flags: ["v"],
     patterns: [raw`[^\p{RGI_Emoji}]`, raw`\P{RGI_Emoji}`],
     reason: "The engine itself reports negated properties of strings.",
+  },
+  {
+    flavor: "python",
+    flags: pythonFlags,
+    patterns: ["a{,}"],
+    reason: "Braces without a number are a slip, though the engine reads them as a star.",
+  },
+  {
+    flavor: "python",
+    flags: pythonFlags,
+    patterns: ["a{4294967294}"],
+    reason:
+      "The limit is that of Python on a usual machine; the engine that runs here has half of it.",
+  },
+  {
+    flavor: "python",
+    flags: pythonFlags,
+    patterns: [raw`\N{DIGIT ONE}`, raw`[\N{DIGIT ONE}]`],
+    reason: "Characters are not known by their names.",
+  },
+  {
+    flavor: "python",
+    flags: pythonFlags,
+    patterns: ["(?P<a\u203f>b)", "(?P<e\u0301>b)", "(?P<\u0663>a)"],
+    reason:
+      "Group names are letters, digits and underscores, and only an ASCII digit can't be first.",
+  },
+  {
+    flavor: "python",
+    flags: pythonFlags,
+    patterns: ["(?P<n>a(?(n)b|c))"],
+    reason:
+      "A condition on the group around it can only hold in a repetition, and is taken for a slip.",
+  },
+  {
+    flavor: "python",
+    flags: pythonFlags,
+    patterns: ["(?#c)(?i)a"],
+    reason: "Flags for the whole pattern stand at its very start, before any comment.",
+  },
+  {
+    flavor: "python",
+    flags: pythonFlags,
+    patterns: ["(x)(?<=(?(1)a))"],
+    reason:
+      "The width of a conditional is that of the alternatives it has; the engine adds an empty one.",
   },
 ];

@@ -1,6 +1,6 @@
 import { createEscapedLiteralToken, createOctalEscapeToken } from "../../families/escapes/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import type { TokenContext } from "../../frame/templates.ts";
+import { insideCharClass, type TokenContext } from "../../frame/templates.ts";
 import {
   setTokenError,
   type TextEscapeToken,
@@ -20,8 +20,13 @@ export function createPythonOctalEscapeToken(context: TokenContext): TokenResult
 }
 
 /** Builds the token of an escape that nothing else has read; letters and digits have none left. */
-export function createPythonEscapedLiteralToken(context: TokenContext): TokenResult<TextToken> {
-  return createEscapedLiteralToken(context, { error: findEscapeError(context) });
+export function createPythonEscapedLiteralToken(
+  context: TokenContext,
+): TokenResult<TextEscapeToken | TextToken> {
+  // A class holds no references, so that a single octal digit is an escape there.
+  return insideCharClass(context.state) && /^\\[1-7]$/.test(context.string)
+    ? createPythonOctalEscapeToken(context)
+    : createEscapedLiteralToken(context, { error: findEscapeError(context) });
 }
 
 function findEscapeError({ string, state }: TokenContext): ParserErrorCode | undefined {

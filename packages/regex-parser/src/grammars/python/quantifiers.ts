@@ -1,7 +1,11 @@
 import { createErrorToken } from "../../families/escapes/index.ts";
 import { createQuantifierToken } from "../../families/quantifiers.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import type { TokenContext, TokenizerDefinition } from "../../frame/templates.ts";
+import {
+  outsideCharClass,
+  type TokenContext,
+  type TokenizerDefinition,
+} from "../../frame/templates.ts";
 import {
   type GroupToken,
   type QuantifierToken,
@@ -38,6 +42,7 @@ function checkPythonQuantifierInLookbehind(
 export function pythonEmptyBraceQuantifierTokenizer(): TokenizerDefinition {
   return {
     syntax: [],
+    preflight: outsideCharClass,
     tokenizer(scanner) {
       if (!scanner.matchString("{,}")) return undefined;
       return {
