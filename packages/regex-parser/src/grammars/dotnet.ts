@@ -1,0 +1,161 @@
+import {
+  createDotnetNumericBackreferenceToken,
+  dotnetNamedBackreferenceTokenizer,
+  kBackreferenceTokenizer,
+  numericBackreferenceTokenizer,
+} from "../families/backreferences/index.ts";
+import {
+  characterRangeTokenizer,
+  charClassCloseTokenizer,
+  charClassSubtractionTokenizer,
+  dotnetCharClassOpenTokenizer,
+} from "../families/character-classes/index.ts";
+import {
+  balancingGroupTokenizer,
+  dotnetConditionalTokenizer,
+  implicitLookaheadTokenizer,
+  namedBalancingGroupTokenizer,
+} from "../families/conditionals/index.ts";
+import {
+  controlEscapeTokenizer,
+  createCheckedEscapedLiteralToken,
+  createOctalEscapeToken,
+  doubledQuoteTokenizer,
+  escapedLiteralTokenizer,
+  hexEscapeTokenizer,
+  lowByte,
+  octalEscapeTokenizer,
+  parseOctalValue,
+  plainTextTokenizer,
+  textEscapeTokenizer,
+  trailingBackslashTokenizer,
+  unescapedDelimiterTokenizer,
+  unicodeEscapeTokenizer,
+} from "../families/escapes/index.ts";
+import {
+  alternatorTokenizer,
+  atomicGroupTokenizer,
+  groupCloseTokenizer,
+  groupOpenTokenizer,
+  lookaheadTokenizer,
+  lookbehindTokenizer,
+  namedGroupTokenizer,
+  nonCapturingGroupTokenizer,
+} from "../families/groups/index.ts";
+import {
+  anchorTokenizer,
+  dotTokenizer,
+  escapeAnchorTokenizer,
+  shorthandClassTokenizer,
+  wordBoundaryTokenizer,
+} from "../families/meta-tokens.ts";
+import {
+  commentGroupTokenizer,
+  inlineModifierTokenizer,
+  lineCommentTokenizer,
+  modifierGroupTokenizer,
+} from "../families/modifiers/index.ts";
+import {
+  createQuantifierToken,
+  quantifierModifierTokenizer,
+  quantifierTokenizer,
+} from "../families/quantifiers.ts";
+import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import type { TokenContext, TokenizerDefinition } from "../frame/templates.ts";
+import type { QuantifierToken, TextEscapeToken, TokenResult } from "../frame/tokens.ts";
+import {
+  createDotnetAtomicGroupToken,
+  createDotnetCapturingGroupToken,
+  createDotnetNamedGroupToken,
+  createDotnetNonCapturingGroupToken,
+} from "./dotnet/groups.ts";
+import { createDotnetInlineModifierToken, dotnetModifierOptions } from "./dotnet/modifiers.ts";
+import { createLetterControlEscapeToken } from "./javascript.ts";
+
+const maxQuantifierBound = 2147483647;
+
+export function createDotnetQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
+  return createQuantifierToken(context, { maxValue: maxQuantifierBound });
+}
+
+/** Builds an octal escape, of whose value only the low byte counts. */
+export function createDotnetOctalEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
+  return createOctalEscapeToken(context, {
+    charCode: lowByte(parseOctalValue(context.string) ?? 0),
+  });
+}
+
+/** Reads .NET's patterns; `numberDotnetNamedGroups` has to follow, for named groups come after all others. */
+export function dotnetRegexTokenizers(): TokenizerDefinition[] {
+  return [
+    implicitLookaheadTokenizer(),
+    dotTokenizer(),
+    anchorTokenizer(),
+    shorthandClassTokenizer({ registryKey: "generic-meta-tokens" }),
+    wordBoundaryTokenizer(),
+    escapeAnchorTokenizer({ registryKey: "dotnet-anchors" }),
+    textEscapeTokenizer({ registryKey: "dotnet-text-escapes" }),
+    dotnetCharClassOpenTokenizer(),
+    charClassCloseTokenizer(),
+    charClassSubtractionTokenizer(),
+    characterRangeTokenizer({ rangeMatchingBehavior: "only-text" }),
+    quantifierModifierTokenizer({ supportsLazy: true }),
+    quantifierTokenizer({ supportsLazy: true, tokenFn: createDotnetQuantifierToken }),
+    hexEscapeTokenizer(),
+    unicodeEscapeTokenizer(),
+    controlEscapeTokenizer({ tokenFn: createLetterControlEscapeToken }),
+    unicodePropertyTokenizer(),
+    numericBackreferenceTokenizer({
+      supportsFutureReferences: true,
+      maxLength: Number.POSITIVE_INFINITY,
+      tokenFn: createDotnetNumericBackreferenceToken,
+    }),
+    kBackreferenceTokenizer({
+      type: "numeric",
+      backtrackOnFail: true,
+      syntax: [
+        { open: "<", close: ">" },
+        { open: "'", close: "'" },
+      ],
+      tokenFn: createDotnetNumericBackreferenceToken,
+    }),
+    kBackreferenceTokenizer({
+      type: "named",
+      syntax: [
+        { open: "<", close: ">" },
+        { open: "'", close: "'" },
+      ],
+    }),
+    dotnetNamedBackreferenceTokenizer(),
+    octalEscapeTokenizer({ minLength: 2, maxLength: 3, tokenFn: createDotnetOctalEscapeToken }),
+    inlineModifierTokenizer({ ...dotnetModifierOptions, tokenFn: createDotnetInlineModifierToken }),
+    commentGroupTokenizer({ escape: null }),
+    lineCommentTokenizer(),
+    nonCapturingGroupTokenizer(),
+    atomicGroupTokenizer({ tokenFn: createDotnetAtomicGroupToken }),
+    modifierGroupTokenizer(dotnetModifierOptions),
+    balancingGroupTokenizer(),
+    namedBalancingGroupTokenizer(),
+    lookaheadTokenizer(),
+    lookbehindTokenizer(),
+    namedGroupTokenizer({
+      syntax: [
+        { open: "(?<", close: ">" },
+        { open: "(?'", close: "'" },
+      ],
+      tokenFn: createDotnetNamedGroupToken,
+    }),
+    dotnetConditionalTokenizer(),
+    groupOpenTokenizer({
+      tokenFn: createDotnetCapturingGroupToken,
+      nonCapturingTokenFn: createDotnetNonCapturingGroupToken,
+    }),
+    alternatorTokenizer(),
+    groupCloseTokenizer(),
+    doubledQuoteTokenizer(),
+    escapedLiteralTokenizer({ tokenFn: createCheckedEscapedLiteralToken }),
+    trailingBackslashTokenizer(),
+    unescapedDelimiterTokenizer(),
+    plainTextTokenizer(),
+  ];
+}

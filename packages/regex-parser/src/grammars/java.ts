@@ -1,0 +1,158 @@
+import {
+  kBackreferenceTokenizer,
+  numericBackreferenceTokenizer,
+} from "../families/backreferences/index.ts";
+import {
+  characterRangeTokenizer,
+  charClassCloseTokenizer,
+  charClassDisallowedEscapeTokenizer,
+  charClassOpenTokenizer,
+} from "../families/character-classes/index.ts";
+import {
+  controlEscapeTokenizer,
+  escapedLiteralTokenizer,
+  hexEscapeTokenizer,
+  octalEscapeTokenizer,
+  plainTextTokenizer,
+  quotedLiteralTokenizer,
+  textEscapeTokenizer,
+  trailingBackslashTokenizer,
+  unescapedDelimiterTokenizer,
+  unicodeEscapeTokenizer,
+} from "../families/escapes/index.ts";
+import {
+  alternatorTokenizer,
+  atomicGroupTokenizer,
+  capturingGroupTokenizer,
+  createNamedCapturingGroupToken,
+  getGroupName,
+  groupCloseTokenizer,
+  lookaheadTokenizer,
+  lookbehindTokenizer,
+  namedGroupTokenizer,
+  nonCapturingGroupTokenizer,
+} from "../families/groups/index.ts";
+import {
+  anchorTokenizer,
+  createWordBoundaryToken,
+  dotTokenizer,
+  escapeAnchorTokenizer,
+  shorthandClassTokenizer,
+  wordBoundaryTokenizer,
+} from "../families/meta-tokens.ts";
+import {
+  inlineModifierTokenizer,
+  lineCommentTokenizer,
+  modifierGroupTokenizer,
+} from "../families/modifiers/index.ts";
+import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
+import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import { ParserErrorCode } from "../frame/error-codes.ts";
+import type { TokenContext, TokenizerDefinition } from "../frame/templates.ts";
+import type { GroupToken, MetaToken, TokenResult } from "../frame/tokens.ts";
+import { createGoHexEscapeToken } from "./golang/escapes.ts";
+import { createJavaLookbehindToken, createJavaQuantifierToken } from "./java/lookbehinds.ts";
+import {
+  createJavaBackreferenceToken,
+  createJavaNamedBackreferenceToken,
+} from "./java/references.ts";
+import {
+  createJavaEscapeToken,
+  createJavaPlainTextToken,
+  createJavaRangeToken,
+} from "./java/text.ts";
+import {
+  classIntersectionTokenizer,
+  loneBraceTokenizer,
+  surrogatePairTokenizer,
+} from "./javascript.ts";
+
+/** Builds a word boundary, which knows the letters of all scripts whatever the flags say. */
+export function createJavaWordBoundaryToken(context: TokenContext): TokenResult<MetaToken> {
+  return createWordBoundaryToken(context, { wordCharacterMode: "unicode", matchesUnicode: true });
+}
+
+export function createJavaNamedGroupToken(context: TokenContext): TokenResult<GroupToken> {
+  return createNamedCapturingGroupToken(context, {
+    error: getGroupName(context).includes("_")
+      ? ParserErrorCode.JAVA_GROUP_NAME_INVALID
+      : undefined,
+  });
+}
+
+/** Reads Java's patterns. */
+export function javaRegexTokenizers(): TokenizerDefinition[] {
+  return [
+    dotTokenizer(),
+    anchorTokenizer(),
+    wordBoundaryTokenizer({ tokenFn: createJavaWordBoundaryToken }),
+    escapeAnchorTokenizer({ registryKey: "java-anchors" }),
+    charClassDisallowedEscapeTokenizer({
+      registryKey: "java-char-class-disallowed-simple-escapes",
+    }),
+    shorthandClassTokenizer({
+      registryKey: "java-meta-tokens",
+      disallowedCharacters: "java-char-class-disallowed-simple-escapes",
+    }),
+    textEscapeTokenizer({ registryKey: "java-text-escapes" }),
+    charClassOpenTokenizer({ supportsNestedClasses: true }),
+    charClassCloseTokenizer(),
+    classIntersectionTokenizer(),
+    characterRangeTokenizer({ rangeMatchingBehavior: "only-text", tokenFn: createJavaRangeToken }),
+    quantifierModifierTokenizer({ supportsPossessive: true, supportsLazy: true }),
+    quantifierTokenizer({
+      supportsPossessive: true,
+      supportsLazy: true,
+      tokenFn: createJavaQuantifierToken,
+    }),
+    hexEscapeTokenizer({ supportsBraceSyntax: true, tokenFn: createGoHexEscapeToken }),
+    surrogatePairTokenizer(),
+    unicodeEscapeTokenizer(),
+    controlEscapeTokenizer(),
+    unicodePropertyTokenizer(),
+    numericBackreferenceTokenizer({
+      allowInCharClass: true,
+      tokenFn: createJavaBackreferenceToken,
+    }),
+    kBackreferenceTokenizer({
+      type: "named",
+      syntax: [{ open: "<", close: ">" }],
+      tokenFn: createJavaNamedBackreferenceToken,
+    }),
+    octalEscapeTokenizer({ requireLeadingZero: true, supportsBinaryZero: false }),
+    inlineModifierTokenizer({
+      registryKey: "java-inline-modifiers",
+      allowFlagRemoval: true,
+      allowEmptyFlags: true,
+      allowLoneHyphen: true,
+      allowDanglingHyphen: true,
+    }),
+    nonCapturingGroupTokenizer(),
+    atomicGroupTokenizer(),
+    modifierGroupTokenizer({
+      registryKey: "java-inline-modifiers",
+      allowFlagRemoval: true,
+      allowLoneHyphen: true,
+      allowDanglingHyphen: true,
+    }),
+    lookaheadTokenizer(),
+    lookbehindTokenizer({
+      positiveTokenFn: createJavaLookbehindToken,
+      negativeTokenFn: createJavaLookbehindToken,
+    }),
+    namedGroupTokenizer({
+      syntax: [{ open: "(?<", close: ">" }],
+      tokenFn: createJavaNamedGroupToken,
+    }),
+    capturingGroupTokenizer(),
+    alternatorTokenizer(),
+    groupCloseTokenizer(),
+    lineCommentTokenizer({ allowInCharClass: true, additionalTerminators: ["\0"] }),
+    quotedLiteralTokenizer(),
+    escapedLiteralTokenizer({ tokenFn: createJavaEscapeToken }),
+    trailingBackslashTokenizer(),
+    unescapedDelimiterTokenizer(),
+    loneBraceTokenizer(),
+    plainTextTokenizer({ tokenFn: createJavaPlainTextToken }),
+  ];
+}
