@@ -1,5 +1,4 @@
 import { createUnsupportedSyntaxToken } from "../families/escapes/index.ts";
-import type { RegexScanner } from "../frame/scanner.ts";
 import {
   getClosingLiteral,
   insideCharClass,
@@ -10,12 +9,7 @@ import {
   templateLiteral,
   templateSlot,
 } from "../frame/templates.ts";
-
-/** A stretch in which a search found nothing but its end. */
-interface Search {
-  start: number;
-  end: number;
-}
+import { createSearch } from "./search-once.ts";
 
 function collatingSyntax(
   kind: "collating-element" | "equivalence-class",
@@ -46,35 +40,26 @@ export function collatingElementTokenizer({
     collatingSyntax("equivalence-class", "="),
   ];
   const createToken = tokenFn ?? createUnsupportedSyntaxToken;
-  const isExact = closingDelimiterScanBehavior === "exact";
-  const searches = new WeakMap<RegexScanner, Map<string, Search>>();
-
-  /** Moves past the end of a name. A search from inside an earlier one ends where that one did, so no text is read twice. */
-  function skipName(scanner: RegexScanner, closing: string): void {
-    const terminator = isExact ? closing : "]";
-    const start = scanner.position;
-    const known = searches.get(scanner) ?? new Map<string, Search>();
-    searches.set(scanner, known);
-    const earlier = known.get(terminator);
-    if (earlier && start >= earlier.start && start <= earlier.end - terminator.length) {
-      scanner.reset(earlier.end);
-      return;
-    }
-    scanner.eatUntil(terminator, isExact ? { escape: null } : {});
-    known.set(terminator, { start, end: scanner.position });
-  }
+  const closers = new Map(
+    syntax.map((form) => {
+      const { value: text } = getClosingLiteral(form);
+      const read =
+        closingDelimiterScanBehavior === "exact"
+          ? createSearch(text, { escape: null })
+          : createSearch("]", {});
+      return [form, { text, read }];
+    }),
+  );
 
   return {
     syntax: tokenFn ? syntax : [],
     ...(outsideCharClassBehavior === "ignore" && { preflight: insideCharClass }),
     tokenizer(scanner, character) {
       const match = character === "[" ? matchLongestTemplate(scanner, syntax) : undefined;
-      if (!match) return undefined;
-      const closing = getClosingLiteral(match).value;
-      const start = scanner.position;
-      skipName(scanner, closing);
-      const name = scanner.string.slice(start, scanner.position);
-      const isComplete = name.endsWith(closing);
+      const closer = match && closers.get(match);
+      if (!closer) return undefined;
+      const name = closer.read(scanner);
+      const isComplete = name.endsWith(closer.text);
       const isOpenToTheEnd = scanner.eof() && !name.endsWith("]");
       if (!isComplete && !isOpenToTheEnd) return undefined;
       return { syntax: match, isComplete, createToken };

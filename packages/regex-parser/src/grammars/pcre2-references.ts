@@ -49,20 +49,24 @@ export function pythonStyleBackreferenceTokenizer({
   };
 }
 
+/** The number of the group that a reference means: as written, or counted from its own place when it has a sign. */
+export function resolveGroupNumber(reference: string, groupCount: number): number {
+  const number = Number(reference);
+  if (isIntegerString(reference, false)) return number;
+  return groupCount + number + (reference.startsWith("-") ? 1 : 0);
+}
+
 /** Builds a reference that counts groups from its own place; a caller's `error` ranks above those found here. */
 export function createRelativeBackreferenceToken(
   context: TokenContext,
   fields: ExtraFields<"backreference"> = {},
 ): TokenResult<BackreferenceToken> {
-  const { reference: text = "", direction, error: slotError } = parseReferenceSlot(context);
-  const isBackwards = direction === "backwards";
-  let offset: number | undefined;
-  let reference: number | undefined;
-  if (isIntegerString(text)) {
-    // Adding zero turns a negative zero into a plain one.
-    offset = (isBackwards ? -Number(text) : Number(text)) + 0;
-    reference = context.state.status.captureGroupCount + offset + (isBackwards ? 1 : 0);
-  }
+  const { reference: digits, direction, error: slotError } = parseReferenceSlot(context);
+  const signed = digits && `${direction === "backwards" ? "-" : "+"}${digits}`;
+  const { captureGroupCount } = context.state.status;
+  const reference = signed ? resolveGroupNumber(signed, captureGroupCount) : undefined;
+  // Adding zero makes a plain zero of a negative one.
+  const offset = signed ? Number(signed) + 0 : undefined;
   let error = fields.error ?? slotError;
   if (offset === 0) error ??= ParserErrorCode.BACKREFERENCE_RELATIVE_OFFSET_ZERO;
   return checkAfterPass(
