@@ -104,4 +104,45 @@ export const knownDifferences: readonly KnownDifference[] = [
     reason:
       "The width of a conditional is that of the alternatives it has; the engine adds an empty one.",
   },
+  {
+    flavor: "posix_ere",
+    patterns: ["a{2x", "a{2b", "a{2,3b"],
+    reason:
+      "A brace that opens no repetition is an error everywhere; the engine overlooks this one.",
+  },
+  {
+    flavor: "posix_bre",
+    patterns: [raw`a\{2\b`],
+    reason:
+      "A brace that opens no repetition is an error everywhere; the engine overlooks this one.",
+  },
+  {
+    flavor: "posix_ere",
+    patterns: [raw`[--\D]`, "[+-[:digit:]]", "[+-[=a=]]"],
+    reason: "A class ends no range; the engine takes its first character for the end.",
+  },
+  {
+    flavor: "posix_bre",
+    patterns: [raw`[--\D]`, "[+-[:digit:]]"],
+    reason: "A class ends no range; the engine takes its first character for the end.",
+  },
+  {
+    flavor: "posix_ere",
+    patterns: [raw`a\Q\E*`],
+    reason: "An empty quotation is nothing to repeat; the engine repeats what stands before it.",
+  },
+  {
+    flavor: "posix_ere",
+    patterns: [
+      raw`\N{ab}`,
+      raw`\N{NO SUCH NAME}`,
+      ...["[[.zz.]]", "[[....]]", "[a-[.space.]]", "[[=ab=]]", "[[=a=b=]]"],
+    ],
+    reason: "Only the engine knows characters by their names.",
+  },
+  {
+    flavor: "posix_bre",
+    patterns: ["[[.zz.]]", "[[=ab=]]", "[[=a=b=]]"],
+    reason: "Only the engine knows characters by their names.",
+  },
 ];
