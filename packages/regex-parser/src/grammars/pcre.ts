@@ -46,9 +46,20 @@ import {
 import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { collatingElementTokenizer } from "./collating-elements.ts";
-import { createPcreNamedGroupToken } from "./pcre-named-groups.ts";
-import { createPcreHexEscapeToken, createPcrePlainTextToken } from "./pcre-text.ts";
+import { collatingElementTokenizer } from "./pcre/collating-elements.ts";
+import {
+  pcreLookaroundConditionalTokenizer,
+  recursionConditionalTokenizer,
+} from "./pcre/conditionals.ts";
+import {
+  bracedOctalEscapeTokenizer,
+  createPcreLineCommentToken,
+  graphemeClusterTokenizer,
+  matchResetTokenizer,
+  posixWordBoundaryTokenizer,
+  strayQuoteEndTokenizer,
+} from "./pcre/escapes.ts";
+import { branchResetGroupTokenizer, defineGroupTokenizer } from "./pcre/groups.ts";
 import {
   createPcreEscapedLiteralToken,
   createPcreLookbehindToken,
@@ -62,23 +73,12 @@ import {
   pcreLargeReferenceTokenizer,
   pcreNamedCharacterTokenizer,
   pcreShorthandPreflight,
-} from "./pcre-tokens.ts";
-import {
-  pcreLookaroundConditionalTokenizer,
-  recursionConditionalTokenizer,
-} from "./pcre2-conditionals.ts";
-import {
-  bracedOctalEscapeTokenizer,
-  createPcreLineCommentToken,
-  graphemeClusterTokenizer,
-  matchResetTokenizer,
-  posixWordBoundaryTokenizer,
-  strayQuoteEndTokenizer,
-} from "./pcre2-escapes.ts";
-import { branchResetGroupTokenizer, defineGroupTokenizer } from "./pcre2-groups.ts";
-import { pythonStyleBackreferenceTokenizer } from "./pcre2-references.ts";
-import { gSubroutineTokenizer, subroutineTokenizer } from "./pcre2-subroutines.ts";
-import { calloutTokenizer, verbTokenizer } from "./pcre2-verbs.ts";
+} from "./pcre/legacy-tokens.ts";
+import { createPcreNamedGroupToken } from "./pcre/named-groups.ts";
+import { pythonStyleBackreferenceTokenizer } from "./pcre/references.ts";
+import { gSubroutineTokenizer, subroutineTokenizer } from "./pcre/subroutines.ts";
+import { createPcreHexEscapeToken, createPcrePlainTextToken } from "./pcre/text.ts";
+import { calloutTokenizer, verbTokenizer } from "./pcre/verbs.ts";
 
 const modifierOptions: ModifierOptions = {
   registryKey: "pcre-inline-modifiers",

@@ -47,23 +47,11 @@ import {
 import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { collatingElementTokenizer } from "./collating-elements.ts";
-import {
-  createPcre2LookbehindToken,
-  createPcre2QuantifierToken,
-  createPcre2ShorthandToken,
-  pcre2ShorthandPreflight,
-} from "./pcre-lookbehind.ts";
-import { createPcreNamedGroupToken } from "./pcre-named-groups.ts";
-import {
-  createPcre2EscapedLiteralToken,
-  createPcreHexEscapeToken,
-  createPcrePlainTextToken,
-} from "./pcre-text.ts";
+import { collatingElementTokenizer } from "./pcre/collating-elements.ts";
 import {
   lookaroundConditionalTokenizer,
   recursionConditionalTokenizer,
-} from "./pcre2-conditionals.ts";
+} from "./pcre/conditionals.ts";
 import {
   bracedOctalEscapeTokenizer,
   createPcreLineCommentToken,
@@ -72,7 +60,7 @@ import {
   namedCodePointEscapeTokenizer,
   posixWordBoundaryTokenizer,
   strayQuoteEndTokenizer,
-} from "./pcre2-escapes.ts";
+} from "./pcre/escapes.ts";
 import {
   alphaAtomicGroupTokenizer,
   alphaLookaheadTokenizer,
@@ -81,30 +69,34 @@ import {
   defineGroupTokenizer,
   scanSubstringTokenizer,
   scriptRunTokenizer,
-} from "./pcre2-groups.ts";
+} from "./pcre/groups.ts";
+import {
+  createPcre2LookbehindToken,
+  createPcre2QuantifierToken,
+  createPcre2ShorthandToken,
+  pcre2ShorthandPreflight,
+} from "./pcre/lookbehinds.ts";
+import { createPcreNamedGroupToken } from "./pcre/named-groups.ts";
 import {
   createPcre2NamedBackreferenceToken,
   createPcre2NumericBackreferenceToken,
   gBackreferenceTokenizer,
   pythonStyleBackreferenceTokenizer,
-} from "./pcre2-references.ts";
+} from "./pcre/references.ts";
 import {
   createPcre2SubroutineToken,
   gSubroutineTokenizer,
   subroutineTokenizer,
   subroutineWithReturnsTokenizer,
-} from "./pcre2-subroutines.ts";
-import { calloutTokenizer, verbTokenizer, versionCheckTokenizer } from "./pcre2-verbs.ts";
+} from "./pcre/subroutines.ts";
+import {
+  createPcre2EscapedLiteralToken,
+  createPcreHexEscapeToken,
+  createPcrePlainTextToken,
+} from "./pcre/text.ts";
+import { calloutTokenizer, verbTokenizer, versionCheckTokenizer } from "./pcre/verbs.ts";
 
-export {
-  bracedOctalEscapeTokenizer,
-  collatingElementTokenizer,
-  graphemeClusterTokenizer,
-  posixWordBoundaryTokenizer,
-  pythonStyleBackreferenceTokenizer,
-};
-
-export const pcre2ModifierOptions: ModifierOptions = {
+const modifierOptions: ModifierOptions = {
   registryKey: "pcre2-inline-modifiers",
   allowFlagRemoval: true,
   allowLoneHyphen: true,
@@ -182,7 +174,7 @@ export function pcre2RegexTokenizers(): readonly TokenizerDefinition[] {
     controlEscapeTokenizer(),
     unicodePropertyTokenizer({ supportsBodyNegation: true, supportsShortSyntax: true }),
 
-    inlineModifierTokenizer({ ...pcre2ModifierOptions, allowEmptyFlags: true }),
+    inlineModifierTokenizer({ ...modifierOptions, allowEmptyFlags: true }),
     verbTokenizer({
       numericRegistryKey: "pcre-numeric-verbs",
       startRegistryKey: "pcre2-start-position-verb-names",
@@ -194,7 +186,7 @@ export function pcre2RegexTokenizers(): readonly TokenizerDefinition[] {
     atomicGroupTokenizer(),
     alphaAtomicGroupTokenizer(),
     nonCapturingGroupTokenizer(),
-    modifierGroupTokenizer(pcre2ModifierOptions),
+    modifierGroupTokenizer(modifierOptions),
     lookbehindTokenizer({
       positiveTokenFn: (context) => createPcre2LookbehindToken("positive-lookbehind", context),
       negativeTokenFn: (context) => createPcre2LookbehindToken("negative-lookbehind", context),

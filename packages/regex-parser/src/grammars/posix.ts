@@ -31,8 +31,8 @@ import {
 import { quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { collatingElementTokenizer } from "./collating-elements.ts";
-import { graphemeClusterTokenizer, posixWordBoundaryTokenizer } from "./pcre2-escapes.ts";
+import { collatingElementTokenizer } from "./pcre/collating-elements.ts";
+import { graphemeClusterTokenizer, posixWordBoundaryTokenizer } from "./pcre/escapes.ts";
 import {
   createPosixCollatingToken,
   createPosixNamedClassToken,

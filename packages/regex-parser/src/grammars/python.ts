@@ -40,7 +40,7 @@ import {
 } from "../families/modifiers/index.ts";
 import { quantifierTokenizer } from "../families/quantifiers.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { pythonStyleBackreferenceTokenizer } from "./pcre2-references.ts";
+import { pythonStyleBackreferenceTokenizer } from "./pcre/references.ts";
 import { createPythonEscapedLiteralToken, createPythonOctalEscapeToken } from "./python/escapes.ts";
 import { createPythonLookbehindToken } from "./python/lookbehinds.ts";
 import {

@@ -15,8 +15,8 @@ import {
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import { createGoEscapeToken, createGoHexEscapeToken } from "../grammars/golang.ts";
 import { createJavaScriptEscapeToken, surrogatePairTokenizer } from "../grammars/javascript.ts";
-import { createPcre2EscapedLiteralToken, createPcreHexEscapeToken } from "../grammars/pcre-text.ts";
-import { bracedOctalEscapeTokenizer } from "../grammars/pcre2-escapes.ts";
+import { bracedOctalEscapeTokenizer } from "../grammars/pcre/escapes.ts";
+import { createPcre2EscapedLiteralToken, createPcreHexEscapeToken } from "../grammars/pcre/text.ts";
 import { createPosixControlEscapeToken } from "../grammars/posix.ts";
 import { createPythonEscapedLiteralToken } from "../grammars/python.ts";
 import { createRustEscapedLiteralToken, createRustHexEscapeToken } from "../grammars/rust.ts";

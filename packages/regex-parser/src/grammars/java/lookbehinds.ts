@@ -10,7 +10,7 @@ import {
   setTokenError,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { withLookbehindCheck } from "../pcre-lookbehind.ts";
+import { withLookbehindCheck } from "../pcre/lookbehinds.ts";
 
 const maxQuantifierBound = 65_535;
 

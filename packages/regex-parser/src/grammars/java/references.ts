@@ -5,7 +5,7 @@ import {
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import type { TokenContext } from "../../frame/templates.ts";
 import { type BackreferenceToken, setTokenError, type TokenResult } from "../../frame/tokens.ts";
-import { withLookbehindError } from "../pcre-lookbehind.ts";
+import { withLookbehindError } from "../pcre/lookbehinds.ts";
 
 /** Builds a reference by number, which classes and lookbehinds can't hold. */
 export function createJavaBackreferenceToken(

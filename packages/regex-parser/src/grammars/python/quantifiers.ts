@@ -13,7 +13,7 @@ import {
   type Token,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { withLookbehindCheck } from "../pcre-lookbehind.ts";
+import { withLookbehindCheck } from "../pcre/lookbehinds.ts";
 
 const maxQuantifierBound = 4_294_967_294;
 

@@ -16,7 +16,7 @@ import {
   setTokenError,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { withLookbehindCheck } from "../pcre-lookbehind.ts";
+import { withLookbehindCheck } from "../pcre/lookbehinds.ts";
 
 export function createPythonNumericReferenceToken(
   context: TokenContext,

@@ -1,11 +1,11 @@
-import { checkAfterPass } from "../families/after-pass.ts";
-import { createLookaroundToken } from "../families/groups/index.ts";
-import { createShorthandToken } from "../families/meta-tokens.ts";
-import { createQuantifierToken } from "../families/quantifiers.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
-import { codeUnitsSplitCharacters } from "../frame/flavors.ts";
-import type { ParserState, StateView } from "../frame/state.ts";
-import type { TokenContext } from "../frame/templates.ts";
+import { checkAfterPass } from "../../families/after-pass.ts";
+import { createLookaroundToken } from "../../families/groups/index.ts";
+import { createShorthandToken } from "../../families/meta-tokens.ts";
+import { createQuantifierToken } from "../../families/quantifiers.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { codeUnitsSplitCharacters } from "../../frame/flavors.ts";
+import type { ParserState, StateView } from "../../frame/state.ts";
+import type { TokenContext } from "../../frame/templates.ts";
 import {
   type BackreferenceToken,
   type GroupToken,
@@ -19,9 +19,7 @@ import {
   setTokenError,
   type Token,
   type TokenResult,
-} from "../frame/tokens.ts";
-
-export { createPcre2EscapedLiteralToken, createPcreHexEscapeToken } from "./pcre-text.ts";
+} from "../../frame/tokens.ts";
 
 const maxQuantifierBound = 65_535;
 

@@ -1,9 +1,9 @@
-import { createUnsupportedSyntaxToken } from "../families/escapes/index.ts";
-import { createGroupToken } from "../families/groups/index.ts";
-import { characterTableRegistry } from "../frame/character-tables.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
-import { resolveUnicodeConfig, type UnicodeOverrides } from "../frame/flags.ts";
-import type { ParserState } from "../frame/state.ts";
+import { createUnsupportedSyntaxToken } from "../../families/escapes/index.ts";
+import { createGroupToken } from "../../families/groups/index.ts";
+import { characterTableRegistry } from "../../frame/character-tables.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { resolveUnicodeConfig, type UnicodeOverrides } from "../../frame/flags.ts";
+import type { ParserState } from "../../frame/state.ts";
 import {
   getSlotText,
   matchLongestTemplate,
@@ -15,7 +15,7 @@ import {
   templateCursor,
   templateLiteral,
   templateSlot,
-} from "../frame/templates.ts";
+} from "../../frame/templates.ts";
 import {
   type CalloutToken,
   type ErrorToken,
@@ -25,7 +25,7 @@ import {
   type Token,
   type TokenResult,
   type VerbToken,
-} from "../frame/tokens.ts";
+} from "../../frame/tokens.ts";
 import { createSearch } from "./search-once.ts";
 
 const bareVerbKey = "pcre-bare-verb-names";

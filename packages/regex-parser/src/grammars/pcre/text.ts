@@ -2,23 +2,23 @@ import {
   createEscapedLiteralToken,
   createHexEscapeToken,
   createPlainTextToken,
-} from "../families/escapes/index.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
+} from "../../families/escapes/index.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
   isAsciiDigit,
   isExtendedWhitespace,
   isLowerAscii,
   isSurrogate,
   isUpperAscii,
-} from "../frame/scanner.ts";
-import type { ParserState } from "../frame/state.ts";
-import { insideCharClass, type TokenContext } from "../frame/templates.ts";
+} from "../../frame/scanner.ts";
+import type { ParserState } from "../../frame/state.ts";
+import { insideCharClass, type TokenContext } from "../../frame/templates.ts";
 import {
   setTokenError,
   type TextEscapeToken,
   type TextToken,
   type TokenResult,
-} from "../frame/tokens.ts";
+} from "../../frame/tokens.ts";
 
 const nul = "\0";
 const lastPlainValue = 0xffff;

@@ -1,13 +1,13 @@
-import { checkAfterPass } from "../families/after-pass.ts";
+import { checkAfterPass } from "../../families/after-pass.ts";
 import {
   createBackreferenceToken,
   createNamedBackreferenceToken,
   createNumericBackreferenceToken,
   parseReferenceSlot,
   validateNumericBackreference,
-} from "../families/backreferences/index.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
-import { isIntegerString } from "../frame/scanner.ts";
+} from "../../families/backreferences/index.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { isIntegerString } from "../../frame/scanner.ts";
 import {
   outsideCharClass,
   type SlotSource,
@@ -17,9 +17,9 @@ import {
   type TokenizerDefinition,
   templateLiteral,
   templateSlot,
-} from "../frame/templates.ts";
-import type { BackreferenceToken, ExtraFields, TokenResult } from "../frame/tokens.ts";
-import { checkBackreferenceInLookbehind, withLookbehindCheck } from "./pcre-lookbehind.ts";
+} from "../../frame/templates.ts";
+import type { BackreferenceToken, ExtraFields, TokenResult } from "../../frame/tokens.ts";
+import { checkBackreferenceInLookbehind, withLookbehindCheck } from "./lookbehinds.ts";
 
 /** Reads Python's form of a reference by name, `(?P=name)`. */
 export function pythonStyleBackreferenceTokenizer({

@@ -1,14 +1,14 @@
-import { checkAfterPass } from "../families/after-pass.ts";
+import { checkAfterPass } from "../../families/after-pass.ts";
 import {
   conditionalSyntax,
   createLookaroundConditionalToken,
   createReferenceConditionalToken,
   validateReferenceCondition,
-} from "../families/conditionals/index.ts";
-import { groupTemplate } from "../families/groups/index.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
-import { type RegexScanner, startsWithDigit } from "../frame/scanner.ts";
-import type { ParserState } from "../frame/state.ts";
+} from "../../families/conditionals/index.ts";
+import { groupTemplate } from "../../families/groups/index.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { type RegexScanner, startsWithDigit } from "../../frame/scanner.ts";
+import type { ParserState } from "../../frame/state.ts";
 import {
   findLongestTemplate,
   getSlotText,
@@ -16,15 +16,15 @@ import {
   type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
-} from "../frame/templates.ts";
+} from "../../frame/templates.ts";
 import {
   type GroupToken,
   type LookaroundKind,
   setTokenError,
   type TokenResult,
-} from "../frame/tokens.ts";
-import { alphaLookaheads, alphaLookbehinds } from "./pcre2-groups.ts";
-import { resolveGroupNumber } from "./pcre2-references.ts";
+} from "../../frame/tokens.ts";
+import { alphaLookaheads, alphaLookbehinds } from "./groups.ts";
+import { resolveGroupNumber } from "./references.ts";
 
 /** Reads a conditional that asks whether a group has matched, or whether the pattern is being called. */
 export function recursionConditionalTokenizer(): TokenizerDefinition {

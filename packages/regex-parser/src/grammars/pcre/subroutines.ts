@@ -1,13 +1,13 @@
-import { checkAfterPass } from "../families/after-pass.ts";
+import { checkAfterPass } from "../../families/after-pass.ts";
 import {
   defineLazyProperty,
   parseReferenceSlot,
   type ReferenceSlot,
-} from "../families/backreferences/index.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
-import { isIntegerString, type RegexScanner, startsWithDigit } from "../frame/scanner.ts";
-import type { ParserState } from "../frame/state.ts";
-import { addTaint } from "../frame/taints.ts";
+} from "../../families/backreferences/index.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { isIntegerString, type RegexScanner, startsWithDigit } from "../../frame/scanner.ts";
+import type { ParserState } from "../../frame/state.ts";
+import { addTaint } from "../../frame/taints.ts";
 import {
   getClosingLiteral,
   getLiteralPrefix,
@@ -24,7 +24,7 @@ import {
   templateLiteral,
   templateRepeat,
   templateSlot,
-} from "../frame/templates.ts";
+} from "../../frame/templates.ts";
 import {
   type ExtraFields,
   type GroupToken,
@@ -32,13 +32,13 @@ import {
   type SubroutineToken,
   setTokenError,
   type TokenResult,
-} from "../frame/tokens.ts";
+} from "../../frame/tokens.ts";
 import {
   checkSubroutineInLookbehind,
   checkSubroutineMatchReset,
   withLookbehindCheck,
-} from "./pcre-lookbehind.ts";
-import { resolveGroupNumber } from "./pcre2-references.ts";
+} from "./lookbehinds.ts";
+import { resolveGroupNumber } from "./references.ts";
 
 const numbered: SlotSource = { type: "reference", kind: "numeric" };
 const named: SlotSource = { type: "reference", kind: "named" };

@@ -1,8 +1,8 @@
-import { createNamedCapturingGroupToken, getGroupName } from "../families/groups/index.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
-import type { ParserState } from "../frame/state.ts";
-import type { TokenContext } from "../frame/templates.ts";
-import type { GroupToken, TokenResult } from "../frame/tokens.ts";
+import { createNamedCapturingGroupToken, getGroupName } from "../../families/groups/index.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import type { ParserState } from "../../frame/state.ts";
+import type { TokenContext } from "../../frame/templates.ts";
+import type { GroupToken, TokenResult } from "../../frame/tokens.ts";
 
 /** The longest group name of each library, in code units. */
 const nameLimits = { pcre: 32, pcre2: 128 } as const;

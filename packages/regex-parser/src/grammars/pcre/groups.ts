@@ -1,13 +1,13 @@
-import { checkAfterPass } from "../families/after-pass.ts";
+import { checkAfterPass } from "../../families/after-pass.ts";
 import {
   createGroupToken,
   createLookaroundToken,
   fixedGroupTokenizer,
   groupTemplate,
-} from "../families/groups/index.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
-import { isIntegerString, type RegexScanner } from "../frame/scanner.ts";
-import type { ParserState } from "../frame/state.ts";
+} from "../../families/groups/index.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { isIntegerString, type RegexScanner } from "../../frame/scanner.ts";
+import type { ParserState } from "../../frame/state.ts";
 import {
   getSlotText,
   matchLongestTemplate,
@@ -17,17 +17,17 @@ import {
   type TokenizerDefinition,
   templateCursor,
   templateLiteral,
-} from "../frame/templates.ts";
+} from "../../frame/templates.ts";
 import {
   createBranchResetGroupToken,
   type GroupKind,
   type GroupToken,
   setTokenError,
   type TokenResult,
-} from "../frame/tokens.ts";
-import { createPcre2LookbehindToken } from "./pcre-lookbehind.ts";
-import { resolveGroupNumber } from "./pcre2-references.ts";
-import { referenceListSlot } from "./pcre2-subroutines.ts";
+} from "../../frame/tokens.ts";
+import { createPcre2LookbehindToken } from "./lookbehinds.ts";
+import { resolveGroupNumber } from "./references.ts";
+import { referenceListSlot } from "./subroutines.ts";
 
 type GroupForm<K extends GroupKind> = SyntaxTemplate<"group"> & { kind: K };
 

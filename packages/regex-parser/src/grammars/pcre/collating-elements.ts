@@ -1,4 +1,4 @@
-import { createUnsupportedSyntaxToken } from "../families/escapes/index.ts";
+import { createUnsupportedSyntaxToken } from "../../families/escapes/index.ts";
 import {
   getClosingLiteral,
   insideCharClass,
@@ -8,7 +8,7 @@ import {
   type TokenizerDefinition,
   templateLiteral,
   templateSlot,
-} from "../frame/templates.ts";
+} from "../../frame/templates.ts";
 import { createSearch } from "./search-once.ts";
 
 function collatingSyntax(

@@ -3,13 +3,13 @@ import {
   createTextToken,
   createUnicodeEscapeToken,
   createUnsupportedSyntaxToken,
-} from "../families/escapes/index.ts";
-import { createMetaToken, getWordCharacterMode } from "../families/meta-tokens.ts";
-import { createCommentToken } from "../families/modifiers/index.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
-import { lineTerminatorStrings } from "../frame/flags.ts";
-import type { StateView } from "../frame/state.ts";
-import { addTaint } from "../frame/taints.ts";
+} from "../../families/escapes/index.ts";
+import { createMetaToken, getWordCharacterMode } from "../../families/meta-tokens.ts";
+import { createCommentToken } from "../../families/modifiers/index.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { lineTerminatorStrings } from "../../frame/flags.ts";
+import type { StateView } from "../../frame/state.ts";
+import { addTaint } from "../../frame/taints.ts";
 import {
   insideCharClass,
   matchLongestTemplate,
@@ -21,7 +21,7 @@ import {
   type TokenizerDefinition,
   templateLiteral,
   templateSlot,
-} from "../frame/templates.ts";
+} from "../../frame/templates.ts";
 import {
   type CommentToken,
   type ErrorToken,
@@ -31,7 +31,7 @@ import {
   type TextEscapeToken,
   type TextToken,
   type TokenResult,
-} from "../frame/tokens.ts";
+} from "../../frame/tokens.ts";
 
 /** Reads a character's code point as `\N{U+41}`; character names are not supported. */
 export function namedCodePointEscapeTokenizer(): TokenizerDefinition {

@@ -1,26 +1,26 @@
-import { checkAfterPass } from "../families/after-pass.ts";
+import { checkAfterPass } from "../../families/after-pass.ts";
 import {
   createNamedBackreferenceToken,
   createNumericBackreferenceToken,
-} from "../families/backreferences/index.ts";
-import { createCharacterRangeToken } from "../families/character-classes/index.ts";
+} from "../../families/backreferences/index.ts";
+import { createCharacterRangeToken } from "../../families/character-classes/index.ts";
 import {
   createErrorToken,
   createEscapedLiteralToken,
   createUnsupportedSyntaxToken,
-} from "../families/escapes/index.ts";
-import { createLookaroundToken } from "../families/groups/index.ts";
-import { createShorthandToken } from "../families/meta-tokens.ts";
-import { characterTableRegistry } from "../frame/character-tables.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
-import { codeUnitsSplitCharacters } from "../frame/flavors.ts";
-import type { StateView } from "../frame/state.ts";
+} from "../../families/escapes/index.ts";
+import { createLookaroundToken } from "../../families/groups/index.ts";
+import { createShorthandToken } from "../../families/meta-tokens.ts";
+import { characterTableRegistry } from "../../frame/character-tables.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { codeUnitsSplitCharacters } from "../../frame/flavors.ts";
+import type { StateView } from "../../frame/state.ts";
 import {
   insideCharClass,
   outsideCharClass,
   type TokenContext,
   type TokenizerDefinition,
-} from "../frame/templates.ts";
+} from "../../frame/templates.ts";
 import {
   type BackreferenceToken,
   type CharacterRangeToken,
@@ -34,16 +34,16 @@ import {
   type TextToken,
   type Token,
   type TokenResult,
-} from "../frame/tokens.ts";
+} from "../../frame/tokens.ts";
 import {
   createPcreQuantifier,
   splitsCharacters,
   withLookbehindCheck,
   withLookbehindError,
-} from "./pcre-lookbehind.ts";
-import { isAsciiLetter } from "./pcre-text.ts";
-import { createRelativeBackreferenceToken, gReferenceSyntax } from "./pcre2-references.ts";
-import { createSubroutineToken } from "./pcre2-subroutines.ts";
+} from "./lookbehinds.ts";
+import { createRelativeBackreferenceToken, gReferenceSyntax } from "./references.ts";
+import { createSubroutineToken } from "./subroutines.ts";
+import { isAsciiLetter } from "./text.ts";
 
 const maxEscapedNumber = 2_147_483_639;
 
