@@ -1,4 +1,5 @@
 import { spawn } from "node:child_process";
+import { hasDisplay } from "../system/display.ts";
 import { FRAME_ORIGIN } from "./addresses.ts";
 import { BrowserPipe } from "./browser-pipe.ts";
 import { findChromium } from "./find-chromium.ts";
@@ -33,7 +34,7 @@ export class Browser {
   readonly ended: Promise<string>;
   readonly #program = findChromium();
   readonly #flags: string[];
-  readonly #isHeadless = !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
+  readonly #isHeadless = !hasDisplay();
   readonly #pipe: BrowserPipe;
   /** Who waits for a window, in the order in which the windows were asked for. */
   readonly #expected: ((frame: FramePage) => void)[] = [];

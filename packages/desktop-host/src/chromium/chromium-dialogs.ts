@@ -1,16 +1,25 @@
 import type { FileDialog, HostDialogs, HostWindow, MessageBox } from "../desktop-host.ts";
+import { hasDisplay } from "../system/display.ts";
 import { chooseFile } from "../system/file-dialogs.ts";
 import { runProgram } from "../system/run-program.ts";
 import type { FramePage } from "./frame-page.ts";
 
+export interface DialogWindows {
+  /** Whether the user has a window of the application before him. */
+  readonly isAnyVisible: boolean;
+  /** The framing page of a window, or of any window for null. */
+  getFrame(window: HostWindow | null): Promise<FramePage> | null;
+}
+
 /** Messages that the framing page draws, and the system's own file dialogs. */
 export class ChromiumDialogs implements HostDialogs {
-  readonly #getFrame: (window: HostWindow | null) => Promise<FramePage> | null;
+  readonly #title: string;
+  readonly #windows: DialogWindows;
   #errorsRead: Promise<unknown> = Promise.resolve();
 
-  /** `getFrame` answers the framing page of a window, or of any window for null. */
-  constructor(getFrame: (window: HostWindow | null) => Promise<FramePage> | null) {
-    this.#getFrame = getFrame;
+  constructor(title: string, windows: DialogWindows) {
+    this.#title = title;
+    this.#windows = windows;
   }
 
   showError(title: string, text: string): void {
@@ -22,15 +31,18 @@ export class ChromiumDialogs implements HostDialogs {
       defaultButton: 0,
       cancelButton: 0,
     };
-    const read = this.#getFrame(null)
-      ? this.showMessage(null, message)
-      : showWithoutWindow(title, text);
-    this.#errorsRead = Promise.all([this.#errorsRead, read]);
+    const isInWindow = this.#windows.getFrame(null) !== null;
+    if (!isInWindow || !hasDisplay()) console.error(`${title}: ${text}`);
+    const read = isInWindow ? this.showMessage(null, message) : showWithoutWindow(title, text);
+    // In a window that he can close, an error may go unread.
+    if (hasDisplay() && !this.#windows.isAnyVisible) {
+      this.#errorsRead = Promise.all([this.#errorsRead, read]);
+    }
   }
 
   async showMessage(window: HostWindow | null, message: MessageBox): Promise<number> {
     try {
-      const frame = await this.#getFrame(window);
+      const frame = await this.#windows.getFrame(window);
       return Number((await frame?.call("showMessage", message)) ?? message.cancelButton);
     } catch {
       // The window closed with the question in it.
@@ -46,7 +58,7 @@ export class ChromiumDialogs implements HostDialogs {
     return this.#choose("save", window, options);
   }
 
-  /** Resolves when the user has dismissed all errors. */
+  /** Resolves when the user has dismissed the errors of a start that failed, or of a sudden end. */
   async waitForErrors(): Promise<void> {
     await this.#errorsRead;
   }
@@ -59,7 +71,7 @@ export class ChromiumDialogs implements HostDialogs {
     // The system's dialog does not know the window, which must wait for it nevertheless.
     window.setEnabled(false);
     try {
-      return await chooseFile(kind, options);
+      return await chooseFile(kind, this.#title, options);
     } finally {
       window.setEnabled(true);
     }
@@ -67,7 +79,6 @@ export class ChromiumDialogs implements HostDialogs {
 }
 
 async function showWithoutWindow(title: string, text: string): Promise<void> {
-  console.error(`${title}: ${text}`);
-  if (!process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) return;
+  if (!hasDisplay()) return;
   await runProgram("zenity", ["--error", "--no-markup", `--title=${title}`, `--text=${text}`]);
 }

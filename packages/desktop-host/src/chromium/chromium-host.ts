@@ -64,7 +64,7 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
     onAllClosed: () => application.reportAllWindowsClosed(),
     onLost: (reason) => application.reportLost(reason),
   });
-  const dialogs = new ChromiumDialogs((window) => windows.getFrame(window));
+  const dialogs = new ChromiumDialogs(name, windows);
 
   const userAgent = `${name}/${version}`;
   const inMemory = new Map<string, HostSession>();

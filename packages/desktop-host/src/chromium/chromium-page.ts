@@ -4,6 +4,7 @@ import { Events, wasCancelled } from "../shared/events.ts";
 import { getErrorMessage, throughJson } from "../shared/json.ts";
 import type { MessageHandlers } from "../shared/message-handlers.ts";
 import { toAddress, toPageUrl } from "./addresses.ts";
+import { ChromiumTooltip, type TooltipFrame } from "./chromium-tooltip.ts";
 import { type EditCommand, pressEditKey } from "./edit-keys.ts";
 import { PageBridge } from "./page-bridge.ts";
 import { PageLoad } from "./page-load.ts";
@@ -29,13 +30,18 @@ export interface PageServices {
 }
 
 /** What a page asks of the view that shows it. */
-export interface PageFrame {
+export interface PageFrame extends TooltipFrame {
   load(url: string): void;
   focus(): void;
   remove(): void;
   showContextMenu(menu: HostMenu, x: number, y: number): void;
   toggleDeveloperTools(): void;
+  /** Has the strip loaded that the page may later draw into. */
+  prepareTooltip(): void;
 }
+
+/** A command that waits longer than this for its page, in milliseconds, is no longer meant. */
+const focusLimit = 1000;
 
 /** What one view shows in Chromium. */
 export class ChromiumPage extends Events<PageEvents> implements HostPage {
@@ -47,10 +53,14 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   readonly #history = new ViewHistory();
   #session: ProtocolSession | null = null;
   #load: PageLoad | null = null;
+  #tooltip: ChromiumTooltip | null = null;
   #url = "";
   #documentId: string | null = null;
   /** What the next document finds as its history entry's state. */
   #startState: unknown = null;
+  /** Whether keys go to the page just now: a menu of the window takes them for a while. */
+  #isActive = false;
+  #onActive: { action: () => void; until: number } | null = null;
   #isDestroyed = false;
   #isCrashed = false;
 
@@ -144,8 +154,11 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     this.bridge.post({ type: "push", channel, value: throughJson(value) });
   }
 
+  /** Presses the command's keys in the page, as soon as the menu has given back the focus. */
   edit(command: EditCommand): void {
-    if (this.#session) pressEditKey(this.#session, command);
+    const press = () => this.#session && pressEditKey(this.#session, command);
+    if (this.#isActive) press();
+    else this.#onActive = { action: press, until: Date.now() + focusLimit };
   }
 
   /** Follows the process that now shows the page. */
@@ -166,7 +179,10 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     );
     session.on(
       "Page.domContentEventFired",
-      whileCurrent(() => this.emit("documentReady", undefined)),
+      whileCurrent(() => {
+        if (this.isHeard("tooltipOpened")) this.#frame.prepareTooltip();
+        this.emit("documentReady", undefined);
+      }),
     );
     session.on(
       "Page.loadEventFired",
@@ -207,6 +223,9 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     return url.startsWith(`${this.origin}/`);
   }
 
+  /** The document's isolation policy; only documents with the same one can reach each other. */
+  isolation: string | null = null;
+
   failDocument(loaderId: string, message: string): void {
     if (this.#load?.loaderId !== loaderId) return;
     this.#load.fail(message);
@@ -221,6 +240,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       };
       return { value: start };
     }
+    if (request.type === "openTooltip") return { value: this.#openTooltip(request.frameName) };
     try {
       const { channel, values } = request;
       return {
@@ -229,6 +249,25 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     } catch (error) {
       return { error: getErrorMessage(error) };
     }
+  }
+
+  /** Answers whether the shell allows it. */
+  #openTooltip(frameName: string): boolean {
+    this.emit("windowRequested", {
+      address: "about:blank",
+      frameName,
+      allowTooltip: ({ height }) => {
+        this.#tooltip = new ChromiumTooltip(this.#frame, height);
+      },
+    });
+    const tooltip = this.#tooltip;
+    if (!tooltip) return false;
+    tooltip.on("closed", () => {
+      this.#tooltip = null;
+      this.bridge.post({ type: "tooltipClosed" });
+    });
+    this.emit("tooltipOpened", tooltip);
+    return true;
   }
 
   #sender(): MessageSender {
@@ -307,6 +346,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       const address = toAddress(url);
       if (this.#mayLeave(address)) this.load(address).catch(() => {});
     });
+    bridge.on("closeTooltip", () => this.#tooltip?.close());
     bridge.on("openWindow", ({ address, frameName }) => {
       this.emit("windowRequested", {
         address: toAddress(address),
@@ -326,8 +366,12 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
         show: (menu) => this.#frame.showContextMenu(menu, x, y),
       });
     });
-    bridge.on("focus", () => {
+    bridge.on("focus", ({ hasFocus }) => {
+      this.#isActive = hasFocus;
+      if (!hasFocus) return;
       this.#services.focusedPage = this;
+      if (this.#onActive && Date.now() < this.#onActive.until) this.#onActive.action();
+      this.#onActive = null;
     });
   }
 }

@@ -2,7 +2,7 @@ import type { HostMenu, HostView, Rectangle, ViewOptions } from "../desktop-host
 import { getViewOrigin } from "./addresses.ts";
 import { ChromiumPage, type PageFrame, type PageServices } from "./chromium-page.ts";
 import type { ChromiumWindow } from "./chromium-window.ts";
-import type { FrameMenuItem } from "./wire.ts";
+import { BLANK_PATH, type FrameMenuItem } from "./wire.ts";
 
 export interface ViewServices extends PageServices {
   /** Keeps the menu at hand, so that a click on one of its items can be carried out. */
@@ -67,6 +67,18 @@ export class ChromiumView implements HostView, PageFrame {
   showContextMenu(menu: HostMenu, x: number, y: number): void {
     const items = this.#services.showMenu(menu);
     this.#window?.tell("showContextMenu", items, this.number, x, y);
+  }
+
+  prepareTooltip(): void {
+    this.#window?.tell("createTooltip", this.number, this.page.origin + BLANK_PATH);
+  }
+
+  showTooltip(height: number, zoomFactor: number): void {
+    this.#window?.tell("showTooltip", this.number, height, zoomFactor);
+  }
+
+  hideTooltip(): void {
+    this.#window?.tell("hideTooltip", this.number);
   }
 
   toggleDeveloperTools(): void {

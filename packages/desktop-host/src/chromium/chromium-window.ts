@@ -202,6 +202,7 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
         this.#isDestroyed || !wasCancelled((event) => this.emit("closeRequested", event));
       session.post("Page.handleJavaScriptDialog", { accept: type === "beforeunload" && mayClose });
     });
+    frame.on("moved", () => this.emit("moved", undefined));
     frame.on("minimised", ({ isMinimised }) => {
       this.#isMinimised = isMinimised;
     });

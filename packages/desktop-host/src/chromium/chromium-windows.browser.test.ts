@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import type { MenuItemOptions } from "../desktop-host.ts";
+import type { MenuItemOptions, TooltipWindow } from "../desktop-host.ts";
 import { startTestHost, type TestHost, type TestView } from "./testing/test-host.ts";
 
 let tests: TestHost;
@@ -148,6 +148,44 @@ test("theme and zoom reach the pages", async () => {
   expect(a.view.page.zoomFactor).toBe(1.1);
   await tests.page.keyboard.press("Control+0");
   await vi.waitFor(async () => expect(await a.frame.evaluate(() => innerWidth)).toBe(width));
+});
+
+test("a page draws its tooltips into a strip over all views", async () => {
+  const { page } = tests;
+  const { frame, view } = await tests.openView();
+  const tooltips: TooltipWindow[] = [];
+  view.page.on("tooltipOpened", (tooltip) => tooltips.push(tooltip));
+  view.page.on("windowRequested", ({ frameName, allowTooltip }) => {
+    if (frameName === "tooltip") allowTooltip({ height: 100 });
+  });
+  const isolation = { "document-isolation-policy": "isolate-and-require-corp" };
+  tests.answer = async () =>
+    new Response("<p>page", { headers: { "content-type": "text/html", ...isolation } });
+  await view.page.load("svlb://editor/isolated");
+  tests.answer = null;
+  const draw = (name: string) =>
+    frame.evaluate((frameName) => {
+      const strip = open("", frameName);
+      strip?.document.body.append(frameName);
+      strip?.addEventListener("pagehide", () => document.body.append("hidden"));
+      return strip?.closed ?? null;
+    }, name);
+  expect(await draw("other")).toBeNull();
+  await vi.waitFor(async () => expect(await draw("tooltip")).toBe(false));
+  tooltips[0]?.show();
+  const strip = page.frameLocator("iframe.tooltip");
+  await strip.getByText("tooltip").waitFor();
+  expect(await page.locator("iframe.tooltip").boundingBox()).toMatchObject({ x: 0, height: 100 });
+
+  tooltips[0]?.close();
+  await frame.getByText("hidden").waitFor();
+  expect(await page.locator("iframe.tooltip").isVisible()).toBe(false);
+  await draw("tooltip");
+  await frame.evaluate(() => open("", "tooltip")?.close());
+  await vi.waitFor(() =>
+    expect(tooltips.map(({ isDestroyed }) => isDestroyed)).toEqual([true, true]),
+  );
+  view.page.close();
 });
 
 test("windows that the host did not open are closed", async () => {

@@ -10,6 +10,7 @@ import type {
 import type { MessageHandlers } from "../shared/message-handlers.ts";
 import { FRAME_ORIGIN } from "./addresses.ts";
 import { Browser, type BrowserOptions } from "./browser.ts";
+import type { DialogWindows } from "./chromium-dialogs.ts";
 import type { ChromiumMenus } from "./chromium-menus.ts";
 import type { ChromiumPage } from "./chromium-page.ts";
 import type { ChromiumTheme } from "./chromium-theme.ts";
@@ -41,7 +42,7 @@ export interface WindowsOptions {
 }
 
 /** The application's windows, what they share, and the browser behind them. */
-export class ChromiumWindows implements ViewServices, WindowServices {
+export class ChromiumWindows implements ViewServices, WindowServices, DialogWindows {
   readonly messages: MessageHandlers;
   readonly storage: SharedStorage;
   focusedPage: ChromiumPage | null = null;
@@ -66,7 +67,8 @@ export class ChromiumWindows implements ViewServices, WindowServices {
     this.#browser = browser;
     this.#requests = new RequestServer(browser.session, {
       frameFiles: this.#frameFiles,
-      findView: (frameId) => this.#findView(frameId),
+      findPage: (frameId) => this.#findPage(frameId),
+      findOwner: (url) => this.#pages().find((page) => page.owns(url)) ?? null,
       answer: async (request) => this.#options.answerRequest(request),
     });
     void browser.ended.then((reason) => this.#lose(reason));
@@ -94,6 +96,10 @@ export class ChromiumWindows implements ViewServices, WindowServices {
 
   createView(options: ViewOptions): ChromiumView {
     return new ChromiumView(this, options, this.#numbers.take());
+  }
+
+  get isAnyVisible(): boolean {
+    return this.#windows.some((window) => window.isVisible);
   }
 
   /** The framing page of a window, or of the newest one for null. */
@@ -213,12 +219,9 @@ export class ChromiumWindows implements ViewServices, WindowServices {
     for (const window of this.#windows) window.tell("zoomViews", factor);
   }
 
-  #findView(frameId: string): ChromiumView | null {
-    for (const window of this.#windows) {
-      const view = window.findView(frameId);
-      if (view) return view;
-    }
-    return null;
+  #findPage(frameId: string): ChromiumPage | null {
+    const views = this.#windows.map((window) => window.findView(frameId));
+    return views.find((view) => view !== null)?.page ?? null;
   }
 
   #pages(): ChromiumPage[] {

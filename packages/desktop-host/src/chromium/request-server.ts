@@ -1,6 +1,6 @@
 import { getErrorMessage } from "../shared/json.ts";
 import { FRAME_ORIGIN, toAddress } from "./addresses.ts";
-import type { ChromiumView } from "./chromium-view.ts";
+import type { ChromiumPage } from "./chromium-page.ts";
 import type { FrameFiles } from "./frame-files.ts";
 import { fetchOutside } from "./outside-requests.ts";
 import type { ProtocolSession } from "./protocol.ts";
@@ -9,7 +9,10 @@ import { BLANK_PATH, KEY_HEADER, SYNCHRONOUS_PATH } from "./wire.ts";
 
 export interface RequestServices {
   frameFiles: FrameFiles;
-  findView(frameId: string): ChromiumView | null;
+  /** The page that a frame of the browser shows; null for frames inside pages and beside views. */
+  findPage(frameId: string): ChromiumPage | null;
+  /** The page whose site an address belongs to. */
+  findOwner(url: string): ChromiumPage | null;
   /** The shell's answer to a request for one of its own addresses. */
   answer(request: Request): Promise<Response>;
 }
@@ -39,57 +42,58 @@ export class RequestServer {
   }
 
   async #answer(paused: PausedRequest): Promise<void> {
-    const { requestId, networkId = requestId, frameId, resourceType } = paused;
-    const { url } = paused.request;
+    const { requestId, networkId = requestId, frameId, resourceType, request } = paused;
+    const page = this.#services.findPage(frameId);
     const isDocument = resourceType === "Document";
-    const view = this.#services.findView(frameId);
-    if (
-      isDocument &&
-      !url.startsWith(`${FRAME_ORIGIN}/`) &&
-      !view?.page.admitDocument(url, networkId)
-    ) {
-      // The page stays as it is.
+    if (isDocument && !this.#admitDocument(page, request.url, networkId)) {
+      // What was shown before stays.
       this.#browser.post("Fetch.failRequest", { requestId, errorReason: "Aborted" });
       return;
     }
     const cancelling = new AbortController();
     this.#running.set(networkId, cancelling);
     try {
-      const response = await this.#getResponse(paused, view, cancelling.signal);
-      await this.#fulfil(requestId, response, isDocument);
+      const response = await this.#getResponse(paused, page, cancelling.signal);
+      if (isDocument && page) page.isolation = response.headers.get("document-isolation-policy");
+      await this.#fulfil(requestId, response);
     } catch (error) {
-      if (isDocument) view?.page.failDocument(networkId, getErrorMessage(error));
+      if (isDocument) page?.failDocument(networkId, getErrorMessage(error));
       this.#browser.post("Fetch.failRequest", { requestId, errorReason: "Failed" });
     } finally {
       this.#running.delete(networkId);
     }
   }
 
+  #admitDocument(page: ChromiumPage | null, url: string, loaderId: string): boolean {
+    if (page) return page.admitDocument(url, loaderId);
+    return url.startsWith(`${FRAME_ORIGIN}/`) || url.endsWith(BLANK_PATH);
+  }
+
   async #getResponse(
     paused: PausedRequest,
-    view: ChromiumView | null,
+    page: ChromiumPage | null,
     signal: AbortSignal,
   ): Promise<Response> {
-    const { url } = paused.request;
-    const isOfFrame = url.startsWith(`${FRAME_ORIGIN}/`);
-    if (isOfFrame && !view) return this.#services.frameFiles.read(new URL(url));
-    if (!view) throw new Error("No view asked for this.");
+    const { url, method } = paused.request;
+    if (!page && url.startsWith(`${FRAME_ORIGIN}/`))
+      return this.#services.frameFiles.read(new URL(url));
     const address = toAddress(url);
-    if (address === url) return fetchOutside(createRequest(url, paused, signal));
-    // A page that names another view's site would speak in that one's name.
-    if (!view.page.owns(url)) throw new Error("This address belongs to another view.");
+    if (page && address === url) return fetchOutside(createRequest(url, paused, signal));
+    const owner = this.#services.findOwner(url);
+    // Nobody speaks in the name of another page; frames inside a page only load what they show.
+    if (!owner || (page ? owner !== page : method !== "GET"))
+      throw new Error("Not for this frame.");
     const { pathname } = new URL(url);
-    if (pathname === SYNCHRONOUS_PATH) return answerSynchronously(paused, view);
-    if (pathname === BLANK_PATH)
-      return new Response("", { headers: { "content-type": "text/html" } });
+    if (pathname === BLANK_PATH) return createBlankDocument(owner);
+    if (pathname === SYNCHRONOUS_PATH) return answerSynchronously(paused, owner);
     return this.#services.answer(createRequest(address, paused, signal));
   }
 
-  async #fulfil(requestId: string, response: Response, isDocument: boolean): Promise<void> {
+  async #fulfil(requestId: string, response: Response): Promise<void> {
     const body = Buffer.from(await response.arrayBuffer()).toString("base64");
     const responseHeaders = [...response.headers].map(([name, value]) => ({
       name,
-      value: isDocument && name === "content-security-policy" ? allowFraming(value) : value,
+      value: name === "content-security-policy" ? allowFraming(value) : value,
     }));
     const responseCode = response.status;
     this.#browser.post("Fetch.fulfillRequest", { requestId, responseCode, responseHeaders, body });
@@ -107,11 +111,15 @@ function readBody({ postDataEntries = [] }: PausedRequest["request"]): Buffer<Ar
   return Buffer.concat(postDataEntries.map(({ bytes = "" }) => Buffer.from(bytes, "base64")));
 }
 
-function answerSynchronously({ request }: PausedRequest, { page }: ChromiumView): Response {
-  const key = Object.entries(request.headers).find(
-    ([name]) => name.toLowerCase() === KEY_HEADER,
-  )?.[1];
-  if (key !== page.bridge.key) return new Response("", { status: 403 });
+function createBlankDocument({ isolation }: ChromiumPage): Response {
+  const headers = new Headers({ "content-type": "text/html" });
+  if (isolation) headers.set("document-isolation-policy", isolation);
+  return new Response("<!doctype html>", { headers });
+}
+
+function answerSynchronously({ request }: PausedRequest, page: ChromiumPage): Response {
+  const key = Object.entries(request.headers).find(([name]) => name.toLowerCase() === KEY_HEADER);
+  if (key?.[1] !== page.bridge.key) return new Response("", { status: 403 });
   return Response.json(page.answerSynchronously(JSON.parse(readBody(request).toString())));
 }
 

@@ -30,11 +30,11 @@ export type BridgeMessage =
   | { type: "historyStep"; offset: number }
   | { type: "navigate"; address: string }
   | { type: "openWindow"; address: string; frameName: string }
-  | { type: "tooltip"; content: string | null }
+  | { type: "closeTooltip" }
   | { type: "key"; press: KeyPress; handled: boolean }
   | { type: "rightButton" }
   | { type: "contextMenu"; request: BridgeContextMenu }
-  | { type: "focus" };
+  | { type: "focus"; hasFocus: boolean };
 
 export interface BridgeContextMenu {
   /** Inside the page, in its own pixels. */
@@ -52,11 +52,14 @@ export type HostMessage =
   | { type: "failure"; id: number; error: string }
   | { type: "push"; channel: string; value: unknown }
   | { type: "stored"; key: string | null; value: string | null }
-  | { type: "historyEntry"; address: string; state: unknown };
+  | { type: "historyEntry"; address: string; state: unknown }
+  | { type: "tooltipClosed" };
 
 /** What a page asks for synchronously, and the answer to it. */
 export type SynchronousRequest =
-  { type: "start" } | { type: "message"; channel: string; values: unknown[] };
+  | { type: "start" }
+  | { type: "openTooltip"; frameName: string }
+  | { type: "message"; channel: string; values: unknown[] };
 export type SynchronousAnswer = { value: unknown } | { error: string };
 
 export interface DocumentStart {
@@ -69,6 +72,7 @@ export interface DocumentStart {
 export type FrameMessage =
   | { type: "resized"; width: number; height: number }
   | { type: "minimised"; isMinimised: boolean }
+  | { type: "moved" }
   | { type: "theme"; theme: FrameTheme }
   | { type: "menuItem"; item: number }
   | { type: "key"; press: KeyPress; handled: boolean };
@@ -111,6 +115,8 @@ export interface FrameCommands {
   /** At a place inside a view, in the view's own pixels. */
   showContextMenu(items: FrameMenuItem[], view: number, x: number, y: number): void;
   showMessage(message: MessageBox): Promise<number>;
-  setTooltip(height: number, content: string | null): void;
+  createTooltip(view: number, url: string): void;
+  showTooltip(view: number, height: number, zoom: number): void;
+  hideTooltip(view: number): void;
   writeClipboard(text: string): Promise<void>;
 }

@@ -16,6 +16,10 @@ export class Events<Map> implements EventSource<Map> {
     return () => void listeners.delete(call);
   }
 
+  isHeard(name: keyof Map): boolean {
+    return (this.#listeners[name]?.size ?? 0) > 0;
+  }
+
   emit<Name extends keyof Map>(name: Name, event: Map[Name]): void {
     for (const listener of [...(this.#listeners[name] ?? [])]) listener(event);
   }

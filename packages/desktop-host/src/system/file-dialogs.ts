@@ -4,9 +4,10 @@ import { runProgram } from "./run-program.ts";
 /** Lets the user choose a file in a window of the system's; null when none was chosen. */
 export async function chooseFile(
   kind: "open" | "save",
+  title: string,
   { filters = [], suggestedPath }: FileDialog,
 ): Promise<string | null> {
-  const parameters = ["--file-selection"];
+  const parameters = ["--file-selection", `--title=${title}`];
   if (kind === "save") parameters.push("--save", "--confirm-overwrite");
   if (suggestedPath) parameters.push(`--filename=${suggestedPath}`);
   for (const { name, extensions } of filters) {

@@ -8,6 +8,7 @@ import { keepFocus } from "./keep-focus.ts";
 import { guardLeaving } from "./leaving.ts";
 import { ownHistory } from "./own-history.ts";
 import { shareStorage } from "./shared-storage.ts";
+import { offerTooltipStrip } from "./tooltip-strip.ts";
 
 /** Prepares a view's document for the host and the shell before the page's own scripts run. */
 export function startBridge(settings: BridgeSettings, startShell: BridgeScript): void {
@@ -16,11 +17,13 @@ export function startBridge(settings: BridgeSettings, startShell: BridgeScript):
   const { storage, state } = connection.ask({ type: "start" }) as DocumentStart;
   shareStorage(connection, storage);
   ownHistory(connection, state);
-  guardLeaving(connection);
+  guardLeaving(connection, offerTooltipStrip(connection));
   guardPointer();
   guardKeys((press, handled) => connection.post({ type: "key", press, handled }));
   reportContextMenu(connection);
   keepFocus();
-  addEventListener("focus", () => connection.post({ type: "focus" }));
+  for (const type of ["focus", "blur"]) {
+    addEventListener(type, () => connection.post({ type: "focus", hasFocus: type === "focus" }));
+  }
   startShell(createBridgeHost(connection, settings.platform));
 }

@@ -1,8 +1,9 @@
 import { afterEvent, holdDefault } from "../held-default.ts";
 import type { Connection } from "./connection.ts";
+import type { OpenStrip } from "./tooltip-strip.ts";
 
 /** Leaves it to the host where links, new windows and the page's own navigations lead. */
-export function guardLeaving(connection: Connection): void {
+export function guardLeaving(connection: Connection, openStrip: OpenStrip): void {
   const openWindow = (address: string, frameName: string) => {
     connection.post({
       type: "openWindow",
@@ -28,8 +29,9 @@ export function guardLeaving(connection: Connection): void {
   addEventListener("click", followLink, true);
   addEventListener("auxclick", (event) => event.button === 1 && followLink(event), true);
 
-  globalThis.open = (address = "about:blank", frameName = "") => {
-    openWindow(String(address), frameName);
+  globalThis.open = (address = "", frameName = "") => {
+    if (String(address) === "" && frameName !== "") return openStrip(frameName);
+    openWindow(String(address) || "about:blank", frameName);
     return null;
   };
 

@@ -5,8 +5,10 @@ import { guardPointer } from "../pointer-guard.ts";
 import { openMenu } from "./menu.ts";
 import { openMenuBar, setMenuBar, setUpMenuBar } from "./menu-bar.ts";
 import { showMessage } from "./message-box.ts";
+import * as tooltip from "./tooltip.ts";
 import * as views from "./views.ts";
 
+const menuBar = document.querySelector<HTMLElement>("#menu-bar")!;
 const container = document.querySelector<HTMLElement>("#views")!;
 
 function post(message: FrameMessage): void {
@@ -16,7 +18,10 @@ function post(message: FrameMessage): void {
 
 const commands: FrameCommands = {
   createView: views.createView,
-  removeView: views.removeView,
+  removeView(id) {
+    views.removeView(id);
+    tooltip.removeTooltip(id);
+  },
   loadView: views.loadView,
   placeView: views.placeView,
   stackViews: views.stackViews,
@@ -37,7 +42,10 @@ const commands: FrameCommands = {
     container.style.minHeight = `${height}px`;
   },
   setEnabled(isEnabled) {
+    if (!isEnabled) views.noteFocus();
+    menuBar.inert = !isEnabled;
     container.inert = !isEnabled;
+    if (isEnabled) views.returnFocus();
   },
   setMenuBar,
   openMenuBar,
@@ -49,14 +57,19 @@ const commands: FrameCommands = {
     document.querySelector<HTMLElement>(".menu-popup button")?.focus();
   },
   showMessage,
-  setTooltip() {},
+  createTooltip: tooltip.createTooltip,
+  showTooltip: tooltip.showTooltip,
+  hideTooltip: tooltip.hideTooltip,
   writeClipboard: (text) => navigator.clipboard.writeText(text),
 };
 Object.assign(globalThis, { frameCommands: commands });
 
 setUpMenuBar(({ number }) => post({ type: "menuItem", item: number }));
+tooltip.watchPlace(() => post({ type: "moved" }));
 guardPointer();
-guardKeys((press, handled) => post({ type: "key", press, handled }));
+guardKeys((press, handled) => {
+  if (!views.areCovered()) post({ type: "key", press, handled });
+});
 addEventListener("contextmenu", (event) => event.preventDefault());
 // The host answers the question whether the page may go.
 addEventListener("beforeunload", (event) => event.preventDefault());

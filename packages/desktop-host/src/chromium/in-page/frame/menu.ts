@@ -16,8 +16,16 @@ export interface MenuEvents {
   leave?(offset: -1 | 1): void;
 }
 
+let closeOpenMenu = () => {};
+
+/** Closes whatever menu is open. */
+export function closeMenu(): void {
+  closeOpenMenu();
+}
+
 /** Shows a menu over everything else; returns the operation that closes it. */
 export function openMenu(items: FrameMenuItem[], place: Place, events: MenuEvents): () => void {
+  closeMenu();
   noteFocus();
   const layer = document.createElement("div");
   layer.className = "menu-layer";
@@ -33,6 +41,7 @@ export function openMenu(items: FrameMenuItem[], place: Place, events: MenuEvent
   layer.addEventListener("mousedown", (event) => event.target === layer && close());
   addEventListener("blur", close, { once: true });
   document.body.append(layer);
+  closeOpenMenu = close;
   addPopup(layer, items, place, { choose, close, leave: (offset) => events.leave?.(offset) });
   return close;
 }
@@ -135,13 +144,14 @@ function createButton(item: FrameMenuItem): HTMLElement {
   button.className = "menu-item";
   button.role = "menuitem";
   if (!item.enabled) button.ariaDisabled = "true";
+  if (item.type === "submenu") button.ariaHasPopup = "menu";
   const label = Object.assign(document.createElement("span"), {
     className: "label",
     textContent: item.label,
   });
   const end = Object.assign(document.createElement("span"), {
     className: "end",
-    textContent: item.type === "submenu" ? "›" : item.keys,
+    textContent: item.keys,
   });
   button.append(label, end);
   return button;

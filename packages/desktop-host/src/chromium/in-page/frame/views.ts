@@ -73,8 +73,12 @@ export function focusView(id: number): void {
 
 /** Gives the focus back to the view that had it, unless a menu or a message needs it. */
 export function returnFocus(): void {
-  if (focused === null || document.querySelector(".menu-layer, dialog")) return;
-  views.get(focused)?.focus();
+  if (focused !== null && !areCovered()) views.get(focused)?.focus();
+}
+
+/** Whether a menu, a message or a dialog of the system must be dealt with before the views. */
+export function areCovered(): boolean {
+  return container.inert || document.querySelector(".menu-layer, dialog") !== null;
 }
 
 /** Remembers which view has the focus before a menu or a message takes it. */

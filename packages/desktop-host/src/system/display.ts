@@ -1,0 +1,4 @@
+/** Whether there is a screen to show windows on. */
+export function hasDisplay(): boolean {
+  return Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+}
