@@ -12,6 +12,7 @@ export interface KnownDifference {
 const { raw } = String;
 
 const pythonFlags = ["", "x", "a"];
+const pcreFlags = ["", "u"];
 
 export const knownDifferences: readonly KnownDifference[] = [
   {
@@ -144,5 +145,120 @@ export const knownDifferences: readonly KnownDifference[] = [
     flavor: "posix_bre",
     patterns: ["[[.zz.]]", "[[=ab=]]", "[[=a=b=]]"],
     reason: "Only the engine knows characters by their names.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: [raw`\Q`, raw`\Q\E`, raw`\E`, raw`a\E`, raw`[a\E]`, raw`[\E-a]`],
+    reason: "A quotation without text, or an end without a start, is a slip that matches nothing.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: [raw`\x4`, raw`[\x4]`, raw`[\g]`, raw`[\k]`],
+    reason: "A letter escape that lacks its digits or its name is a slip.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: [
+      ...[raw`\x{ 41 }`, raw`\o{ 101 }`, raw`(a)\g{ 1 }`, raw`(a)\g{ -1 }`],
+      ...[raw`(?<n>a)\g{ n }`, raw`(?<n>a)\k{ n }`],
+    ],
+    reason: "Only a quantifier's braces may hold blanks.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: [raw`\N{3}`, raw`\N{3,4}`, raw`\N{,4}`],
+    reason: "Braces behind this escape are taken for a character's name, not for a quantifier.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: [raw`\p{bidial}`],
+    reason: "A bidirectional class is written with its key.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: ["[[:<:]]*"],
+    reason: "A word boundary in brackets is not repeated, like the other assertions of a place.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: [raw`(?=(?1))(a\K)`, raw`(?!(?1))(a\K)`, raw`(?<=(?1))(a\K)`],
+    reason: "An assertion may not move the start of the match through a call either.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: ["(?J)(?|(?<n>a)|(b)(?<n>c))", "(?J)(?|(?<n>a)(?<n>b))"],
+    reason: "Where alternatives share their numbers, a name belongs to one number.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: [raw`(?<=\R)a`, raw`(?<=a\R)`],
+    reason: "A line break has one or two characters, and is refused in lookbehinds.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: [
+      ...["(a)(?1(1))", "(a)(?1(1,1))", "(a)(?1(-1))", "(a)(?1(+1))(b)", "(a)(?-1(1))"],
+      ...["(?<n>a)(?&n(<n>))", "(?<n>a)(?&n('n'))", "(?<n>a)(?P>n(1))", "(a)(?R(1))?"],
+      "(?<n>a)(?R(<n>,'n',-1))?",
+    ],
+    reason: "Calls that return captures came with a later release than that of the engine.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: ["(a)(?(R0)a|b)", "(?<Red>a)(?(Red)b|c)"],
+    reason: "A condition that begins with R asks for a call, and a call has a group.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: ["(?(VERSION<=10)a|b)", "(?(VERSION>=10.4)a|b|c)", "(?(VERSION>=1000)a)"],
+    reason: "The form of a version condition is read more loosely, its number more strictly.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: ["a(*COMMIT:go)b", "a(*FAIL:go)b", "a(*F:go)b"],
+    reason: "These verbs take no name.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: ["a(*PRUNE:)b", "a(*SKIP:)b", "a(*THEN:)b", "a(*ACCEPT:)b"],
+    reason: "A colon without a name is a slip.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: ["(*CASELESS_RESTRICT)a"],
+    reason: "The letter r among the flags does the same.",
+  },
+  {
+    flavor: "pcre2",
+    flags: ["u"],
+    patterns: ["(*TURKISH_CASING)a"],
+    reason: "The option is newer than the parser's vocabulary.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: ["(?C)a", "(?C1)a", "(?C'text')a"],
+    reason: "The application needs callouts for itself, to count steps and to trace a match.",
+  },
+  {
+    flavor: "pcre2",
+    flags: pcreFlags,
+    patterns: ["(*LIMIT_MATCH=99999999999)a", "(*FAIL=)", "(a)(*scs:(-0)a)(b)"],
+    reason: "The engine is left to judge numbers that hardly anybody writes.",
   },
 ];

@@ -96,7 +96,7 @@ import {
 } from "./pcre/text.ts";
 import { calloutTokenizer, verbTokenizer, versionCheckTokenizer } from "./pcre/verbs.ts";
 
-const modifierOptions: ModifierOptions = {
+export const pcre2ModifierOptions: ModifierOptions = {
   registryKey: "pcre2-inline-modifiers",
   allowFlagRemoval: true,
   allowLoneHyphen: true,
@@ -174,7 +174,7 @@ export function pcre2RegexTokenizers(): readonly TokenizerDefinition[] {
     controlEscapeTokenizer(),
     unicodePropertyTokenizer({ supportsBodyNegation: true, supportsShortSyntax: true }),
 
-    inlineModifierTokenizer({ ...modifierOptions, allowEmptyFlags: true }),
+    inlineModifierTokenizer({ ...pcre2ModifierOptions, allowEmptyFlags: true }),
     verbTokenizer({
       numericRegistryKey: "pcre-numeric-verbs",
       startRegistryKey: "pcre2-start-position-verb-names",
@@ -186,7 +186,7 @@ export function pcre2RegexTokenizers(): readonly TokenizerDefinition[] {
     atomicGroupTokenizer(),
     alphaAtomicGroupTokenizer(),
     nonCapturingGroupTokenizer(),
-    modifierGroupTokenizer(modifierOptions),
+    modifierGroupTokenizer(pcre2ModifierOptions),
     lookbehindTokenizer({
       positiveTokenFn: (context) => createPcre2LookbehindToken("positive-lookbehind", context),
       negativeTokenFn: (context) => createPcre2LookbehindToken("negative-lookbehind", context),
