@@ -7,35 +7,27 @@ const program = `
 import re, warnings
 warnings.simplefilter("ignore")
 
-def find_error(call):
+def find_error(pattern, flags):
     try:
-        call()
-    except (re.error, OverflowError, ValueError, IndexError) as error:
+        re.compile(pattern, flags)
+    except Exception as error:
         return f"{type(error).__name__}: {error}"
-    return None
 
-def find_pattern_error(pattern, flags):
-    return find_error(lambda: re.compile(pattern, flags))
-
-def find_replacement_error(pattern, replacement):
-    return find_error(lambda: re.sub(pattern, replacement, ""))
-
-[find_pattern_error, find_replacement_error]
+[find_error, re.sub]
 `;
 
-type FindError = (pattern: string, other: number | string) => string | undefined;
+type Functions = [
+  findError: (pattern: string, flags: number) => string | undefined,
+  substitute: (pattern: string, replacement: string, text: string) => string,
+];
 
-/** Loads Python; each function gives its message for a text that it refuses. */
 export async function loadPythonEngine() {
   const python = await loadPyodide();
-  const [findPatternError, findReplacementError]: [FindError, FindError] = python
-    .runPython(program)
-    .toJs();
+  const [findError, substitute]: Functions = python.runPython(program).toJs();
   return {
-    findPatternError: (pattern: string, flags: string) =>
-      findPatternError(pattern, flagNumbers[flags] ?? 0),
-    /** The replacement is judged with the groups of a pattern that matches the empty text. */
-    findReplacementError: (pattern: string, replacement: string) =>
-      findReplacementError(pattern, replacement),
+    /** Gives Python's message for a pattern that it refuses. */
+    findError: (pattern: string, flags: string) => findError(pattern, flagNumbers[flags] ?? 0),
+    /** Raises an error for a replacement that Python refuses. */
+    substitute,
   };
 }

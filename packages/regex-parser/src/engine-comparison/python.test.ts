@@ -6,7 +6,7 @@ import pythonPatterns from "./python.txt?raw";
 import { loadPythonEngine } from "./python-engine.ts";
 
 const grammar = { tokenizers: pythonRegexTokenizers() };
-const { findPatternError } = await loadPythonEngine();
+const engine = await loadPythonEngine();
 
 const patternsOfSeveralLines = ["a # b )\n c", "a # b \\\n )", "a\n* b\n(?#\n)+", "[\n# a]\n{2}"];
 
@@ -17,7 +17,7 @@ test.each(["", "x", "a"])("finds an error where the engine does, flags: %j", (fl
     patterns: [...listPatterns(pythonPatterns), ...patternsOfSeveralLines],
     findParserErrors: (pattern) =>
       parseWith(grammar, pattern, { flavor: "python", flags, delimiter: "" }).errors,
-    findEngineError: (pattern) => findPatternError(pattern, flags),
+    findEngineError: (pattern) => engine.findError(pattern, flags),
   });
   expect(disagreements).toEqual([]);
 });

@@ -1,0 +1,86 @@
+import { expect, test } from "vitest";
+import { substitute as substituteJavaScript } from "../../../../apps/web/engines/javascript/substitute.ts";
+import { substitute as substitutePcre2 } from "../../../../apps/web/engines/pcre2/substitute.ts";
+import { loadTestEngine } from "../../../../apps/web/engines/pcre2/test-engine.ts";
+import { listErrors } from "../families/test-parser.ts";
+import { parseRegex, parseSubstitution } from "../frame/parse.ts";
+import { listPatterns } from "./disagreements.ts";
+import { expandReplacement } from "./expand-replacement.ts";
+import javascriptReplacements from "./javascript-replacements.txt?raw";
+import pcre2Replacements from "./pcre2-replacements.txt?raw";
+import { loadPythonEngine } from "./python-engine.ts";
+import pythonReplacements from "./python-replacements.txt?raw";
+
+const pcre2 = await loadTestEngine();
+const python = await loadPythonEngine();
+
+const testString = "-abcd-";
+const match = { before: "-a", groups: ["bc", "b", undefined, "c"], after: "d-", names: { n: 1 } };
+
+const payload = (regex: string, substString: string) => ({
+  regex,
+  flags: "",
+  testString,
+  substString,
+  delimiter: "/",
+});
+
+test.each([
+  {
+    flavor: "javascript",
+    pattern: "(?<n>b)(x)?(c)",
+    list: javascriptReplacements,
+    substitute: (pattern: string, replacement: string) =>
+      substituteJavaScript(payload(pattern, replacement)).result,
+  },
+  {
+    flavor: "pcre2",
+    pattern: "(?<n>b)(x)?(c)",
+    list: pcre2Replacements,
+    substitute: (pattern: string, replacement: string) =>
+      substitutePcre2(pcre2, payload(pattern, replacement), {
+        flavor: "pcre2",
+        extractionMode: false,
+      }).result,
+  },
+  {
+    flavor: "python",
+    pattern: "(?P<n>b)(x)?(c)",
+    list: pythonReplacements,
+    substitute: (pattern: string, replacement: string) =>
+      python.substitute(pattern, replacement, testString),
+  },
+] as const)("$flavor inserts what the parser says", ({ flavor, pattern, list, substitute }) => {
+  const { status, tables } = parseRegex(pattern, { flavor, flags: "" }).state;
+  const overrideState = {
+    status: { captureGroupCount: status.captureGroupCount },
+    tables: {
+      subpatternNames: tables.subpatternNames,
+      subpatternByNumber: tables.subpatternByNumber,
+    },
+  };
+
+  function expand(replacement: string): string {
+    const { tokens } = parseSubstitution(replacement, { flavor, flags: "", overrideState });
+    const errors = listErrors(tokens);
+    if (errors.length > 0) throw new Error(errors.join(", "));
+    return match.before + expandReplacement(tokens, match) + match.after;
+  }
+
+  const disagreements = listPatterns(list).flatMap((line) => {
+    const [replacement = "", reason] = line.split("\t");
+    const parser = attempt(() => expand(replacement));
+    const engine = attempt(() => substitute(pattern, replacement));
+    const agree = parser.result === engine.result;
+    return agree === (reason === undefined) ? [] : [{ replacement, parser, engine }];
+  });
+  expect(disagreements).toEqual([]);
+});
+
+function attempt(run: () => string): { result?: string; error?: string } {
+  try {
+    return { result: run() };
+  } catch (error) {
+    return { error: String(error) };
+  }
+}
