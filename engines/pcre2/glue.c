@@ -35,6 +35,10 @@ void setStepCountingCallout(pcre2_match_context *context, uint64_t *counter) {
 static int is_high_surrogate(PCRE2_UCHAR unit) { return (unit & 0xfc00) == 0xd800; }
 static int is_low_surrogate(PCRE2_UCHAR unit) { return (unit & 0xfc00) == 0xdc00; }
 
+static int is_inside_character(PCRE2_SPTR subject, PCRE2_SIZE length, PCRE2_SIZE at) {
+  return at > 0 && at < length && is_low_surrogate(subject[at]) && is_high_surrogate(subject[at - 1]);
+}
+
 /* How a pattern reads the subject, as far as it matters for going from match to match. */
 typedef struct {
   int utf;
@@ -61,6 +65,9 @@ static PCRE2_SIZE next_character(PCRE2_SPTR subject, PCRE2_SIZE length, PCRE2_SI
   return next;
 }
 
+/* Where an empty match ended, only a longer one may follow. */
+#define AFTER_EMPTY_MATCH (PCRE2_NOTEMPTY_ATSTART | PCRE2_ANCHORED)
+
 /* Finds the first match, or all, and fills the result tables. Answers the number of matches, a
    negative code of PCRE2, or MATCH_RESULT_MEMORY_ERROR; the tables hold the matches found till then. */
 MODULE_EXPORT(SVLB_PCRE2_MatchAll)
@@ -75,48 +82,43 @@ int SVLB_PCRE2_MatchAll(const pcre2_code *code, PCRE2_SPTR subject, PCRE2_SIZE l
   groups++;
 
   const PCRE2_SIZE *found = pcre2_get_ovector_pointer(data);
-  PCRE2_SIZE at = 0;
-  int after_empty = 0; /* an empty match ended at `at`: only a longer one may follow there */
+  PCRE2_SIZE at = 0, start = PCRE2_UNSET, end = PCRE2_UNSET;
+  /* The first call checks the whole subject. To check it again each time would make the cost of many
+     matches grow with the square of the length. */
+  uint32_t options = 0;
   int count = 0;
 
   for (;;) {
-    /* The first call checks the whole subject. To check it again each time would make the cost of
-       many matches grow with the square of the length. */
-    uint32_t options = at == 0 && count == 0 ? 0 : PCRE2_NO_UTF_CHECK;
-    if (after_empty) options |= PCRE2_NOTEMPTY_ATSTART | PCRE2_ANCHORED;
     int result = debugging ? pcre2_match_traced_16(code, subject, length, at, options, data, context)
                            : pcre2_match(code, subject, length, at, options, data, context);
 
     if (result == PCRE2_ERROR_NOMATCH) {
-      if (!after_empty || at >= length) return count;
+      if (!(options & AFTER_EMPTY_MATCH) || at >= length) return count;
       at = next_character(subject, length, at, reads);
-      after_empty = 0;
+      options = PCRE2_NO_UTF_CHECK;
       continue;
     }
     if (result < 0) return result;
 
-    int32_t *mark = table_append(&match_marks, 1);
-    int32_t *offsets = mark == NULL ? NULL : matches_add(groups);
-    if (offsets == NULL) {
-      match_marks.length = (size_t)count;
-      return MATCH_RESULT_MEMORY_ERROR;
+    if (found[0] == start && found[1] == end) {
+      /* \K in a lookbehind moved the start back and nothing was consumed, so the same match came
+         again, as it would for ever. */
+      if (at >= length) return count;
+      at = next_character(subject, length, at, reads);
+      continue;
     }
-    *mark = (int32_t)(intptr_t)pcre2_get_mark(data);
+    start = found[0];
+    end = found[1];
+
+    int32_t *offsets = matches_add(groups, pcre2_get_mark(data));
+    if (offsets == NULL) return MATCH_RESULT_MEMORY_ERROR;
     for (uint32_t i = 0; i < 2 * groups; i++) offsets[i] = (int32_t)found[i];
     count++;
     if (!global) return count;
 
-    after_empty = found[0] == found[1];
-    at = found[1];
-    if (!after_empty && at <= pcre2_get_startchar(data)) {
-      /* \K inside a lookbehind moved the start back, and nothing was consumed: without a step the
-         same match would come for ever. */
-      if (at >= length) return count;
-      at = next_character(subject, length, at, reads);
-    }
+    at = end;
+    options = start == end ? PCRE2_NO_UTF_CHECK | AFTER_EMPTY_MATCH : PCRE2_NO_UTF_CHECK;
     /* \C can end a match inside a character, where the library must not start without its check. */
-    if (reads.utf && at > 0 && at < length && is_low_surrogate(subject[at]) && is_high_surrogate(subject[at - 1])) {
-      return PCRE2_ERROR_BADUTFOFFSET;
-    }
+    if (reads.utf && is_inside_character(subject, length, at)) return PCRE2_ERROR_BADUTFOFFSET;
   }
 }

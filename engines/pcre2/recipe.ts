@@ -83,7 +83,7 @@ export const recipe: EngineRecipe = {
       files: {
         ...sources,
         ...readSources(join(import.meta.dirname, "../shared")),
-        ...readSources(import.meta.dirname),
+        ...readSources(import.meta.dirname, { only: /^(?!bench).*\.[ch]$/ }),
         [MATCHER]: dropPartialMatching(splitMatcher(matcher)),
         "traced_match.c": addTrace(matcher),
       },

@@ -33,7 +33,6 @@
 typedef struct {
   int32_t *items;
   size_t length;
-  size_t capacity;
 } match_table;
 
 static match_table match_offsets;       /* start and end of each entry, in the engine's units */
@@ -42,48 +41,59 @@ static match_table match_group_offsets; /* the first entry of each match, then t
 static match_table match_group_nums;    /* the group number of each entry */
 static match_table match_marks;         /* the address of each match's mark name (UTF-16), or 0 */
 
-/* Appends `count` words, which the caller fills; NULL when there is no memory for them. */
-static inline int32_t *table_append(match_table *table, size_t count) {
-  size_t length = table->length + count;
-  if (length > table->capacity) {
-    size_t capacity = 2 * length + 1024;
-    if (capacity > SIZE_MAX / sizeof(int32_t)) return NULL;
-    int32_t *items = (int32_t *)realloc(table->items, capacity * sizeof(int32_t));
-    if (items == NULL) return NULL;
-    table->items = items;
-    table->capacity = capacity;
+/* What the tables have room for. They grow together, so that a match needs one test. */
+static size_t entry_room;
+static size_t match_room;
+
+static int table_resize(match_table *table, size_t length) {
+  if (length > SIZE_MAX / sizeof(int32_t)) return 0;
+  int32_t *items = (int32_t *)realloc(table->items, length * sizeof(int32_t));
+  if (items == NULL) return 0;
+  table->items = items;
+  return 1;
+}
+
+static int tables_grow(uint32_t groups) {
+  size_t entries = 2 * (match_group_nums.length + groups) + 1024;
+  size_t matches = 2 * match_marks.length + 512;
+  if (!table_resize(&match_offsets, 2 * entries) || !table_resize(&match_group_nums, entries) ||
+      !table_resize(&match_group_offsets, matches + 1) || !table_resize(&match_marks, matches)) {
+    return 0;
   }
-  int32_t *added = table->items + table->length;
-  table->length = length;
-  return added;
+  entry_room = entries;
+  match_room = matches;
+  return 1;
 }
 
 /* Empties the tables at the start of a match-all call; 0 when there is no memory. */
 static inline int matches_begin(void) {
-  match_offsets.length = match_utf16_offsets.length = match_group_offsets.length = 0;
-  match_group_nums.length = match_marks.length = 0;
-  int32_t *first = table_append(&match_group_offsets, 1);
-  if (first == NULL) return 0;
-  *first = 0;
+  match_offsets.length = match_utf16_offsets.length = match_group_nums.length = match_marks.length = 0;
+  match_group_offsets.length = 0;
+  if (match_room == 0 && !tables_grow(0)) return 0;
+  match_group_offsets.items[match_group_offsets.length++] = 0;
   return 1;
 }
 
-/* Appends a match whose groups are numbered 0 to groups - 1, and returns the place for their
-   2 * groups offsets; NULL, with the tables as they were, when there is no memory. */
-static inline int32_t *matches_add(uint32_t groups) {
-  size_t entries = match_group_nums.length;
-  int32_t *numbers = table_append(&match_group_nums, groups);
-  int32_t *end = table_append(&match_group_offsets, 1);
-  int32_t *offsets = table_append(&match_offsets, 2 * (size_t)groups);
-  if (numbers == NULL || end == NULL || offsets == NULL) {
-    match_group_nums.length = entries;
-    match_offsets.length = 2 * entries;
-    if (end != NULL) match_group_offsets.length--;
-    return NULL;
-  }
+/* Appends a match whose groups are numbered 0 to groups - 1. Returns the place for the start and end
+   of each, or NULL, with the tables as they were, when there is no memory. */
+static inline int32_t *matches_add(uint32_t groups, const void *mark) {
+  size_t entry = match_group_nums.length;
+  if ((entry + groups > entry_room || match_marks.length == match_room) && !tables_grow(groups)) return NULL;
+  int32_t *numbers = match_group_nums.items + entry;
   for (uint32_t group = 0; group < groups; group++) numbers[group] = (int32_t)group;
-  *end = (int32_t)match_group_nums.length;
-  return offsets;
+  match_group_nums.length = entry + groups;
+  match_offsets.length = 2 * (entry + groups);
+  match_group_offsets.items[match_group_offsets.length++] = (int32_t)(entry + groups);
+  match_marks.items[match_marks.length++] = (int32_t)(intptr_t)mark;
+  return match_offsets.items + 2 * entry;
+}
+
+/* For engines that count bytes, after the last match: the place for the UTF-16 offsets of all entries,
+   or NULL when there is no memory. */
+static inline int32_t *matches_add_utf16(void) {
+  if (!table_resize(&match_utf16_offsets, match_offsets.length + 1)) return NULL;
+  match_utf16_offsets.length = match_offsets.length;
+  return match_utf16_offsets.items;
 }
 
 #define TABLE_GETTERS(name, table)                                       \
