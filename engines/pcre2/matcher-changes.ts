@@ -30,6 +30,8 @@ return match_body(start_eptr, start_ecode, top_bracket, frame_size, match_data, 
 /**
  * Speed: compiles `match()` twice, for plain and for Unicode subjects. V8 11 (Node 20) gives a
  * function as large as the original its poor register allocator, which takes 1.6 times as long.
+ * If `bench.ts` is quicker under `--no-turbo-use-mid-tier-regalloc-for-huge-functions`, a copy has
+ * grown too large again; so it does when a tool inlines more, as wasm-opt and -O3 do.
  */
 export function splitMatcher(source: string): string {
   return apply(source, [

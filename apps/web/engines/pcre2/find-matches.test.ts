@@ -42,6 +42,32 @@ test.each<[regex: string, flags: string, testString: string, offsets: number[]]>
   expect(Array.from(packedMatchResult.offsets)).toEqual(offsets);
 });
 
+// The offsets of all groups without the flag and with it; null when the pattern does not compile.
+test.each<[flag: string, regex: string, testString: string, without: object | null, has: object]>([
+  ["i", "a", "A", [], [0, 1]],
+  ["m", "^b", "a\nb", [], [2, 3]],
+  ["s", "a.b", "a\nb", [], [0, 3]],
+  ["x", "a b", "ab", [], [0, 2]],
+  ["n", "(a)", "a", [0, 1, 0, 1], [0, 1]],
+  ["U", "a+", "aa", [0, 2], [0, 1, 1, 2]],
+  ["A", "b", "ab", [1, 2], []],
+  ["C", "(?m)^", "a\n", [0, 0], [0, 0, 2, 2]],
+  ["D", "a$", "a\n", [0, 1], []],
+  ["E", "[]|a", "a", null, [0, 1]],
+  ["J", "(?<n>a)|(?<n>b)", "b", null, [0, 1, -1, -1, 0, 1]],
+  ["N", "(a)?\\1b", "b", [], [0, 1, -1, -1]],
+  ["X", "\\u0061", "a", null, [0, 1]],
+])("the flag %s changes how /%s/ reads %j", (flag, regex, testString, without, has) => {
+  const run = (flags: string) => {
+    try {
+      return Array.from(match(engine, [regex, flags, testString]).packedMatchResult.offsets);
+    } catch {
+      return null;
+    }
+  };
+  expect([run("g"), run(`g${flag}`)]).toEqual([without, has]);
+});
+
 test("each match has its own mark", () => {
   const { packedMatchResult } = match(engine, ["(*MARK:a)x|(*MARK:bé)y|z", "g", "zxyx"]);
   expect(packedMatchResult.marks).toEqual({ 1: "a", 2: "bé", 3: "a" });

@@ -61,7 +61,7 @@ export function createTraceRecorder(
   const trace: DebugTrace = { events: [], paths: [], groupNames, limitReached: null };
   const { events, paths } = trace;
   /** The frames at work, by their numbers, which are their depths. */
-  let frames: Frame[] = [];
+  const frames: Frame[] = [];
   let attempt = 0;
   let rootPathId = 0;
   let captureWords = 0;
@@ -74,14 +74,14 @@ export function createTraceRecorder(
 
   /** A frame's number is free again when a new one takes it or one below it goes on. */
   function dropFramesAbove(number: number): void {
-    frames = frames.slice(0, number + 1);
+    frames.length = Math.min(frames.length, number + 1);
   }
 
   function openPath(kind: "attempt" | "enter", frame: number, parentFrame: number): void {
     const id = paths.length;
     const parent = kind === "enter" ? frames[parentFrame] : undefined;
     if (kind === "attempt") {
-      frames = [];
+      frames.length = 0;
       attempt++;
       rootPathId = id;
     }
@@ -147,7 +147,7 @@ export function createTraceRecorder(
       dropFramesAbove(parentFrame);
     } else if (isFinish || kind === "match") {
       closeRootPath(getAttemptOutcome(result));
-      frames = [];
+      frames.length = 0;
     }
     return GO_ON;
   }
