@@ -1,0 +1,41 @@
+import type { EngineErrorValue } from "@sievelab/worker-client";
+import type { MatchGroup } from "../engines/index.ts";
+import { createPageValue, usePageValue } from "./page-value.ts";
+
+/** The matches of a finished run, decoded when somebody asks for them. */
+export interface MatchResultView {
+  readonly matchCount: number;
+  /** The groups of a match by the match's index. */
+  getMatch(index: number): readonly MatchGroup[];
+  getMatchResult(): readonly (readonly MatchGroup[])[];
+}
+
+/** How the run over the selected test string stands, for every panel that shows it. */
+export interface MatchRunState<Result extends MatchResultView = MatchResultView> {
+  status: "idle" | "running" | "success" | "error";
+  /** While running, the result of the run before. No match is a result too. */
+  result: Result | null;
+  error: EngineErrorValue | null;
+  steps: number | null;
+  /** In milliseconds. */
+  time: number | null;
+}
+
+const idle: MatchRunState = { status: "idle", result: null, error: null, steps: null, time: null };
+
+const matchRunState = createPageValue(idle);
+
+export const setMatchRunState = matchRunState.set;
+
+export function useMatchRunState(): MatchRunState {
+  return usePageValue(matchRunState);
+}
+
+export function resetMatchRunState(): void {
+  matchRunState.set(idle);
+}
+
+export function markMatchRunRunning(): void {
+  const { status, result } = matchRunState.get();
+  if (status !== "running") matchRunState.set({ ...idle, status: "running", result });
+}

@@ -1,0 +1,111 @@
+import type { PipelineLayer } from "@sievelab/schemas";
+import { t } from "@sievelab/translations";
+import type { EngineErrorValue } from "@sievelab/worker-client";
+
+export type TextLayer = Extract<PipelineLayer, { type: "text" }>;
+export type RegexLayer = Extract<PipelineLayer, { type: "regex" }>;
+export type LayerOperation = PipelineLayer["operation"];
+
+type OperationFields<Layer> = Layer extends unknown
+  ? Pick<Layer, Extract<keyof Layer, "type" | "operation" | "settings" | "substitution">>
+  : never;
+
+/** What an operation brings into a layer: its settings, and a replacement text where it has one. */
+export type TextLayerTemplate = OperationFields<TextLayer>;
+export type RegexLayerTemplate = OperationFields<RegexLayer>;
+
+/** Every operation with its default settings, in the order in which menus list them. */
+export const layerOperationDefaults: {
+  readonly text: readonly TextLayerTemplate[];
+  readonly regex: readonly RegexLayerTemplate[];
+} = {
+  text: [
+    { type: "text", operation: "trim-lines", settings: {} },
+    { type: "text", operation: "unique-lines", settings: {} },
+    { type: "text", operation: "remove-empty-lines", settings: {} },
+    { type: "text", operation: "sort-lines", settings: { direction: "ascending" } },
+    { type: "text", operation: "case-transform", settings: { case: "uppercase" } },
+    { type: "text", operation: "limit-lines", settings: { from: "first", count: 10 } },
+    { type: "text", operation: "normalize-unicode", settings: { form: "NFC" } },
+  ],
+  regex: [
+    { type: "regex", operation: "replace", settings: {}, substitution: "" },
+    { type: "regex", operation: "extract", settings: {}, substitution: "" },
+    { type: "regex", operation: "filter-lines", settings: { mode: "keep" } },
+  ],
+};
+
+/** The size of a text. */
+export interface TextMetrics {
+  /** Line breaks, plus one when text follows the last of them; 0 for the empty text. */
+  lines: number;
+  /** In UTF-16 code units. */
+  characters: number;
+}
+
+/** What a run of a layer did to its input. */
+export type LayerEffect =
+  | {
+      type: "replacements" | "extractions" | "duplicates" | "removed" | "trimmed" | "reordered";
+      count: number;
+    }
+  | { type: "filtered"; kept: number; removed: number };
+
+/** Why a layer failed. */
+export type LayerError =
+  | { type: "regex-error" | "substitution-error" }
+  | { type: "engine-error"; error: EngineErrorValue }
+  /** Shown as it stands. */
+  | { type: "text-error"; message: string };
+
+/** The outcome of running one layer. */
+export type LayerRunResult =
+  | {
+      status: "success";
+      data: { output: string; effect: LayerEffect | null; metrics: TextMetrics | null };
+    }
+  | { status: "error"; error: LayerError }
+  | { status: "aborted" };
+
+const operationLabels: Record<LayerOperation, string> = {
+  "trim-lines": "Trim lines",
+  "unique-lines": "Unique lines",
+  "remove-empty-lines": "Remove empty lines",
+  "sort-lines": "Sort lines",
+  "case-transform": "Case transform",
+  "limit-lines": "Limit lines",
+  "normalize-unicode": "Normalize Unicode",
+  replace: "Substitution",
+  extract: "Extract",
+  "filter-lines": "Filter lines",
+};
+
+/** The name of an operation, and of every layer without a name of its own. */
+export function getLayerOperationLabel(operation: LayerOperation): string {
+  return t(operationLabels[operation]);
+}
+
+const effectTexts: Record<
+  Exclude<LayerEffect["type"], "filtered">,
+  [singular: string, plural: string]
+> = {
+  replacements: ["{1} replacement", "{1} replacements"],
+  extractions: ["{1} match extracted", "{1} matches extracted"],
+  duplicates: ["{1} duplicate removed", "{1} duplicates removed"],
+  removed: ["{1} line removed", "{1} lines removed"],
+  trimmed: ["{1} line changed", "{1} lines changed"],
+  reordered: ["{1} line reordered", "{1} lines reordered"],
+};
+
+/** Says in a few words what a layer did. */
+export function formatLayerEffect(
+  effect: LayerEffect | null,
+  formatNumber: (value: number) => string,
+): string {
+  if (!effect) return "—";
+  if (effect.type === "filtered") {
+    return t("{1} kept / {2} removed", formatNumber(effect.kept), formatNumber(effect.removed));
+  }
+  const [singular, plural] = effectTexts[effect.type];
+  return t(effect.count === 1 ? singular : plural, formatNumber(effect.count));
+}

@@ -1,0 +1,38 @@
+export {
+  type CaptureGroupInfo,
+  getEnabledTestStrings,
+  selectCaptureGroupInfo,
+  selectEnabledTestStrings,
+  selectRegexParseSummary,
+  selectSelectedTestString,
+  selectSubpatternByNumber,
+} from "./regex-editor-selectors.ts";
+export {
+  additionalTestStringAdded,
+  extractionStringChanged,
+  regexDelimiterChanged,
+  regexFlagsChanged,
+  regexFlavorChanged,
+  regexParsed,
+  regexParsingStarted,
+  regexStringChanged,
+  substStringChanged,
+  testStringChanged,
+  testStringDisabledChanged,
+  testStringRemoved,
+  testStringRenamed,
+  testStringSelected,
+  testStringsLoaded,
+  testStringsReordered,
+} from "./regex-editor-slice.ts";
+export {
+  createRegexEditorState,
+  createTestString,
+  hasTestStringContent,
+  type ParserState,
+  type RegexEditorContent,
+  type RegexEditorState,
+  regexEditorStateFromWorkspace,
+} from "./regex-editor-state.ts";
+export { type RegexParseSummary, toRegexParseSummary } from "./regex-parse-summary.ts";
+export { editorModeFromSearchParams, getReplacementFields } from "./replacement-fields.ts";

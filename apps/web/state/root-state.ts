@@ -1,0 +1,32 @@
+import {
+  combineReducers,
+  type Store,
+  type ThunkDispatch,
+  type UnknownAction,
+} from "@reduxjs/toolkit";
+import { configReducer } from "./config-slice.ts";
+import { generalReducer } from "./general-slice.ts";
+import { textPipelineReducer } from "./pipeline/pipeline-slice.ts";
+import { regexEditorReducer } from "./regex-editor/regex-editor-slice.ts";
+import { settingsReducer } from "./settings/settings-slice.ts";
+import { unitTestsReducer } from "./unit-tests-slice.ts";
+import { userReducer } from "./user-slice.ts";
+import { viewReducer } from "./view-slice.ts";
+import { workspaceReducer } from "./workspace/workspace-slice.ts";
+
+/** The slices of every page's store. */
+export const appReducer = combineReducers({
+  config: configReducer,
+  general: generalReducer,
+  regexEditor: regexEditorReducer,
+  settings: settingsReducer,
+  textPipeline: textPipelineReducer,
+  unitTests: unitTestsReducer,
+  user: userReducer,
+  view: viewReducer,
+  workspace: workspaceReducer,
+});
+
+export type RootState = ReturnType<typeof appReducer>;
+export type AppDispatch = ThunkDispatch<RootState, unknown, UnknownAction>;
+export type AppStore = Store<RootState> & { dispatch: AppDispatch };

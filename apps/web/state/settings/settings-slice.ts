@@ -1,0 +1,89 @@
+import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import { createEditorPath, EditorMode, isRecord } from "@sievelab/shared";
+import { normalizeDefaultRegexConfig } from "../../engines/index.ts";
+import { isAnswerTo } from "../backend-answers.ts";
+import type { RootState } from "../root-state.ts";
+import { type ColorScheme, DEFAULT_SETTINGS, type Settings } from "./settings.ts";
+
+/** The settings with what the pages need to know of where they come from. */
+export interface SettingsState extends Settings {
+  /** The stored copy has been read; until then the defaults may still be replaced. */
+  isRestored: boolean;
+}
+
+const initialState: SettingsState = { ...DEFAULT_SETTINGS, updatedAt: 0, isRestored: false };
+
+const settingsSlice = createSlice({
+  name: "settings",
+  initialState,
+  reducers: {
+    /** The user changed some settings. In an editor page this goes to the shell page instead. */
+    settingsUpdated(state, { payload }: PayloadAction<Partial<Settings>>) {
+      Object.assign(state, payload, { updatedAt: Date.now() });
+    },
+
+    /** Like `settingsUpdated`, with every default. */
+    settingsReset(state) {
+      Object.assign(state, DEFAULT_SETTINGS, { updatedAt: Date.now() });
+    },
+
+    /** Takes what the shell page published, with its time. */
+    settingsReceived(state, { payload }: PayloadAction<Partial<SettingsState>>) {
+      Object.assign(state, payload);
+    },
+
+    /** Takes the copy that was stored, unless the present settings are as new. */
+    settingsRestored(state, { payload: stored }: PayloadAction<unknown>) {
+      if (isRecord(stored) && isNewer(stored.updatedAt, state.updatedAt)) {
+        const known = Object.keys(DEFAULT_SETTINGS).filter((key) => Object.hasOwn(stored, key));
+        replaceSettings(state, Object.fromEntries(known.map((key) => [key, stored[key]])), stored);
+      }
+      state.isRestored = true;
+    },
+  },
+  extraReducers: (builder) =>
+    builder.addMatcher(isAnswerTo("getSettings"), (state, { payload: account }) => {
+      if (isNewer(account.updatedAt, state.updatedAt)) replaceSettings(state, account, account);
+    }),
+});
+
+/** The time itself when it can be one, else null. */
+export function normalizeUpdatedAt(value: unknown): number | null {
+  return typeof value === "number" && Number.isFinite(value) && value >= 0 ? value : null;
+}
+
+function isNewer(candidate: unknown, present: unknown): boolean {
+  const time = normalizeUpdatedAt(candidate);
+  return time !== null && time > (normalizeUpdatedAt(present) ?? -1);
+}
+
+/** Writes `values` over the settings; flavour, flags and delimiter of the copy are made valid. */
+function replaceSettings(
+  state: SettingsState,
+  values: object,
+  copy: { updatedAt?: unknown },
+): void {
+  const config = normalizeDefaultRegexConfig(copy, { fallbackFlavor: state.defaultFlavor });
+  Object.assign(state, values, config, { updatedAt: copy.updatedAt });
+}
+
+export const settingsReducer = settingsSlice.reducer;
+export const { settingsUpdated, settingsReset, settingsReceived, settingsRestored } =
+  settingsSlice.actions;
+
+/** Shortcuts are off by the user's choice, or because the page stands inside another one. */
+export function selectKeyboardShortcutsDisabled({ settings, config }: RootState): boolean {
+  return settings.disableKeyboardShortcuts || config.isEmbedded;
+}
+
+export function selectColorScheme(
+  { settings }: RootState,
+  key: "regexColorScheme" | "matchColorScheme",
+): ColorScheme {
+  return settings[key];
+}
+
+/** The path at which a new tab opens. */
+export function selectDefaultEditorPath({ settings }: RootState): string {
+  return createEditorPath({ editorMode: EditorMode[settings.defaultFunction] });
+}

@@ -1,0 +1,161 @@
+import type { DesktopWorkspace, WorkspaceSaveDestination } from "@sievelab/schemas";
+import { EditorMode, type LocatedEditor } from "@sievelab/shared";
+import { normalizeRegexConfig } from "../../engines/index.ts";
+import { createTextPipelineState, initialTextPipelineState } from "../pipeline/pipeline-state.ts";
+import {
+  createRegexEditorState,
+  createTestString,
+  type RegexEditorState,
+  regexEditorStateFromWorkspace,
+} from "../regex-editor/regex-editor-state.ts";
+import type { Settings } from "../settings/settings.ts";
+import { createEmptyUnitTestsState, createUnitTestsState } from "../unit-tests-slice.ts";
+import type { SavedWorkspace } from "./saved-workspace.ts";
+import type { LoadedWorkspace } from "./workspace-actions.ts";
+import { selectWorkspaceBaseline } from "./workspace-baseline.ts";
+import {
+  applyPermalinkAccess,
+  createWorkspaceState,
+  type WorkspaceState,
+} from "./workspace-state.ts";
+
+/** An unsaved workspace, opened from the parameters of its address. */
+interface UrlSource {
+  kind: "url";
+  settings: Settings;
+  searchParams: URLSearchParams;
+}
+
+/** A saved version that the backend gave. */
+interface SavedSource {
+  kind: "saved";
+  data: SavedWorkspace;
+  /** Stands in for a flavour that is not known here. */
+  fallbackFlavor: string;
+}
+
+/** What the tab held when it was last shown, as the shell kept it. */
+interface DraftSource {
+  kind: "draft";
+  data: DesktopWorkspace;
+  destination: WorkspaceSaveDestination;
+  isDirty: boolean;
+}
+
+export type WorkspaceSource = UrlSource | SavedSource | DraftSource;
+
+/** Builds the state of a whole workspace. It starts clean, unless it is a draft with changes. */
+export function buildWorkspaceState(
+  { editorMode, identity }: Pick<LocatedEditor, "editorMode" | "identity">,
+  source: WorkspaceSource,
+): LoadedWorkspace {
+  const loaded = readSource({ ...createWorkspaceState(editorMode), identity }, source);
+  loaded.workspace.saveBaseline ??= selectWorkspaceBaseline(loaded);
+  return loaded;
+}
+
+function readSource(workspace: WorkspaceState, source: WorkspaceSource): LoadedWorkspace {
+  switch (source.kind) {
+    case "url":
+      return {
+        workspace,
+        regexEditor: readAddress(workspace.editorMode, source),
+        unitTests: createEmptyUnitTestsState(),
+        textPipeline: initialTextPipelineState,
+      };
+    case "saved":
+      return readSavedWorkspace(workspace, source);
+    case "draft":
+      return readDraft(workspace, source);
+  }
+}
+
+function readAddress(
+  editorMode: EditorMode,
+  { settings, searchParams }: UrlSource,
+): RegexEditorState {
+  const params = editorMode === EditorMode.TEXT_PIPELINE ? new URLSearchParams() : searchParams;
+  const first = (...names: string[]) =>
+    names.map((name) => params.get(name)).find((value) => value !== null);
+  // The default flags and delimiter belong to the default flavour; another one brings its own.
+  const hasFlavor = params.has("flavor");
+  return createRegexEditorState({
+    configuration: normalizeRegexConfig(
+      {
+        flavor: first("flavor") ?? settings.defaultFlavor,
+        flags: first("flags") ?? (hasFlavor ? undefined : settings.defaultFlags),
+        delimiter: first("delimiter") ?? (hasFlavor ? undefined : settings.defaultDelimiter),
+      },
+      { fallbackFlavor: settings.defaultFlavor },
+    ),
+    regex: first("regex"),
+    substString: first("subst", "substitution"),
+    extractionString: first("extraction", "listSubst", "listSubstitution"),
+    testStrings: [createTestString(first("testString"))],
+  });
+}
+
+function readSavedWorkspace(
+  workspace: WorkspaceState,
+  { data, fallbackFlavor }: SavedSource,
+): LoadedWorkspace {
+  workspace.persistedEditorMode = data.preferredEditorMode;
+  workspace.saveDestination = "cloud";
+  applyPermalinkAccess(workspace, data);
+  workspace.permalinkDetails.fragment = data.permalinkFragment;
+  workspace.permalinkDetails.version = data.version;
+  workspace.permalinkDetails.isLibraryEntry = data.isLibraryEntry;
+  workspace.libraryDetails = {
+    title: data.libraryTitle ?? null,
+    author: data.libraryAuthor ?? null,
+    description: data.libraryDescription ?? null,
+  };
+  if (data.preferredEditorMode === EditorMode.TEXT_PIPELINE) {
+    return {
+      workspace,
+      regexEditor: createRegexEditorState(),
+      unitTests: createEmptyUnitTestsState(),
+      textPipeline: createTextPipelineState(data.textPipeline, fallbackFlavor),
+    };
+  }
+  return {
+    workspace,
+    regexEditor: regexEditorStateFromWorkspace(data, fallbackFlavor),
+    unitTests: createUnitTestsState(data.unitTests),
+    textPipeline: initialTextPipelineState,
+  };
+}
+
+function readDraft(
+  workspace: WorkspaceState,
+  { data, destination, isDirty }: DraftSource,
+): LoadedWorkspace {
+  workspace.persistedEditorMode = data.persistedEditorMode;
+  workspace.saveDestination = destination;
+  if ("permalink" in data) {
+    workspace.permalinkDetails = data.permalink;
+    workspace.userDetails = data.userDetails;
+    workspace.libraryDetails = data.libraryDetails;
+  }
+  if (isDirty && workspace.identity !== null) {
+    workspace.saveBaseline = { key: workspace.identity, dirty: true };
+  }
+  const { regex, testStrings, selectedTestStringKey, substString, extractionString } = data;
+  return {
+    workspace,
+    regexEditor: createRegexEditorState({
+      configuration: normalizeRegexConfig(data),
+      regex,
+      testStrings,
+      selectedTestStringKey,
+      substString,
+      extractionString,
+    }),
+    unitTests: {
+      ...createEmptyUnitTestsState(),
+      tests: data.unitTests,
+      invalidatedTestKeys: data.unitTests.map((test) => test.key),
+    },
+    textPipeline: createTextPipelineState(data.pipeline),
+  };
+}

@@ -1,0 +1,28 @@
+import type { WorkspaceContent } from "@sievelab/schemas";
+import { EditorMode } from "@sievelab/shared";
+import { hasTestStringContent } from "../regex-editor/regex-editor-state.ts";
+import type { RootState } from "../root-state.ts";
+
+/** What a save to the backend sends of the open workspace; keys stay here. */
+export function selectWorkspaceContent(state: RootState): WorkspaceContent {
+  const { regexEditor, unitTests, textPipeline, workspace } = state;
+  const { editorMode } = workspace;
+  if (editorMode === EditorMode.TEXT_PIPELINE) {
+    const { initialInput, layers } = textPipeline;
+    return { editorMode, initialInput, layers: layers.map(({ key: _, ...layer }) => layer) };
+  }
+  const { regex, testStrings, flags, delimiter, flavor } = regexEditor;
+  return {
+    editorMode,
+    unitTests: unitTests.tests.map(({ key: _, ...test }) => test),
+    regex,
+    testStrings: hasTestStringContent(testStrings)
+      ? testStrings.map(({ name, value, disabled }) => ({ name, value, disabled }))
+      : [],
+    flags,
+    delimiter,
+    flavor,
+    substitution: regexEditor.substString,
+    extraction: regexEditor.extractionString,
+  };
+}
