@@ -183,7 +183,7 @@ function findReferenceError(
   lookbehind: GroupToken,
   state: ParserState,
 ): ParserErrorCode | undefined {
-  if (referenceReachesLookbehind(token, lookbehind)) {
+  if (referenceReachesLookbehind(token, lookbehind, state)) {
     return ParserErrorCode.REFERENCE_LOOKBEHIND_CYCLIC;
   }
   return getWidthLimit(state) === 0 && token.matchLength === undefined
@@ -207,36 +207,57 @@ export function checkSubroutineMatchReset(token: SubroutineToken): void {
 export function referenceReachesLookbehind(
   token: BackreferenceToken | SubroutineToken,
   lookbehind: GroupToken,
+  state: ParserState,
 ): boolean {
   // A call of the whole pattern calls the lookbehind with it.
   if (token.kind === "pattern") return true;
-  return token.referencedToken !== undefined && reachesToken(token.referencedToken, lookbehind);
+  const { referencedToken } = token;
+  return referencedToken !== undefined && reachesToken(referencedToken, lookbehind, state);
 }
 
 /** What can be entered from a token: itself, and every group that references from there lead to. */
 type Entries = ReadonlySet<Token> | "whole-pattern";
 
-const knownEntries = new WeakMap<Token, Entries>();
+/** What the searches of one parse share. */
+interface Searches {
+  known: Map<Token, Entries>;
+  stepsLeft: number;
+}
+
+/**
+ * How far all searches of a parse may go together.
+ *
+ * Thousands of groups that call each other would take minutes. What has not been found by then is left to the engine,
+ * which gives up on such lookbehinds much earlier.
+ */
+const maxSteps = 200_000;
+
+const searchesByParse = new WeakMap<ParserState, Searches>();
 
 /** Whether a token contains another one, or refers to something that does; for patterns read to their end. */
-export function reachesToken(start: Token, target: Token): boolean {
-  const entries = knownEntries.get(start) ?? findEntries(start);
-  knownEntries.set(start, entries);
+export function reachesToken(start: Token, target: Token, state: ParserState): boolean {
+  const searches = searchesByParse.get(state) ?? { known: new Map(), stepsLeft: maxSteps };
+  searchesByParse.set(state, searches);
+  const entries = searches.known.get(start) ?? findEntries(start, searches);
+  searches.known.set(start, entries);
   if (entries === "whole-pattern") return true;
-  for (let container: Token | undefined = target; container; container = container.parent) {
+  let container: Token | undefined = target;
+  while (container && searches.stepsLeft-- > 0) {
     if (entries.has(container)) return true;
+    container = container.parent;
   }
   return false;
 }
 
-function findEntries(start: Token): Entries {
+function findEntries(start: Token, searches: Searches): Entries {
   const entries = new Set([start]);
   const visited = new Set<Token>();
   const stack = [start];
-  for (let token = stack.pop(); token; token = stack.pop()) {
-    if (visited.has(token) || isClosedToSearch(token)) continue;
+  for (let token = stack.pop(); token && searches.stepsLeft-- > 0; token = stack.pop()) {
+    // The engine does not follow references inside lookaheads.
+    if (visited.has(token) || isLookahead(token)) continue;
     visited.add(token);
-    if (token.kind === "pattern" && token.type === "subroutine") return "whole-pattern";
+    if (token.type === "subroutine" && token.kind === "pattern") return "whole-pattern";
     if ((token.type === "backreference" || token.type === "subroutine") && token.referencedToken) {
       entries.add(token.referencedToken);
       stack.push(token.referencedToken);
@@ -244,14 +265,4 @@ function findEntries(start: Token): Entries {
     if ("children" in token) for (const child of token.children ?? []) stack.push(child);
   }
   return entries;
-}
-
-/**
- * The engine does not follow references inside lookaheads.
- *
- * Groups beyond the nesting limit make the pattern wrong whatever they refer to; searching each of thousands of levels
- * again for every reference would take minutes.
- */
-function isClosedToSearch(token: Token): boolean {
-  return isLookahead(token) || token.error === ParserErrorCode.GROUP_NESTING_TOO_DEEP;
 }
