@@ -100,6 +100,13 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "python",
+    flags: ["x"],
+    patterns: ["\v*"],
+    reason:
+      "Extended mode ignores the same whitespace in every flavour; Python adds the vertical tab.",
+  },
+  {
+    flavor: "python",
     flags: pythonFlags,
     patterns: ["(x)(?<=(?(1)a))"],
     reason:
@@ -145,6 +152,68 @@ export const knownDifferences: readonly KnownDifference[] = [
     flavor: "posix_bre",
     patterns: ["[[.zz.]]", "[[=ab=]]", "[[=a=b=]]"],
     reason: "Only the engine knows characters by their names.",
+  },
+  {
+    flavor: "pcre",
+    patterns: [raw`\Q`, raw`\Q\E`, raw`\E`, raw`a\E`, raw`[a\E]`, raw`[\E-a]`],
+    reason: "A quotation without text, or an end without a start, is a slip that matches nothing.",
+  },
+  {
+    flavor: "pcre",
+    patterns: [raw`\8`, raw`\9`, raw`\81`, raw`(a)\g-1`, "(?''a)", "(?P<>a)"],
+    reason: "A reference or a group without its number or name is a slip.",
+  },
+  {
+    flavor: "pcre",
+    patterns: [raw`\N{3}`, raw`\N{3,4}`],
+    reason: "Braces behind this escape are taken for a character's name, not for a quantifier.",
+  },
+  {
+    flavor: "pcre",
+    patterns: ["[[:<:]]*"],
+    reason: "A word boundary in brackets is not repeated, like the other assertions of a place.",
+  },
+  {
+    flavor: "pcre",
+    patterns: ["(?J)(?|(?<n>a)|(b)(?<n>c))"],
+    reason: "Where alternatives share their numbers, a name belongs to one number.",
+  },
+  {
+    flavor: "pcre",
+    patterns: ["(a)(?(R2)a|b)", "(a)(?(R0)a|b)", "(?<Red>a)(?(Red)b|c)"],
+    reason: "A condition that begins with R asks for a call, and a call has a group.",
+  },
+  {
+    flavor: "pcre",
+    patterns: [
+      ...["a(*PRUNE:)b", "a(*SKIP:)b", "a(*THEN:)b", "a(*ACCEPT:)b", "(*LIMIT_MATCH=)a"],
+      "a(*ACCEPT:go)b",
+    ],
+    reason: "Names of verbs follow the rules of the newer library.",
+  },
+  {
+    flavor: "pcre",
+    patterns: [raw`[a-\q]`, raw`[\2147483640]`],
+    reason: "The engine reads something else than what stands there.",
+  },
+  {
+    flavor: "pcre",
+    patterns: ["(?R)", "(?R)?", "(?=(?R)a)"],
+    reason: "Only the engine finds out that a call never ends.",
+  },
+  {
+    flavor: "pcre",
+    patterns: [
+      ...["(?<=(?=a)*)a", "(?<=(?!a)*)a", "(?<=(?<!a)+)a", "(a(?<=(?1)))"],
+      ...[raw`(?<=\R)a`, raw`(?<=a\R)`, raw`(?<=(?1))(\R)`],
+      ...["(?<=(?(DEFINE)(a+))b)c", raw`(?J)(?<n>a)(?<n>b)(?<=(?3))(\k<n>)`],
+    ],
+    reason: "The engine measures lookbehinds by the forms in them, the parser by their text.",
+  },
+  {
+    flavor: "pcre",
+    patterns: ["a*(?#c)+", "a*(?#c)?", raw`\p{ Greek }`, "(*LIMIT_MATCH=99999999999)a"],
+    reason: "Comments, blanks and great numbers are read as the newer library does.",
   },
   {
     flavor: "pcre2",

@@ -40,11 +40,16 @@ function withPythonRules(
     const group = findSubpatternToken(context.state, token.reference);
     if (!group?.closeGroup) {
       setTokenError(token, ParserErrorCode.PYTHON_BACKREFERENCE_TARGET_NOT_CLOSED);
-    } else if (isWithinEnclosingLookbehind(token, group)) {
+    } else if (!isTooDeep(token) && isWithinEnclosingLookbehind(token, group)) {
       setTokenError(token, ParserErrorCode.PYTHON_BACKREFERENCE_LOOKBEHIND_SAME_ASSERTION);
     }
   }
   return withLookbehindCheck(result, context, checkPythonReferenceWidth);
+}
+
+/** Whether the pattern is wrong anyway; to search thousands of levels for each reference would take seconds. */
+function isTooDeep({ parent }: BackreferenceToken): boolean {
+  return parent?.parent?.error === ParserErrorCode.GROUP_NESTING_TOO_DEEP;
 }
 
 function checkPythonReferenceWidth(token: BackreferenceToken): void {
@@ -67,7 +72,7 @@ function checkPythonConditionalReference(
   isInLookbehind: boolean,
 ): void {
   const group = findSubpatternToken(state, conditional.reference);
-  if (!group) return;
+  if (!group || conditional.error) return;
   const groupEnd = group.closeGroup?.position.end ?? Number.POSITIVE_INFINITY;
   const isClosedBefore = groupEnd <= conditional.position.start;
   if (conditional.referenceType === "name" && !isClosedBefore) {
