@@ -212,8 +212,11 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "pcre",
-    patterns: ["a*(?#c)+", "a*(?#c)?", raw`\p{ Greek }`, "(*LIMIT_MATCH=99999999999)a"],
-    reason: "Comments, blanks and great numbers are read as the newer library does.",
+    patterns: [
+      ...["a*(?#c)+", "a*(?#c)?", raw`\p{ Greek }`, "(*LIMIT_MATCH=99999999999)a"],
+      "(*UTF)(?<é>a)",
+    ],
+    reason: "Comments, blanks, numbers and names are read as the newer library does.",
   },
   {
     flavor: "pcre2",
