@@ -1,6 +1,6 @@
 import type { DesktopWorkspace, WorkspaceSaveDestination } from "@sievelab/schemas";
 import { EditorMode, type LocatedEditor } from "@sievelab/shared";
-import { normalizeRegexConfig } from "../../engines/index.ts";
+import { type DefaultRegexConfig, normalizeRegexConfig } from "../../engines/index.ts";
 import { createTextPipelineState, initialTextPipelineState } from "../pipeline/pipeline-state.ts";
 import {
   createRegexEditorState,
@@ -8,7 +8,6 @@ import {
   type RegexEditorState,
   regexEditorStateFromWorkspace,
 } from "../regex-editor/regex-editor-state.ts";
-import type { Settings } from "../settings/settings.ts";
 import { createEmptyUnitTestsState, createUnitTestsState } from "../unit-tests-slice.ts";
 import type { SavedWorkspace } from "./saved-workspace.ts";
 import type { LoadedWorkspace } from "./workspace-actions.ts";
@@ -22,7 +21,8 @@ import {
 /** An unsaved workspace, opened from the parameters of its address. */
 interface UrlSource {
   kind: "url";
-  settings: Settings;
+  /** The defaults of a pattern whose address does not say more. */
+  settings: DefaultRegexConfig;
   searchParams: URLSearchParams;
 }
 

@@ -1,0 +1,11 @@
+import { expect, test } from "vitest";
+import { formatLayerEffect, type LayerEffect } from "./pipeline-layers.ts";
+
+test.each<[LayerEffect | null, string]>([
+  [{ type: "replacements", count: 0 }, "<0> replacements"],
+  [{ type: "extractions", count: 1 }, "<1> match extracted"],
+  [{ type: "filtered", kept: 1, removed: 1 }, "<1> kept / <1> removed"],
+  [null, "—"],
+])("%j", (effect, expected) => {
+  expect(formatLayerEffect(effect, (value) => `<${value}>`)).toBe(expected);
+});
