@@ -36,3 +36,25 @@ export function listDisagreements(comparison: Comparison): string[] {
 export function listPatterns(lines: string): string[] {
   return lines.split("\n").filter((line) => line !== "" && !line.startsWith("//"));
 }
+
+/**
+ * Gives the judgement of an engine that the tests cannot run, recorded in a list of what it refused.
+ *
+ * On a line of `refusals` stand a pattern, a tab and the engine's message; it took all other `patterns`.
+ */
+export function recordedJudge(
+  patterns: readonly string[],
+  refusals: string,
+): Comparison["findEngineError"] {
+  const judged = new Set(patterns);
+  const messages = new Map(
+    listPatterns(refusals).map((line): [string, string] => {
+      const [pattern = "", message = ""] = line.split("\t");
+      return [pattern, message];
+    }),
+  );
+  return (pattern) => {
+    if (!judged.has(pattern)) throw new Error(`The engine has not judged ${pattern}`);
+    return messages.get(pattern);
+  };
+}

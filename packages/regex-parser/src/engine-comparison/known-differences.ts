@@ -333,4 +333,95 @@ export const knownDifferences: readonly KnownDifference[] = [
     patterns: ["(*LIMIT_MATCH=99999999999)a", "(*FAIL=)", "(a)(*scs:(-0)a)(b)"],
     reason: "The engine is left to judge numbers that hardly anybody writes.",
   },
+  {
+    flavor: "golang",
+    patterns: [raw`\C`, "(?P<n>a)(?P<n>b)", "(?<n>a)(?<n>b)"],
+    reason: "RE2 takes them, but Go's own package does not.",
+  },
+  {
+    flavor: "golang",
+    patterns: ["\\`"],
+    reason: "The backtick ends the raw string that holds the pattern in a Go program.",
+  },
+  {
+    flavor: "golang",
+    patterns: ["(?<1>a)", "(?<1a>a)"],
+    reason: "A name with a digit in front reads like a number where the group is referred to.",
+  },
+  {
+    flavor: "golang",
+    patterns: ["^*", "$+", raw`\b*`, "a{99999999999999999999}", raw`\Q\E`],
+    reason: "It is a slip, though the engine makes some sense of it.",
+  },
+  {
+    flavor: "golang",
+    patterns: [raw`\x{100000}`, raw`\x{10FFFF}`],
+    reason: "The last plane, which is for private use, is out of reach.",
+  },
+  {
+    flavor: "golang",
+    patterns: [raw`\p{Any}`, raw`\p{^L}`],
+    reason: "Properties are general categories and scripts, negated by a capital P.",
+  },
+  {
+    flavor: "golang",
+    patterns: [raw`\p{ L }`, raw`[\Qa\E]`],
+    reason: "The engine itself reports them.",
+  },
+  {
+    flavor: "rust",
+    flags: ["u", "", "ux"],
+    patterns: ["^*", "$+", raw`\b*`],
+    reason: "Repeating a position is a slip, though the engine makes some sense of it.",
+  },
+  {
+    flavor: "rust",
+    flags: ["u", "", "ux"],
+    patterns: ["[--a]", "[a--]", "[+--]", "[--]", "[&&a]", "[a&&]", "[~~a]", "[a~~]"],
+    reason: "An operator without an operand is a slip, though the engine takes an empty one.",
+  },
+  {
+    flavor: "rust",
+    flags: ["u", "", "ux"],
+    patterns: [..."_!%&,/:;=@`~"].map((mark) => `\\${mark}`).concat(raw`[\_]`),
+    reason: "These characters need no backslash, and older engines refuse one.",
+  },
+  {
+    flavor: "rust",
+    flags: ["u", "", "ux"],
+    patterns: ["a{ 1}", "a{1 }", "a{2, 3}", "(?<n.a>a)"],
+    reason:
+      "Quantifiers hold no blanks and names no marks but the underscore, as in most flavours.",
+  },
+  {
+    flavor: "rust",
+    flags: ["u", "", "ux"],
+    patterns: ["a{65536}", "a{300}{300}"],
+    reason:
+      "The engine's limit is the size of the compiled pattern, which few greater counts keep.",
+  },
+  {
+    flavor: "rust",
+    flags: ["u", "", "ux"],
+    patterns: ["[a-[b]]"],
+    reason: "The engine itself reports the bracket that it takes for the end of a range.",
+  },
+  {
+    flavor: "rust",
+    flags: [""],
+    patterns: ["é😀", raw`\u00E9`, raw`\u{1F600}`, raw`\U0001F600`],
+    reason: "Outside Unicode mode, whoever writes a character beyond ASCII may expect a byte.",
+  },
+  {
+    flavor: "rust",
+    flags: ["u", "ux"],
+    patterns: [raw`\p{sc!=Greek}`],
+    reason: "A property is negated by a capital P.",
+  },
+  {
+    flavor: "rust",
+    flags: ["ux"],
+    patterns: [raw`\x{ 41 }`],
+    reason: "Extended mode ignores blanks between the parts of a pattern, not inside them.",
+  },
 ];

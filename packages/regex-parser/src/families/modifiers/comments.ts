@@ -1,7 +1,6 @@
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isExtendedMode, lineTerminatorStrings } from "../../frame/flags.ts";
 import { RegexFlavor } from "../../frame/flavors.ts";
-import type { ParserEnvironment } from "../../frame/state.ts";
 import {
   getSlotText,
   outsideCharClass,
@@ -89,8 +88,8 @@ export interface LineCommentOptions {
   tokenFn?: TokenFunction;
 }
 
-function getClosingDelimiter({ flavor, delimiter }: ParserEnvironment): string {
-  // Rust's raw strings end in a quote and the number signs of their start.
+/** The text that ends a pattern: Rust's raw strings end in a quote and the number signs of their start. */
+export function closingDelimiterSequence(flavor: RegexFlavor, delimiter: string): string {
   return flavor === RegexFlavor.RUST && delimiter !== '"' ? `"${delimiter}` : delimiter;
 }
 
@@ -113,7 +112,7 @@ export function lineCommentTokenizer(options: LineCommentOptions = {}): Tokenize
       const terminators = [
         ...(options.lineTerminators ?? lineTerminatorStrings(tables.lineTerminators)),
         ...(options.additionalTerminators ?? []),
-        ...(options.stopAtDelimiter ? [getClosingDelimiter(env)] : []),
+        ...(options.stopAtDelimiter ? [closingDelimiterSequence(env.flavor, env.delimiter)] : []),
       ];
       while (!scanner.matchOneOf(terminators, false)) {
         const character = scanner.next();

@@ -1,0 +1,86 @@
+import {
+  characterRangeTokenizer,
+  charClassCloseTokenizer,
+  charClassOpenTokenizer,
+  posixClassTokenizer,
+} from "../families/character-classes/index.ts";
+import {
+  escapedLiteralTokenizer,
+  hexEscapeTokenizer,
+  octalEscapeTokenizer,
+  plainTextTokenizer,
+  quotedLiteralTokenizer,
+  textEscapeTokenizer,
+  trailingBackslashTokenizer,
+  unescapedDelimiterTokenizer,
+} from "../families/escapes/index.ts";
+import {
+  alternatorTokenizer,
+  capturingGroupTokenizer,
+  groupCloseTokenizer,
+  namedGroupTokenizer,
+  nonCapturingGroupTokenizer,
+} from "../families/groups/index.ts";
+import {
+  anchorTokenizer,
+  dotTokenizer,
+  escapeAnchorTokenizer,
+  shorthandClassTokenizer,
+  wordBoundaryTokenizer,
+} from "../families/meta-tokens.ts";
+import { inlineModifierTokenizer, modifierGroupTokenizer } from "../families/modifiers/index.ts";
+import { quantifierTokenizer } from "../families/quantifiers.ts";
+import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import type { TokenizerDefinition } from "../frame/templates.ts";
+import { createGoEscapeToken, createGoHexEscapeToken } from "./golang/escapes.ts";
+import { createGoQuantifierToken } from "./golang/quantifiers.ts";
+
+export {
+  createGoEscapeToken,
+  createGoHexEscapeToken,
+  isGolangEscapedLiteralValid,
+} from "./golang/escapes.ts";
+
+/** Reads Go's patterns, which stand in raw strings between backticks. */
+export function golangRegexTokenizers(): TokenizerDefinition[] {
+  return [
+    dotTokenizer(),
+    anchorTokenizer(),
+    shorthandClassTokenizer({ registryKey: "generic-meta-tokens" }),
+    wordBoundaryTokenizer(),
+    escapeAnchorTokenizer({ registryKey: "golang-anchors" }),
+    textEscapeTokenizer({ registryKey: "golang-text-escapes" }),
+    charClassOpenTokenizer(),
+    charClassCloseTokenizer(),
+    characterRangeTokenizer({ rangeMatchingBehavior: "only-text" }),
+    posixClassTokenizer({
+      outsideCharClassBehavior: "ignore",
+      rawCloseBracketScanBehavior: "continue",
+    }),
+    quantifierTokenizer({ supportsLazy: true, tokenFn: createGoQuantifierToken }),
+    hexEscapeTokenizer({ supportsBraceSyntax: true, tokenFn: createGoHexEscapeToken }),
+    unicodePropertyTokenizer({ supportsShortSyntax: true }),
+    inlineModifierTokenizer({
+      registryKey: "golang-inline-modifiers",
+      allowFlagRemoval: true,
+      allowEmptyFlags: true,
+    }),
+    octalEscapeTokenizer({ minLength: 2, maxLength: 3, supportsBinaryZero: true }),
+    nonCapturingGroupTokenizer(),
+    modifierGroupTokenizer({ registryKey: "golang-inline-modifiers", allowFlagRemoval: true }),
+    namedGroupTokenizer({
+      syntax: [
+        { open: "(?P<", close: ">" },
+        { open: "(?<", close: ">" },
+      ],
+    }),
+    capturingGroupTokenizer(),
+    alternatorTokenizer(),
+    groupCloseTokenizer(),
+    quotedLiteralTokenizer(),
+    escapedLiteralTokenizer({ tokenFn: createGoEscapeToken }),
+    trailingBackslashTokenizer(),
+    unescapedDelimiterTokenizer(),
+    plainTextTokenizer(),
+  ];
+}

@@ -1,0 +1,133 @@
+import {
+  charClassCloseTokenizer,
+  posixClassTokenizer,
+} from "../families/character-classes/index.ts";
+import {
+  escapedLiteralTokenizer,
+  hexEscapeTokenizer,
+  plainTextTokenizer,
+  textEscapeTokenizer,
+  trailingBackslashTokenizer,
+  unicodeEscapeTokenizer,
+} from "../families/escapes/index.ts";
+import {
+  alternatorTokenizer,
+  capturingGroupTokenizer,
+  groupCloseTokenizer,
+  namedGroupTokenizer,
+  nonCapturingGroupTokenizer,
+} from "../families/groups/index.ts";
+import {
+  anchorTokenizer,
+  dotTokenizer,
+  escapeAnchorTokenizer,
+  shorthandClassTokenizer,
+  wordBoundaryTokenizer,
+} from "../families/meta-tokens.ts";
+import {
+  inlineModifierTokenizer,
+  lineCommentTokenizer,
+  modifierGroupTokenizer,
+} from "../families/modifiers/index.ts";
+import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
+import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import type { TokenizerDefinition } from "../frame/templates.ts";
+import {
+  classIntersectionTokenizer,
+  classSubtractionTokenizer,
+  loneBraceTokenizer,
+} from "./javascript.ts";
+import {
+  classSymmetricDifferenceTokenizer,
+  createRustPosixClassToken,
+  rustCharacterRangeTokenizer,
+  rustCharClassOpenTokenizer,
+} from "./rust/classes.ts";
+import {
+  createRustEscapedLiteralToken,
+  createRustHexEscapeToken,
+  createRustUnicodeEscapeToken,
+} from "./rust/escapes.ts";
+import { createRustInlineModifierToken, createRustModifierGroupToken } from "./rust/modifiers.ts";
+import { createRustQuantifierToken, quantifierMultiplierTokenizer } from "./rust/quantifiers.ts";
+import { createRustPlainTextToken, rustRawDelimiterTokenizer } from "./rust/text.ts";
+import { createRustShorthandToken, rustUnicodeModePreflight } from "./rust/unicode-mode.ts";
+import { rustWordBoundaryTokenizer } from "./rust/word-boundaries.ts";
+
+export {
+  createRustEscapedLiteralToken,
+  createRustHexEscapeToken,
+  isRustEscapedLiteralValid,
+} from "./rust/escapes.ts";
+
+/** Reads Rust's patterns, which stand in raw strings. */
+export function rustRegexTokenizers(): TokenizerDefinition[] {
+  return [
+    dotTokenizer({
+      preflight: (state) => (rustUnicodeModePreflight(".", state) ? "accept" : "error"),
+      tokenFn: createRustShorthandToken,
+    }),
+    anchorTokenizer(),
+    shorthandClassTokenizer({
+      preflight: rustUnicodeModePreflight,
+      registryKey: "generic-meta-tokens",
+      tokenFn: createRustShorthandToken,
+    }),
+    rustWordBoundaryTokenizer(),
+    wordBoundaryTokenizer(),
+    escapeAnchorTokenizer({ registryKey: "rust-anchors" }),
+    textEscapeTokenizer({ registryKey: "rust-text-escapes" }),
+    posixClassTokenizer({
+      outsideCharClassBehavior: "ignore",
+      nameValidationBehavior: "require-known-class",
+      tokenFn: createRustPosixClassToken,
+    }),
+    rustCharClassOpenTokenizer(),
+    charClassCloseTokenizer(),
+    classIntersectionTokenizer(),
+    classSubtractionTokenizer(),
+    classSymmetricDifferenceTokenizer(),
+    rustCharacterRangeTokenizer(),
+    quantifierModifierTokenizer({ supportsLazy: true }),
+    quantifierMultiplierTokenizer(),
+    quantifierTokenizer({ supportsLazy: true, tokenFn: createRustQuantifierToken }),
+    hexEscapeTokenizer({ supportsBraceSyntax: true, tokenFn: createRustHexEscapeToken }),
+    unicodeEscapeTokenizer({
+      supportsBraceSyntax: true,
+      supportsExtendedSyntax: true,
+      tokenFn: createRustUnicodeEscapeToken,
+    }),
+    unicodePropertyTokenizer({ supportsShortSyntax: true }),
+    inlineModifierTokenizer({
+      registryKey: "rust-inline-modifiers",
+      allowFlagRemoval: true,
+      tokenFn: createRustInlineModifierToken,
+    }),
+    lineCommentTokenizer({
+      allowInCharClass: true,
+      allowDelimiterHash: true,
+      lineTerminators: ["\n"],
+      stopAtDelimiter: true,
+    }),
+    nonCapturingGroupTokenizer(),
+    modifierGroupTokenizer({
+      registryKey: "rust-inline-modifiers",
+      allowFlagRemoval: true,
+      tokenFn: createRustModifierGroupToken,
+    }),
+    namedGroupTokenizer({
+      syntax: [
+        { open: "(?P<", close: ">" },
+        { open: "(?<", close: ">" },
+      ],
+    }),
+    capturingGroupTokenizer(),
+    alternatorTokenizer(),
+    groupCloseTokenizer(),
+    rustRawDelimiterTokenizer(),
+    escapedLiteralTokenizer({ tokenFn: createRustEscapedLiteralToken }),
+    trailingBackslashTokenizer(),
+    loneBraceTokenizer(),
+    plainTextTokenizer({ tokenFn: createRustPlainTextToken }),
+  ];
+}

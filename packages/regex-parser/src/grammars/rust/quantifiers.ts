@@ -1,0 +1,114 @@
+import {
+  createQuantifierToken,
+  exceedsQuantifierMax,
+  parseQuantifierBounds,
+  scanBraceQuantifier,
+} from "../../families/quantifiers.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
+import type { StateView } from "../../frame/state.ts";
+import {
+  matchLongestTemplate,
+  outsideCharClass,
+  type SyntaxTemplate,
+  type TokenContext,
+  type TokenFunction,
+  type TokenizerDefinition,
+  templateLiteral,
+  templateOptional,
+  templateSlot,
+} from "../../frame/templates.ts";
+import {
+  makeTokenResult,
+  type QuantifierMultiplierToken,
+  type QuantifierToken,
+  type Token,
+  type TokenResult,
+} from "../../frame/tokens.ts";
+
+const maxRepetitions = 65535;
+
+export function createRustQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
+  return createQuantifierToken(context, {
+    maxValue: maxRepetitions,
+    defaultLazy: context.state.flags.current.includes("U"),
+  });
+}
+
+function isRepetition(
+  token: Token | undefined,
+): token is QuantifierToken | QuantifierMultiplierToken {
+  return token?.type === "quantifier" || token?.type === "quantifier-multiplier";
+}
+
+/** Reads a quantifier that repeats what a quantifier before it repeats, as in `a{2}{3}`. */
+export function quantifierMultiplierTokenizer({
+  supportsImplicitZero = false,
+  tokenFn: createToken = createQuantifierMultiplierToken,
+}: {
+  /** "{,3}" repeats up to three times. */
+  supportsImplicitZero?: boolean;
+  tokenFn?: TokenFunction;
+} = {}): TokenizerDefinition {
+  const marks = ["*", "+", "?"].map(
+    (mark): SyntaxTemplate => ({
+      type: "quantifier-multiplier",
+      template: [templateLiteral(mark)],
+    }),
+  );
+  const braces: SyntaxTemplate = {
+    type: "quantifier-multiplier",
+    template: [
+      templateLiteral("{"),
+      templateSlot("minimum", { canBeEmpty: supportsImplicitZero }),
+      templateOptional(templateLiteral(","), templateSlot("maximum", { canBeEmpty: true })),
+      templateLiteral("}"),
+    ],
+  };
+  return {
+    syntax: [...marks, braces],
+    preflight: (state: StateView) =>
+      outsideCharClass(state) && isRepetition(state.context.prevLogical),
+    tokenizer(scanner) {
+      const mark = matchLongestTemplate(scanner, marks);
+      if (!mark && !scanBraceQuantifier(scanner, "{", "}", { supportsImplicitZero })) {
+        return undefined;
+      }
+      return { syntax: mark ?? braces, isComplete: true, createToken };
+    },
+  };
+}
+
+/** The product of two bounds; nothing repeated without end is still nothing. */
+function multiplyBounds(a: number, b: number): number {
+  return a === 0 || b === 0 ? 0 : a * b;
+}
+
+export function createQuantifierMultiplierToken(
+  context: TokenContext,
+): TokenResult<QuantifierMultiplierToken> {
+  const previous = context.state.context.prevLogical;
+  if (!isRepetition(previous)) {
+    throw new Error(`Attempting to quantify wrong token: ${previous?.type}`);
+  }
+  const isFirst = previous.type === "quantifier";
+  const head = isFirst ? previous : previous.multipliedToken;
+  const { from, to, error } = parseQuantifierBounds(context.string, previous.maxValue);
+  const derivedFrom = multiplyBounds(isFirst ? previous.from : previous.derivedFrom, from);
+  const derivedTo = multiplyBounds(isFirst ? previous.to : previous.derivedTo, to);
+  const productError = exceedsQuantifierMax(derivedFrom, derivedTo, head.maxValue)
+    ? ParserErrorCode.QUANTIFIER_TOO_LARGE
+    : undefined;
+  const result = makeTokenResult("quantifier-multiplier", context, {
+    from,
+    to,
+    derivedFrom,
+    derivedTo,
+    maxValue: previous.maxValue,
+    multipliedToken: head,
+    matchLength: 0,
+    error: previous.error ?? error ?? productError,
+  });
+  head.multiplierTokens.push(result.token);
+  head.acceptsQuantifierModifier = false;
+  return result;
+}
