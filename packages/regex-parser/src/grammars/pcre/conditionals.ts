@@ -102,6 +102,7 @@ const conditionForms: readonly [
   ],
 ];
 
+/** Opens a conditional; what its condition says decides what it asks. */
 export function createPcre2ReferenceConditionalToken(
   context: TokenContext,
 ): TokenResult<GroupToken> {
@@ -144,6 +145,7 @@ const commonLookarounds: readonly LookaroundForm[] = [
   groupTemplate("negative-lookbehind", "(?<!"),
 ];
 
+/** Reads the "(?" of a conditional on an assertion, in symbols or in words. */
 export function lookaroundConditionalTokenizer(): TokenizerDefinition {
   return assertionConditionalTokenizer([
     ...commonLookarounds,
@@ -152,6 +154,7 @@ export function lookaroundConditionalTokenizer(): TokenizerDefinition {
   ]);
 }
 
+/** Reads the "(?" of a conditional on an assertion; the older library has no assertions in words. */
 export function pcreLookaroundConditionalTokenizer(): TokenizerDefinition {
   return assertionConditionalTokenizer(commonLookarounds);
 }

@@ -70,6 +70,7 @@ export function namedCodePointEscapeTokenizer(): TokenizerDefinition {
   };
 }
 
+/** Builds the token of a code point; only a pattern that is read by code points may have one. */
 export function createNamedCodePointToken(
   context: TokenContext,
 ): TokenResult<ErrorToken | TextEscapeToken> {
@@ -109,6 +110,7 @@ export function graphemeClusterTokenizer(): TokenizerDefinition {
   return metaEscapeTokenizer("grapheme", "\\X", preflight, createGraphemeToken);
 }
 
+/** Builds the token of "\X", over which no lookbehind can step back. */
 export function createGraphemeToken(context: TokenContext): TokenResult<MetaToken> {
   const { flavor } = context.state.env;
   const result = createMetaToken("grapheme", context, {
@@ -134,6 +136,7 @@ export function matchResetTokenizer(): TokenizerDefinition {
   return metaEscapeTokenizer("match-reset", "\\K", preflight, createMatchResetToken);
 }
 
+/** Builds the token of "\K". */
 export function createMatchResetToken(context: TokenContext): TokenResult<MetaToken> {
   const result = createMetaToken("match-reset", context, {
     matchLength: 0,
@@ -174,6 +177,7 @@ export function posixWordBoundaryTokenizer({
   };
 }
 
+/** Builds the token of a word boundary in brackets. */
 export function createPosixWordBoundaryToken(
   context: TokenContext,
 ): TokenResult<PosixWordBoundaryToken> {
@@ -211,6 +215,7 @@ export function bracedOctalEscapeTokenizer(): TokenizerDefinition {
   };
 }
 
+/** Builds the token of an octal escape with braces, cut off or whole. */
 export function createBracedOctalEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
   return createOctalEscapeToken(context, {
     error: context.isComplete ? undefined : ParserErrorCode.ESCAPE_CLOSING_BRACE_MISSING,

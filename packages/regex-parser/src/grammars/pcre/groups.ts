@@ -78,14 +78,17 @@ function groupFormsTokenizer<K extends GroupKind>(
   };
 }
 
+/** Reads the opener of an atomic group in words. */
 export function alphaAtomicGroupTokenizer(): TokenizerDefinition {
   return fixedGroupTokenizer("atomic", "(*atomic:");
 }
 
+/** Reads the openers of lookaheads in words and of those that keep their alternatives open. */
 export function alphaLookaheadTokenizer(): TokenizerDefinition {
   return groupFormsTokenizer(alphaLookaheads, createLookaroundToken);
 }
 
+/** Reads the openers of lookbehinds in words and of those that keep their alternatives open. */
 export function alphaLookbehindTokenizer(): TokenizerDefinition {
   return groupFormsTokenizer(alphaLookbehinds, createPcre2LookbehindToken);
 }
@@ -109,6 +112,7 @@ export function defineGroupTokenizer(): TokenizerDefinition {
   return fixedGroupTokenizer("define-structure", "(?(DEFINE)", createDefineGroupToken);
 }
 
+/** Opens a group that only defines groups. */
 export function createDefineGroupToken(context: TokenContext): TokenResult<GroupToken> {
   const { context: progress, tables } = context.state;
   const result = createGroupToken("define-structure", context, { matchLength: 0 });
@@ -170,6 +174,7 @@ function eatReference(scanner: RegexScanner): boolean {
   return false;
 }
 
+/** Opens a group that matches inside the captures of others; it counts as an assertion. */
 export function createScanSubstringToken(context: TokenContext): TokenResult<GroupToken> {
   const { state, isComplete } = context;
   const { context: progress, status, tables } = state;

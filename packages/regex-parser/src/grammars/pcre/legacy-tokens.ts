@@ -149,6 +149,7 @@ export function createPcreSubroutineToken(context: TokenContext): TokenResult<Su
   return withLookbehindCheck(createSubroutineToken(context), context, checkPcreSubroutineCodeUnit);
 }
 
+/** After the pass, on a call in a lookbehind: the called group may not split characters. */
 export function checkPcreSubroutineCodeUnit(token: SubroutineToken): void {
   if (splitsCharacters(token)) {
     setTokenError(token, ParserErrorCode.PCRE_META_CODE_UNIT_LOOKBEHIND_NOT_ALLOWED);
@@ -164,6 +165,7 @@ export function createPcreQuantifierToken(context: TokenContext): TokenResult<Qu
   );
 }
 
+/** After the pass, on a quantifier in a lookbehind: it may not change the width of what it repeats. */
 export function checkPcreQuantifierInLookbehind(quantifier: QuantifierToken): void {
   const { quantifiedToken: target } = quantifier;
   if (target && target.type !== "backreference") {
@@ -196,6 +198,7 @@ export function createPcreLookbehindToken(
   return checkAfterPass(createLookaroundToken(kind, context), checkPcreLookbehindWidth);
 }
 
+/** After the pass: every alternative must have a fixed width; they may differ. */
 export function checkPcreLookbehindWidth(lookbehind: GroupToken): void {
   if (lookbehind.children?.some(({ matchLength }) => matchLength === undefined)) {
     setTokenError(lookbehind, ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH);

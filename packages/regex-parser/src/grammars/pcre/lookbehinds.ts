@@ -20,6 +20,7 @@ import {
   type Token,
   type TokenResult,
 } from "../../frame/tokens.ts";
+import { referenceReachesLookbehind } from "./cyclic-references.ts";
 
 const maxQuantifierBound = 65_535;
 
@@ -64,23 +65,21 @@ export function createPcre2LookbehindToken(
 
 /** After the pass: every alternative must have a fixed width, or a greatest one within the limit. */
 export function checkLookbehindWidth(lookbehind: GroupToken, state: ParserState): void {
-  const limit = getWidthLimit(state);
   for (const alternative of lookbehind.children ?? []) {
-    const { minMatchLength: min, maxMatchLength: max, isStructurallyLimited } = alternative;
-    if (alternative.taint.has("returned-captures") || min === undefined || max === undefined) {
-      setTokenError(lookbehind, ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH);
-      return;
-    }
-    if (min === max && isStructurallyLimited) continue;
-    if (limit === 0) {
-      setTokenError(lookbehind, ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH);
-      return;
-    }
-    if (!isStructurallyLimited || max > limit) {
-      setTokenError(lookbehind, ParserErrorCode.PCRE2_LOOKBEHIND_MAX_LENGTH_EXCEEDED);
-      return;
-    }
+    setTokenError(lookbehind, findWidthError(alternative, getWidthLimit(state)));
   }
+}
+
+function findWidthError(alternative: Token, limit: number): ParserErrorCode | undefined {
+  const { minMatchLength: min, maxMatchLength: max, isStructurallyLimited, taint } = alternative;
+  if (taint.has("returned-captures") || min === undefined || max === undefined) {
+    return ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH;
+  }
+  if (min === max && isStructurallyLimited) return undefined;
+  if (limit === 0) return ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH;
+  return isStructurallyLimited && max <= limit
+    ? undefined
+    : ParserErrorCode.PCRE2_LOOKBEHIND_MAX_LENGTH_EXCEEDED;
 }
 
 /** Builds a quantifier, which flag U turns lazy. */
@@ -96,9 +95,10 @@ export function createPcreQuantifier(context: TokenContext): TokenResult<Quantif
   });
 }
 
+/** After the pass, on a quantifier in a lookbehind: without a bound it needs a fixed width to repeat. */
 export function checkQuantifierInLookbehind(quantifier: QuantifierToken): void {
-  const { error, quantifiedToken: target, to } = quantifier;
-  if (error || !target || Number.isFinite(to)) return;
+  const { quantifiedToken: target, to } = quantifier;
+  if (!target || Number.isFinite(to)) return;
   if (target.maxMatchLength === 0 && !isLookahead(target)) {
     setTokenError(quantifier, ParserErrorCode.PCRE_QUANTIFIER_LOOKBEHIND_UNBOUNDED_ZERO_WIDTH);
   } else if (target.matchLength === undefined) {
@@ -117,6 +117,7 @@ const shorthandErrors: Partial<Record<ShorthandClass, ParserErrorCode>> = {
   "code-unit": ParserErrorCode.PCRE_META_CODE_UNIT_LOOKBEHIND_NOT_ALLOWED,
 };
 
+/** Builds the token of a shorthand class; in a lookbehind some are errors. */
 export function createPcre2ShorthandToken(context: TokenContext): TokenResult<MetaToken> {
   const result = createShorthandToken(context);
   const { shorthandClass } = result.token;
@@ -126,6 +127,7 @@ export function createPcre2ShorthandToken(context: TokenContext): TokenResult<Me
   return result;
 }
 
+/** After the pass, on a backreference in a lookbehind: the engine must know how far to step back. */
 export function checkBackreferenceInLookbehind(
   token: BackreferenceToken,
   lookbehind: GroupToken,
@@ -150,6 +152,7 @@ function findBackreferenceError(
   return findReferenceError(token, lookbehind, state);
 }
 
+/** After the pass, on a call in a lookbehind: the engine must know how far to step back. */
 export function checkSubroutineInLookbehind(
   token: SubroutineToken,
   lookbehind: GroupToken,
@@ -201,68 +204,4 @@ export function checkSubroutineMatchReset(token: SubroutineToken): void {
   if (token.taint.has("match-reset")) {
     setTokenError(token, ParserErrorCode.PCRE_META_KEEP_LOOKAROUND_NOT_ALLOWED);
   }
-}
-
-/** Whether a reference inside a lookbehind leads back to that lookbehind. */
-export function referenceReachesLookbehind(
-  token: BackreferenceToken | SubroutineToken,
-  lookbehind: GroupToken,
-  state: ParserState,
-): boolean {
-  // A call of the whole pattern calls the lookbehind with it.
-  if (token.kind === "pattern") return true;
-  const { referencedToken } = token;
-  return referencedToken !== undefined && reachesToken(referencedToken, lookbehind, state);
-}
-
-/** What can be entered from a token: itself, and every group that references from there lead to. */
-type Entries = ReadonlySet<Token> | "whole-pattern";
-
-/** What the searches of one parse share. */
-interface Searches {
-  known: Map<Token, Entries>;
-  stepsLeft: number;
-}
-
-/**
- * How far all searches of a parse may go together.
- *
- * Thousands of groups that call each other would take minutes. What has not been found by then is left to the engine,
- * which gives up on such lookbehinds much earlier.
- */
-const maxSteps = 200_000;
-
-const searchesByParse = new WeakMap<ParserState, Searches>();
-
-/** Whether a token contains another one, or refers to something that does; for patterns read to their end. */
-export function reachesToken(start: Token, target: Token, state: ParserState): boolean {
-  const searches = searchesByParse.get(state) ?? { known: new Map(), stepsLeft: maxSteps };
-  searchesByParse.set(state, searches);
-  const entries = searches.known.get(start) ?? findEntries(start, searches);
-  searches.known.set(start, entries);
-  if (entries === "whole-pattern") return true;
-  let container: Token | undefined = target;
-  while (container && searches.stepsLeft-- > 0) {
-    if (entries.has(container)) return true;
-    container = container.parent;
-  }
-  return false;
-}
-
-function findEntries(start: Token, searches: Searches): Entries {
-  const entries = new Set([start]);
-  const visited = new Set<Token>();
-  const stack = [start];
-  for (let token = stack.pop(); token && searches.stepsLeft-- > 0; token = stack.pop()) {
-    // The engine does not follow references inside lookaheads.
-    if (visited.has(token) || isLookahead(token)) continue;
-    visited.add(token);
-    if (token.type === "subroutine" && token.kind === "pattern") return "whole-pattern";
-    if ((token.type === "backreference" || token.type === "subroutine") && token.referencedToken) {
-      entries.add(token.referencedToken);
-      stack.push(token.referencedToken);
-    }
-    if ("children" in token) for (const child of token.children ?? []) stack.push(child);
-  }
-  return entries;
 }

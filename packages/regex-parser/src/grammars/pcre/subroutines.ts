@@ -218,6 +218,7 @@ export function parseSubroutineReferenceSlot(context: TokenContext): ReferenceSl
   };
 }
 
+/** Finds out which group a call of a kind means. */
 export function resolveSubroutineReference(
   context: TokenContext,
   kind: SubroutineToken["kind"],
@@ -301,6 +302,7 @@ export function checkSubroutineTarget(token: SubroutineToken, state: ParserState
   }
 }
 
+/** Builds a call under PCRE2's rules for assertions. */
 export function createPcre2SubroutineToken(context: TokenContext): TokenResult<SubroutineToken> {
   return addPcre2SubroutineChecks(createSubroutineToken(context), context);
 }
@@ -316,6 +318,7 @@ export function addPcre2SubroutineChecks(
     : checked;
 }
 
+/** Builds a call that keeps captures of the called group. */
 export function createSubroutineWithReturnsToken(
   context: TokenContext,
 ): TokenResult<SubroutineToken> {

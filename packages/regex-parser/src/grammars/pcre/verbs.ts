@@ -240,6 +240,7 @@ export function calloutTokenizer(): TokenizerDefinition {
   };
 }
 
+/** Builds the token of a callout, or reports it where callouts are switched off. */
 export function createCalloutToken(context: TokenContext): TokenResult<CalloutToken | ErrorToken> {
   if (context.isComplete && context.syntaxResult === "error") {
     return createUnsupportedSyntaxToken(context);
@@ -287,6 +288,7 @@ export function versionCheckTokenizer(): TokenizerDefinition {
   };
 }
 
+/** Opens a group that depends on the engine's version. */
 export function createVersionCheckToken(context: TokenContext): TokenResult<GroupToken> {
   return createGroupToken("version-checker", context, {
     version: getSlotText(context) ?? "",
