@@ -89,7 +89,7 @@ export class Browser {
       this.session.post("Target.createTarget", { url: `${FRAME_ORIGIN}/`, newWindow: true });
       return frame;
     }
-    // A new page of the browser would come with its address bar; an application's window does not. A second start with the same folder hands its window over to the running browser and ends.
+    // Only a second start opens a window without an address bar: it hands over to this browser.
     spawn(this.#program, [...this.#flags, ...this.#windowFlags()], { stdio: "ignore" });
     return frame;
   }

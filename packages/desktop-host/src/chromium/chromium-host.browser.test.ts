@@ -2,19 +2,47 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test } from "vitest";
-import { startTestHost, viewOptions, windowOptions } from "./testing/test-host.ts";
+import { createTestHost, startTestHost, viewOptions, windowOptions } from "./testing/test-host.ts";
 
 test("local storage outlives the program", async () => {
-  const folder = mkdtempSync(join(tmpdir(), "host-"));
-  const first = await startTestHost(folder);
+  const userDataFolder = mkdtempSync(join(tmpdir(), "host-"));
+  const first = await startTestHost({ userDataFolder });
   const { frame } = await first.openView();
   await frame.evaluate(() => localStorage.setItem("kept", "yes"));
   await first.stop();
-  const second = await startTestHost(folder);
+  const second = await startTestHost({ userDataFolder });
   const again = await second.openView();
   expect(await again.frame.evaluate(() => localStorage.getItem("kept"))).toBe("yes");
   await second.stop();
-  rmSync(folder, { recursive: true });
+  rmSync(userDataFolder, { recursive: true });
+});
+
+// Other programs that steer the browser can hide what the host itself forgets to ask for.
+test("pages load, fail and cancel without a test program at their side", async () => {
+  const { host, ended } = createTestHost({ opensPort: false });
+  const script = `const cancelling = new AbortController();
+    fetch("/slow", { signal: cancelling.signal }).catch(() => {});
+    desktopRuntime.request("begun").then(() => cancelling.abort());`;
+  const cancelled = new Promise<void>((resolve) => {
+    host.serveRequests((request) => {
+      if (request.url.endsWith("/broken")) throw new Error("broken");
+      if (request.url.endsWith("/slow")) request.signal.addEventListener("abort", () => resolve());
+      else
+        return new Response(`<script>${script}</script>`, {
+          headers: { "content-type": "text/html" },
+        });
+      return new Promise(() => {});
+    });
+  });
+  host.messages.handleRequest("begun", (sender) => sender.address);
+  await host.application.whenReady();
+  const view = host.createView(viewOptions);
+  host.createWindow(windowOptions).addView(view, "top");
+  await expect(view.page.load("svlb://editor/broken")).rejects.toMatchObject({ aborted: false });
+  await view.page.load("svlb://editor/");
+  await cancelled;
+  host.application.quit();
+  await ended;
 });
 
 test("a browser that ends by itself ends the application, after telling it", async () => {

@@ -1,18 +1,19 @@
-import type { HostMenu, HostPage, MessageSender, PageEvents } from "../desktop-host.ts";
+import type { HostMenu, HostPage, PageEvents } from "../desktop-host.ts";
 import { LoadError } from "../desktop-host.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
-import { getErrorMessage, throughJson } from "../shared/json.ts";
+import { throughJson } from "../shared/json.ts";
 import type { MessageHandlers } from "../shared/message-handlers.ts";
 import { toAddress, toPageUrl } from "./addresses.ts";
-import { ChromiumTooltip, type TooltipFrame } from "./chromium-tooltip.ts";
-import { type EditCommand, pressEditKey } from "./edit-keys.ts";
+import type { TooltipFrame } from "./chromium-tooltip.ts";
+import { type EditCommand, EditKeys } from "./edit-keys.ts";
 import { PageBridge } from "./page-bridge.ts";
 import { PageLoad } from "./page-load.ts";
+import { PageRelay } from "./page-relay.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import type { NavigatedFrame } from "./protocol-types.ts";
 import type { SharedStorage } from "./shared-storage.ts";
 import { ViewHistory } from "./view-history.ts";
-import type { DocumentStart, SynchronousAnswer, SynchronousRequest } from "./wire.ts";
+import type { SynchronousAnswer, SynchronousRequest } from "./wire.ts";
 
 /** What all pages share. */
 export interface PageServices {
@@ -40,9 +41,6 @@ export interface PageFrame extends TooltipFrame {
   prepareTooltip(): void;
 }
 
-/** A command that waits longer than this for its page, in milliseconds, is no longer meant. */
-const focusLimit = 1000;
-
 /** What one view shows in Chromium. */
 export class ChromiumPage extends Events<PageEvents> implements HostPage {
   readonly bridge = new PageBridge();
@@ -50,17 +48,19 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   readonly #frame: PageFrame;
   /** The site that the browser knows the page by. */
   readonly origin: string;
+  /** The document's isolation policy; only documents with the same one can reach each other. */
+  isolation: string | null = null;
+  readonly #relay: PageRelay;
   readonly #history = new ViewHistory();
+  readonly #editKeys = new EditKeys();
   #session: ProtocolSession | null = null;
   #load: PageLoad | null = null;
-  #tooltip: ChromiumTooltip | null = null;
+  /** What the page downloads: the browser asks for it as if it were the next document. */
+  #download = "";
   #url = "";
   #documentId: string | null = null;
   /** What the next document finds as its history entry's state. */
   #startState: unknown = null;
-  /** Whether keys go to the page just now: a menu of the window takes them for a while. */
-  #isActive = false;
-  #onActive: { action: () => void; until: number } | null = null;
   #isDestroyed = false;
   #isCrashed = false;
 
@@ -69,7 +69,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     this.#services = services;
     this.#frame = frame;
     this.origin = origin;
-    this.#listenToBridge();
+    this.#relay = new PageRelay(this, services, frame);
+    this.#followBridge();
   }
 
   get address(): string {
@@ -154,11 +155,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     this.bridge.post({ type: "push", channel, value: throughJson(value) });
   }
 
-  /** Presses the command's keys in the page, as soon as the menu has given back the focus. */
   edit(command: EditCommand): void {
-    const press = () => this.#session && pressEditKey(this.#session, command);
-    if (this.#isActive) press();
-    else this.#onActive = { action: press, until: Date.now() + focusLimit };
+    if (this.#session) this.#editKeys.press(this.#session, command);
   }
 
   /** Follows the process that now shows the page. */
@@ -186,7 +184,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     );
     session.on(
       "Page.loadEventFired",
-      whileCurrent(() => this.#finishLoad()),
+      whileCurrent(() => this.#load?.isShown && this.#finishLoad()),
     );
     session.on(
       "Inspector.targetCrashed",
@@ -209,9 +207,13 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
    * Decides whether the browser may replace the document. What the shell ordered and a reload pass;
    * the shell is asked about everything that the page itself does.
    */
-  admitDocument(url: string, loaderId: string): boolean {
+  admitDocument(url: string): boolean {
+    if (url === this.#download) {
+      this.#download = "";
+      return true;
+    }
     const address = toAddress(url);
-    if (this.#load?.isFor(url)) this.#load.loaderId = loaderId;
+    if (this.#load?.isFor(url)) this.#load.isRequested = true;
     else if (url !== this.#url.split("#", 1)[0] && !this.#mayLeave(address)) return false;
     const { current } = this.#history;
     this.#startState = current?.address.split("#", 1)[0] === address ? current.state : null;
@@ -223,56 +225,19 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     return url.startsWith(`${this.origin}/`);
   }
 
-  /** The document's isolation policy; only documents with the same one can reach each other. */
-  isolation: string | null = null;
+  /** The shell could not answer the request for the document. */
+  failDocument(url: string, message: string): void {
+    if (this.#load?.isFor(url)) this.#load.failure = message;
+  }
 
-  failDocument(loaderId: string, message: string): void {
-    if (this.#load?.loaderId !== loaderId) return;
-    this.#load.fail(message);
-    this.#load = null;
+  /** What the page needs before it can show anything is missing. */
+  fail(message: string): void {
+    if (this.#load) this.#load.failure = message;
+    this.#finishLoad();
   }
 
   answerSynchronously(request: SynchronousRequest): SynchronousAnswer {
-    if (request.type === "start") {
-      const start: DocumentStart = {
-        storage: this.#services.storage.entries(),
-        state: this.#startState,
-      };
-      return { value: start };
-    }
-    if (request.type === "openTooltip") return { value: this.#openTooltip(request.frameName) };
-    try {
-      const { channel, values } = request;
-      return {
-        value: this.#services.messages.answerSynchronously(this.#sender(), channel, values),
-      };
-    } catch (error) {
-      return { error: getErrorMessage(error) };
-    }
-  }
-
-  /** Answers whether the shell allows it. */
-  #openTooltip(frameName: string): boolean {
-    this.emit("windowRequested", {
-      address: "about:blank",
-      frameName,
-      allowTooltip: ({ height }) => {
-        this.#tooltip = new ChromiumTooltip(this.#frame, height);
-      },
-    });
-    const tooltip = this.#tooltip;
-    if (!tooltip) return false;
-    tooltip.on("closed", () => {
-      this.#tooltip = null;
-      this.bridge.post({ type: "tooltipClosed" });
-    });
-    this.emit("tooltipOpened", tooltip);
-    return true;
-  }
-
-  #sender(): MessageSender {
-    // Frames inside the page have no line to the host.
-    return { page: this, isMainFrame: true, address: this.address };
+    return this.#relay.answerSynchronously(request, this.#startState);
   }
 
   #mayLeave(address: string): boolean {
@@ -280,8 +245,12 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   #showDocument({ url, urlFragment = "", loaderId }: NavigatedFrame): void {
-    // After a failed load the browser shows a page of its own.
-    if (!this.owns(url)) return;
+    if (this.#load?.isRequested) this.#load.isShown = true;
+    // The browser shows a page of its own when it refuses a document.
+    if (!this.owns(url)) {
+      if (this.#load?.isShown) this.#load.failure = "The browser refused the document.";
+      return;
+    }
     this.#url = url + urlFragment;
     this.#documentId = loaderId;
     this.#isCrashed = false;
@@ -324,18 +293,9 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     this.bridge.post({ type: "historyEntry", address, state: entry.state });
   }
 
-  #listenToBridge(): void {
+  /** What the page does to its history, its address and the focus. */
+  #followBridge(): void {
     const { bridge } = this;
-    bridge.on("request", ({ id, channel, values }) => {
-      this.#services.messages.request(this.#sender(), channel, values).then(
-        (value) => bridge.post({ type: "answer", id, value }),
-        (error) => bridge.post({ type: "failure", id, error: getErrorMessage(error) }),
-      );
-    });
-    bridge.on("send", ({ channel, values }) => {
-      this.#services.messages.receive(this.#sender(), channel, values);
-    });
-    bridge.on("store", ({ key, value }) => this.#services.store(this, key, value));
     bridge.on("history", ({ change, state }) => {
       const { address } = this;
       this.#history[change]({ address, state, documentId: this.#documentId ?? "" });
@@ -346,32 +306,12 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       const address = toAddress(url);
       if (this.#mayLeave(address)) this.load(address).catch(() => {});
     });
-    bridge.on("closeTooltip", () => this.#tooltip?.close());
-    bridge.on("openWindow", ({ address, frameName }) => {
-      this.emit("windowRequested", {
-        address: toAddress(address),
-        frameName,
-        allowTooltip: () => {},
-      });
-    });
-    bridge.on("key", ({ press, handled }) => {
-      this.emit("keyPressed", press);
-      if (!handled) this.#services.pressKey(press);
-    });
-    bridge.on("rightButton", () => this.emit("rightButtonPressed", undefined));
-    bridge.on("contextMenu", ({ request: { x, y, linkAddress, ...request } }) => {
-      this.emit("contextMenuRequested", {
-        ...request,
-        linkAddress: toAddress(linkAddress),
-        show: (menu) => this.#frame.showContextMenu(menu, x, y),
-      });
+    bridge.on("download", ({ address }) => {
+      this.#download = address.split("#", 1)[0] ?? "";
     });
     bridge.on("focus", ({ hasFocus }) => {
-      this.#isActive = hasFocus;
-      if (!hasFocus) return;
-      this.#services.focusedPage = this;
-      if (this.#onActive && Date.now() < this.#onActive.until) this.#onActive.action();
-      this.#onActive = null;
+      if (hasFocus) this.#services.focusedPage = this;
+      this.#editKeys.setFocus(hasFocus);
     });
   }
 }

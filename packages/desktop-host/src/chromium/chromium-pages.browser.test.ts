@@ -115,7 +115,7 @@ test("each view has a history of its own, also over full loads", async () => {
     location.hash = "part";
   });
   await vi.waitFor(() => expect(page.address).toBe("svlb://editor/one#part"));
-  await page.load("svlb://editor/loaded");
+  await a.load("svlb://editor/loaded");
 
   page.goBack();
   await vi.waitFor(async () => expect(await path()).toEqual(["/one#part", null]));
@@ -133,7 +133,7 @@ test("a page leaves its document only when the shell lets it", async () => {
     `<a id="plain" href="/next">1</a> <a id="new" href="/next" target="_blank">2</a>
     <a id="mail" href="mailto:a@b.test">3</a><form action="/form"><button>4</button></form>`,
   );
-  await a.view.page.load("svlb://editor/links");
+  await a.load("svlb://editor/links");
   const asked: string[] = [];
   const stop = a.view.page.on("navigationRequested", ({ address, cancel }) => {
     asked.push(address);
@@ -198,7 +198,7 @@ test("requests reach the shell whole, and so does their cancelling", async () =>
   await vi.waitFor(() => expect(aborted).toHaveBeenCalled());
   await expect(b.view.page.load("svlb://editor/broken")).rejects.toMatchObject({ aborted: false });
   tests.answer = null;
-  await b.view.page.load("svlb://editor/");
+  await b.load("svlb://editor/");
 });
 
 test("the clipboard is open only to pages that the shell allows", async () => {
@@ -214,7 +214,7 @@ test("the clipboard is open only to pages that the shell allows", async () => {
   tests.host.permissions.setRule(
     ({ permission, page }) => page === a.view.page && permission === "clipboard-sanitized-write",
   );
-  await a.view.page.load("svlb://editor/");
+  await a.load("svlb://editor/");
   a.view.page.focus();
   await vi.waitFor(async () => expect(await write()).toBe("written"));
 });

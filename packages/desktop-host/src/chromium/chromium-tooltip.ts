@@ -11,14 +11,16 @@ export interface TooltipFrame {
 export class ChromiumTooltip extends Events<{ closed: undefined }> implements TooltipWindow {
   readonly #frame: TooltipFrame;
   readonly #height: number;
+  readonly #onClosed: () => void;
   #zoomFactor = 1;
   #isVisible = false;
   #isDestroyed = false;
 
-  constructor(frame: TooltipFrame, height: number) {
+  constructor(frame: TooltipFrame, height: number, onClosed: () => void) {
     super();
     this.#frame = frame;
     this.#height = height;
+    this.#onClosed = onClosed;
   }
 
   get isDestroyed(): boolean {
@@ -40,6 +42,7 @@ export class ChromiumTooltip extends Events<{ closed: undefined }> implements To
     if (this.#isDestroyed) return;
     this.#isDestroyed = true;
     this.#frame.hideTooltip();
+    this.#onClosed();
     this.emit("closed", undefined);
   }
 }

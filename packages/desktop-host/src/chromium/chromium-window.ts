@@ -1,5 +1,6 @@
 import type { HostWindow, Size, WindowEvents, WindowOptions } from "../desktop-host.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
+import { getErrorMessage } from "../shared/json.ts";
 import type { ChromiumPage } from "./chromium-page.ts";
 import type { ChromiumView } from "./chromium-view.ts";
 import type { FramePage } from "./frame-page.ts";
@@ -23,8 +24,8 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
   readonly frame = null;
   readonly #services: WindowServices;
   readonly page: Promise<FramePage>;
-  /** Every view that has a frame here, with the browser's name for it. */
-  readonly #frames = new Map<ChromiumView, Promise<string>>();
+  /** Every view that has a frame here, with the browser's name for it; null once all is gone. */
+  readonly #frames = new Map<ChromiumView, Promise<string | null>>();
   readonly #viewsByFrame = new Map<string, ChromiumView>();
   /** From bottom to top. */
   #views: ChromiumView[] = [];
@@ -84,10 +85,8 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
   show(): void {
     clearTimeout(this.#hiding);
     this.#isVisible = true;
-    this.#withPage((frame) => {
-      if (this.#isMinimised) frame.setBounds({ windowState: "normal" });
-      frame.session.post("Page.bringToFront");
-    });
+    this.restore();
+    this.#withPage((frame) => frame.session.post("Page.bringToFront"));
   }
 
   hide(): void {
@@ -97,7 +96,8 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
   }
 
   restore(): void {
-    this.#withPage((frame) => frame.setBounds({ windowState: "normal" }));
+    // A window that is maximised must stay so.
+    if (this.#isMinimised) this.#withPage((frame) => frame.setBounds({ windowState: "normal" }));
   }
 
   minimise(): void {
@@ -177,13 +177,14 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
   }
 
   #makeFrame(view: ChromiumView): void {
-    const frameId = this.page.then((frame) => frame.createView(view.number));
+    const making = this.page.then(async (frame) => {
+      const frameId = await frame.createView(view.number);
+      this.#viewsByFrame.set(frameId, view);
+      return frameId;
+    });
     this.#frames.set(
       view,
-      frameId.then((id) => {
-        this.#viewsByFrame.set(id, view);
-        return id;
-      }),
+      making.catch(() => null),
     );
     view.enter(this);
   }
@@ -194,7 +195,11 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     session.on("Target.attachedToTarget", async ({ sessionId, targetInfo }) => {
       const process = session.openChild(sessionId);
       const view = this.findView(targetInfo.targetId);
-      if (view) await this.#services.connectPage(view, process, targetInfo.targetId);
+      try {
+        if (view) await this.#services.connectPage(view, process, targetInfo.targetId);
+      } catch (error) {
+        view?.page.fail(getErrorMessage(error));
+      }
       process.post("Runtime.runIfWaitingForDebugger");
     });
     session.on("Page.javascriptDialogOpening", ({ type }) => {

@@ -152,7 +152,7 @@ test("theme and zoom reach the pages", async () => {
 
 test("a page draws its tooltips into a strip over all views", async () => {
   const { page } = tests;
-  const { frame, view } = await tests.openView();
+  const { frame, view, load } = await tests.openView();
   const tooltips: TooltipWindow[] = [];
   view.page.on("tooltipOpened", (tooltip) => tooltips.push(tooltip));
   view.page.on("windowRequested", ({ frameName, allowTooltip }) => {
@@ -161,7 +161,7 @@ test("a page draws its tooltips into a strip over all views", async () => {
   const isolation = { "document-isolation-policy": "isolate-and-require-corp" };
   tests.answer = async () =>
     new Response("<p>page", { headers: { "content-type": "text/html", ...isolation } });
-  await view.page.load("svlb://editor/isolated");
+  await load("svlb://editor/isolated");
   tests.answer = null;
   const draw = (name: string) =>
     frame.evaluate((frameName) => {

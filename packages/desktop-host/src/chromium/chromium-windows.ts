@@ -75,7 +75,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     this.#spareFrame = this.#prepare(browser.firstFrame);
     // A browser that cannot start never opens its window.
     const failure = browser.ended.then((reason) => Promise.reject(new Error(reason)));
-    await Promise.race([this.#spareFrame, failure]);
+    await Promise.all([this.#frameFiles.prepare(), Promise.race([this.#spareFrame, failure])]);
   }
 
   async stop(): Promise<void> {
@@ -199,6 +199,11 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     const frame = await opening;
     frame.on("menuItem", ({ item }) => menus.click(item));
     frame.on("key", ({ press, handled }) => handled || this.pressKey(press));
+    frame.session.on("Inspector.targetCrashed", () => {
+      const browser = this.#browser;
+      this.#lose("The page around the views crashed.");
+      void browser?.close();
+    });
     theme.addFrame(frame);
     void frame.call("setMenuBar", menus.getBar());
     void frame.call("zoomViews", this.zoomFactor);
@@ -208,6 +213,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
   #lose(reason: string): void {
     const wasStopped = !this.#browser;
     this.#browser = null;
+    this.#spareFrame = null;
     const hadWindows = this.#windows.length > 0;
     for (const window of [...this.#windows]) window.end();
     // The browser ends by itself after its last window.

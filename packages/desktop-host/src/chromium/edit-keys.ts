@@ -1,6 +1,6 @@
 import type { ProtocolSession } from "./protocol.ts";
 
-/** The edit commands that work only as the real keys: pages answer these keys in their own ways. */
+/** The edit commands, which work only as their real keys: pages answer these in their own ways. */
 const editKeys = {
   undo: { letter: "z", shift: false },
   redo: { letter: "z", shift: true },
@@ -12,8 +12,29 @@ const editKeys = {
 
 export type EditCommand = keyof typeof editKeys;
 
-/** Presses the keys of an edit command in the page that the session belongs to. */
-export function pressEditKey(session: ProtocolSession, command: EditCommand): void {
+/** A command that waits longer than this for its page, in milliseconds, is no longer meant. */
+const patience = 1000;
+
+/** Presses the keys of edit commands in a page, as soon as the menu has given back the focus. */
+export class EditKeys {
+  #hasFocus = false;
+  #waiting: { press: () => void; until: number } | null = null;
+
+  setFocus(hasFocus: boolean): void {
+    this.#hasFocus = hasFocus;
+    if (!hasFocus || !this.#waiting) return;
+    if (Date.now() < this.#waiting.until) this.#waiting.press();
+    this.#waiting = null;
+  }
+
+  press(session: ProtocolSession, command: EditCommand): void {
+    const press = () => pressKeys(session, command);
+    if (this.#hasFocus) press();
+    else this.#waiting = { press, until: Date.now() + patience };
+  }
+}
+
+function pressKeys(session: ProtocolSession, command: EditCommand): void {
   const { letter, shift } = editKeys[command];
   const key = {
     modifiers: 2 + (shift ? 8 : 0),

@@ -10,8 +10,14 @@ const fonts = dirname(
 
 /** The files of the page that frames a window's views. */
 export class FrameFiles {
-  readonly #script = buildFrameScript();
   readonly #icons: string[] = [];
+  #script: Promise<string> | null = null;
+
+  /** Builds the page's script, best while the browser starts. */
+  prepare(): Promise<string> {
+    this.#script ??= buildFrameScript();
+    return this.#script;
+  }
 
   /** Answers the address under which a window's icon can be loaded. */
   addIcon(path: string): string {
@@ -26,7 +32,7 @@ export class FrameFiles {
 
   async #readBody(path: string): Promise<string | Buffer<ArrayBuffer>> {
     if (path === "/frame.html" || path === "/frame.css") return readFrameFile(path);
-    if (path === "/frame.js") return this.#script;
+    if (path === "/frame.js") return this.prepare();
     if (path.startsWith("/fonts/")) return readFile(join(fonts, path.slice("/fonts/".length)));
     const icon = this.#icons[Number(path.slice("/icon/".length))];
     return path.startsWith("/icon/") && icon ? readFile(icon) : "";

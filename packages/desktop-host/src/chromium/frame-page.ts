@@ -14,6 +14,8 @@ export class FramePage extends Events<FrameEvents> {
   readonly session: ProtocolSession;
   readonly #browser: ProtocolSession;
   readonly #targetId: string;
+  /** The developer tools' windows by the frame that they belong to. */
+  readonly #developerTools = new Map<string, string>();
   #windowId = 0;
   #size: Size = { width: 0, height: 0 };
   #theme: FrameTheme = {
@@ -52,6 +54,7 @@ export class FramePage extends Events<FrameEvents> {
   async load(): Promise<void> {
     const { session } = this;
     session.post("Page.enable");
+    session.post("Inspector.enable");
     session.post("Runtime.enable");
     session.post("Runtime.addBinding", { name: BINDING_NAME });
     session.post("Target.setAutoAttach", {
@@ -95,8 +98,19 @@ export class FramePage extends Events<FrameEvents> {
     return node.frameId ?? "";
   }
 
-  toggleDeveloperTools(frameId: string): void {
-    this.#browser.post("Target.openDevTools", { targetId: frameId });
+  async toggleDeveloperTools(frameId: string): Promise<void> {
+    const opened = this.#developerTools.get(frameId);
+    this.#developerTools.delete(frameId);
+    // Fails when the user closed them himself.
+    const wasOpen =
+      opened !== undefined &&
+      (await this.#browser.send("Target.closeTarget", { targetId: opened }).then(
+        () => true,
+        () => false,
+      ));
+    if (wasOpen) return;
+    const { targetId } = await this.#browser.send("Target.openDevTools", { targetId: frameId });
+    this.#developerTools.set(frameId, targetId);
   }
 
   setBounds(bounds: Bounds): void {

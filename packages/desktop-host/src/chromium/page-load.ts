@@ -3,8 +3,12 @@ import { LoadError } from "../desktop-host.ts";
 /** One load that the shell ordered, from the order to the loaded document. */
 export class PageLoad {
   readonly url: string;
-  /** The browser's name for the load, once the document was asked for. */
-  loaderId: string | null = null;
+  /** The browser has asked for the document; the next one that it shows is the ordered one. */
+  isRequested = false;
+  /** The document is there; the next load event is its own. */
+  isShown = false;
+  /** Why the shell could not answer; the browser shows an empty document then. */
+  failure: string | null = null;
   readonly done: Promise<void>;
   #resolve: () => void = () => {};
   #reject: (error: LoadError) => void = () => {};
@@ -19,15 +23,12 @@ export class PageLoad {
 
   /** Whether the document that the browser asks for is the ordered one. */
   isFor(url: string): boolean {
-    return this.loaderId === null && this.url.split("#", 1)[0] === url.split("#", 1)[0];
+    return this.url.split("#", 1)[0] === url.split("#", 1)[0];
   }
 
   finish(): void {
-    this.#resolve();
-  }
-
-  fail(message: string): void {
-    this.#reject(new LoadError(message, false));
+    if (this.failure === null) this.#resolve();
+    else this.#reject(new LoadError(this.failure, false));
   }
 
   abort(): void {

@@ -45,7 +45,7 @@ export class RequestServer {
     const { requestId, networkId = requestId, frameId, resourceType, request } = paused;
     const page = this.#services.findPage(frameId);
     const isDocument = resourceType === "Document";
-    if (isDocument && !this.#admitDocument(page, request.url, networkId)) {
+    if (isDocument && !this.#admitDocument(page, request.url)) {
       // What was shown before stays.
       this.#browser.post("Fetch.failRequest", { requestId, errorReason: "Aborted" });
       return;
@@ -57,15 +57,19 @@ export class RequestServer {
       if (isDocument && page) page.isolation = response.headers.get("document-isolation-policy");
       await this.#fulfil(requestId, response);
     } catch (error) {
-      if (isDocument) page?.failDocument(networkId, getErrorMessage(error));
-      this.#browser.post("Fetch.failRequest", { requestId, errorReason: "Failed" });
+      if (isDocument && page) {
+        page.failDocument(request.url, getErrorMessage(error));
+        await this.#fulfil(requestId, createBlankDocument(page));
+      } else {
+        this.#browser.post("Fetch.failRequest", { requestId, errorReason: "Failed" });
+      }
     } finally {
       this.#running.delete(networkId);
     }
   }
 
-  #admitDocument(page: ChromiumPage | null, url: string, loaderId: string): boolean {
-    if (page) return page.admitDocument(url, loaderId);
+  #admitDocument(page: ChromiumPage | null, url: string): boolean {
+    if (page) return page.admitDocument(url);
     return url.startsWith(`${FRAME_ORIGIN}/`) || url.endsWith(BLANK_PATH);
   }
 

@@ -29,6 +29,7 @@ export type BridgeMessage =
   | { type: "history"; change: "push" | "replace"; state: unknown }
   | { type: "historyStep"; offset: number }
   | { type: "navigate"; address: string }
+  | { type: "download"; address: string }
   | { type: "openWindow"; address: string; frameName: string }
   | { type: "closeTooltip" }
   | { type: "key"; press: KeyPress; handled: boolean }

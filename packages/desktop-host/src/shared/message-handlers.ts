@@ -40,7 +40,12 @@ export class MessageHandlers implements HostMessages {
   }
 
   receive(sender: MessageSender, channel: string, values: readonly unknown[]): void {
-    this.#listeners.emit(channel, { sender, values });
+    try {
+      this.#listeners.emit(channel, { sender, values });
+    } catch (error) {
+      // Nobody waits for an answer, and no page may end the shell.
+      console.error(`A message on ${channel} failed.`, error);
+    }
   }
 }
 

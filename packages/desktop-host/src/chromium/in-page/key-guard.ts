@@ -28,7 +28,7 @@ export function guardKeys(report: (press: KeyPress, handled: boolean) => void): 
       // AltGraph types letters, though it also counts as Ctrl and Alt.
       if (event.getModifierState("AltGraph") || modifierKeys.test(event.key)) return;
       const press: KeyPress = {
-        key: event.key,
+        key: getKeyName(event),
         ctrl: event.ctrlKey,
         alt: event.altKey,
         shift: event.shiftKey,
@@ -43,4 +43,10 @@ export function guardKeys(report: (press: KeyPress, handled: boolean) => void): 
     },
     true,
   );
+}
+
+/** On keyboards for other scripts, commands go by the Latin letter of the key. */
+function getKeyName({ key, code }: KeyboardEvent): string {
+  const letter = /^Key([A-Z])$/.exec(code)?.[1];
+  return letter && !/^[ -~]+$/.test(key) ? letter.toLowerCase() : key;
 }

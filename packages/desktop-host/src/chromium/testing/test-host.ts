@@ -10,7 +10,7 @@ import type {
   ViewOptions,
   WindowOptions,
 } from "../../desktop-host.ts";
-import { createChromiumHost } from "../chromium-host.ts";
+import { type ChromiumHostOptions, createChromiumHost } from "../chromium-host.ts";
 
 export const viewOptions: ViewOptions = {
   bridgeScript: fileURLToPath(new URL("test-bridge.ts", import.meta.url)),
@@ -29,6 +29,7 @@ export const windowOptions: WindowOptions = {
 export interface TestView {
   view: HostView;
   frame: Frame;
+  load(address: string): Promise<void>;
 }
 
 /** A host with one window, whose pages can be used as a person would. */
@@ -47,9 +48,11 @@ export interface TestHost {
   stop(): Promise<void>;
 }
 
-export async function startTestHost(
-  userDataFolder = mkdtempSync(join(tmpdir(), "host-")),
-): Promise<TestHost> {
+/** A host in a folder of its own that lets the test live on when the application ends. */
+export function createTestHost(options: Partial<ChromiumHostOptions> = {}): {
+  host: DesktopHost;
+  ended: Promise<void>;
+} {
   let exit: () => void = () => {};
   const ended = new Promise<void>((resolve) => {
     exit = resolve;
@@ -58,11 +61,16 @@ export async function startTestHost(
     name: "Test",
     version: "1.0.0",
     isPackaged: false,
-    userDataFolder,
+    userDataFolder: mkdtempSync(join(tmpdir(), "host-")),
     applicationFolder: "/",
-    opensPort: true,
     exit,
+    ...options,
   });
+  return { host, ended };
+}
+
+export async function startTestHost(options: Partial<ChromiumHostOptions> = {}): Promise<TestHost> {
+  const { host, ended } = createTestHost({ opensPort: true, ...options });
   let views = 0;
   const files = new Map<string, string>();
   host.serveRequests((request) => {
@@ -74,9 +82,8 @@ export async function startTestHost(
   const window = host.createWindow(windowOptions);
   window.show();
 
-  const [port] = readFileSync(join(userDataFolder, "browser/DevToolsActivePort"), "utf8").split(
-    "\n",
-  );
+  const portFile = join(host.application.folders.userData, "browser/DevToolsActivePort");
+  const [port] = readFileSync(portFile, "utf8").split("\n");
   const browser: Browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const page = browser.contexts()[0]!.pages()[0]!;
   // Playwright would answer questions and choose a theme in the host's place.
@@ -95,7 +102,16 @@ export async function startTestHost(
       // Side by side, so that each can be clicked.
       view.setBounds({ x: 400 * views++, y: 0, width: 400, height: 400 });
       await view.page.load(address);
-      return { view, frame: page.frames().at(-1)! };
+      const frame = page.frames().at(-1)!;
+      return {
+        view,
+        frame,
+        async load(next) {
+          await view.page.load(next);
+          // Playwright may hear of the new document a little later than the host.
+          await frame.waitForURL((url) => url.href.endsWith(next.replace("svlb://editor", "")));
+        },
+      };
     },
     async stop() {
       await browser.close();

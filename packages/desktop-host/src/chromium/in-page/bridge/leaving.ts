@@ -14,10 +14,13 @@ export function guardLeaving(connection: Connection, openStrip: OpenStrip): void
 
   navigation.addEventListener("navigate", (event) => {
     const { destination, navigationType, cancelable, downloadRequest } = event;
-    if (destination.sameDocument || navigationType === "reload" || downloadRequest !== null) return;
-    if (!cancelable) return;
-    event.preventDefault();
-    connection.post({ type: "navigate", address: destination.url });
+    if (destination.sameDocument || navigationType === "reload") return;
+    if (downloadRequest !== null) {
+      connection.post({ type: "download", address: destination.url });
+    } else if (cancelable) {
+      event.preventDefault();
+      connection.post({ type: "navigate", address: destination.url });
+    }
   });
 
   const followLink = (event: MouseEvent) => {

@@ -1,0 +1,36 @@
+import { existsSync, mkdtempSync, readFileSync, rmSync, statSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, test, vi } from "vitest";
+import { MemorySecureStorage } from "../memory/memory-services.ts";
+import { CookieFile } from "./cookie-file.ts";
+
+test("lasting cookies are saved so that nobody else can read them", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "cookies-"));
+  const path = join(folder, "cookies");
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const storage = new MemorySecureStorage();
+  const open = async () => {
+    const file = new CookieFile(path, storage);
+    return { file, jar: await file.open() };
+  };
+  const { file, jar } = await open();
+  jar.receive("https://a.test/", ["login=secret; Max-Age=60", "visit=1"]);
+  await file.flush();
+  expect(readFileSync(path, "utf8")).not.toContain("secret");
+  expect(statSync(path).mode & 0o777).toBe(0o600);
+  const next = await open();
+  expect(next.jar.headerFor("https://a.test/")).toBe("login=secret");
+
+  next.jar.clear();
+  await next.file.flush();
+  expect(existsSync(path)).toBe(false);
+  storage.state = "missing";
+  next.jar.receive("https://a.test/", ["login=secret; Max-Age=60"]);
+  await next.file.flush();
+  expect([existsSync(path), next.jar.headerFor("https://a.test/")]).toEqual([
+    false,
+    "login=secret",
+  ]);
+  rmSync(folder, { recursive: true });
+});
