@@ -1,3 +1,4 @@
+import { fileURLToPath } from "node:url";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { MenuItemOptions, TooltipWindow } from "../desktop-host.ts";
 import { startTestHost, type TestHost, type TestView } from "./testing/test-host.ts";
@@ -186,6 +187,35 @@ test("a page draws its tooltips into a strip over all views", async () => {
     expect(tooltips.map(({ isDestroyed }) => isDestroyed)).toEqual([true, true]),
   );
   view.page.close();
+});
+
+test("dropped files go to a page that takes them, and open nothing elsewhere", async () => {
+  const session = await tests.page.context().newCDPSession(tests.page);
+  const data = { items: [], files: [fileURLToPath(import.meta.url)], dragOperationsMask: 1 };
+  const drop = async (x: number, y: number) => {
+    for (const type of ["dragEnter", "dragOver", "drop"] as const) {
+      await session.send("Input.dispatchDragEvent", { type, x, y, data });
+    }
+  };
+  await drop(600, 10);
+  await drop(100, 100);
+  const taken = a.frame.evaluate(
+    () =>
+      new Promise((resolve) => {
+        addEventListener("dragover", (event) => event.preventDefault());
+        addEventListener("drop", (event) => {
+          event.preventDefault();
+          resolve(event.dataTransfer?.files[0]?.name);
+        });
+      }),
+  );
+  await a.frame.evaluate(() => 0);
+  await drop(100, 100);
+  expect(await taken).toBe("chromium-windows.browser.test.ts");
+  expect([tests.page.url(), a.view.page.address]).toEqual([
+    "http://frame.localhost/",
+    "svlb://editor/",
+  ]);
 });
 
 test("windows that the host did not open are closed", async () => {

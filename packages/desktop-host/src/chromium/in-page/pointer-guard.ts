@@ -8,10 +8,14 @@ export function guardPointer(): void {
     addEventListener(type, (event) => event.button > 2 && event.preventDefault(), true);
   }
   for (const type of ["dragover", "drop"] as const) {
-    addEventListener(type, (event) => {
-      if (event.defaultPrevented || !event.dataTransfer?.types.includes("Files")) return;
-      event.preventDefault();
-      event.dataTransfer.dropEffect = "none";
-    });
+    // Added anew each time, so that it hears the event after all listeners of the page.
+    addEventListener(type, () => addEventListener(type, refuseFiles, { once: true }), true);
   }
+}
+
+/** Files that the page does not take would be opened in its place. */
+function refuseFiles(event: DragEvent): void {
+  if (event.defaultPrevented || !event.dataTransfer?.types.includes("Files")) return;
+  event.preventDefault();
+  event.dataTransfer.dropEffect = "none";
 }
