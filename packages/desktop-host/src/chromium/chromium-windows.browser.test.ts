@@ -66,7 +66,9 @@ test("keys reach the page first, then the menu, and never the browser", async ()
 test("the menu bar works with the pointer and with keys, and gives the focus back", async () => {
   const { page } = tests;
   a.view.page.focus();
-  await page.getByRole("menuitem", { name: "File" }).click();
+  await page.getByRole("menuitem", { name: "View" }).click();
+  await page.getByRole("menuitem", { name: "Zoom In" }).waitFor();
+  await page.getByRole("menuitem", { name: "File" }).hover();
   await page.getByRole("menuitem", { name: "off" }).click({ force: true });
   await page.getByRole("menuitem", { name: "Recent" }).click();
   await page.getByRole("menuitem", { name: "second" }).click();

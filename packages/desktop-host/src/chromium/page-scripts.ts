@@ -1,6 +1,5 @@
 import { readFile } from "node:fs/promises";
 import { fileURLToPath } from "node:url";
-import { build } from "esbuild";
 import type { BridgeSettings } from "./wire.ts";
 
 const folder = new URL("./in-page/", import.meta.url);
@@ -31,6 +30,8 @@ export async function buildBridgeScript(path: string, settings: BridgeSettings):
 }
 
 async function bundle(entry: string): Promise<string> {
+  // Loaded while the browser starts, which need not wait for it.
+  const { build } = await import("esbuild");
   const { outputFiles } = await build({
     stdin: { contents: entry, resolveDir: fileURLToPath(folder), loader: "ts" },
     bundle: true,

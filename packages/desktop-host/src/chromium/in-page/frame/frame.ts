@@ -51,10 +51,10 @@ const commands: FrameCommands = {
   openMenuBar,
   showContextMenu(items, view, x, y) {
     openMenu(items, views.getWindowPoint(view, x, y), {
+      withFirstItem: true,
       choose: ({ number }) => post({ type: "menuItem", item: number }),
       closed: views.returnFocus,
     });
-    document.querySelector<HTMLElement>(".menu-popup button")?.focus();
   },
   showMessage,
   createTooltip: tooltip.createTooltip,
