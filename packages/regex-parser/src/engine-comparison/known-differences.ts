@@ -396,7 +396,7 @@ export const knownDifferences: readonly KnownDifference[] = [
   {
     flavor: "rust",
     flags: ["u", "", "ux"],
-    patterns: ["a{65536}", "a{300}{300}"],
+    patterns: ["(?:){65536}", "(?:){300}{300}"],
     reason:
       "The engine's limit is the size of the compiled pattern, which few greater counts keep.",
   },
@@ -423,5 +423,135 @@ export const knownDifferences: readonly KnownDifference[] = [
     flags: ["ux"],
     patterns: [raw`\x{ 41 }`],
     reason: "Extended mode ignores blanks between the parts of a pattern, not inside them.",
+  },
+  {
+    flavor: "java",
+    patterns: [
+      ...["^*", "^+", "$?", "$*", "^{2}", raw`\b*`, raw`\b+`, raw`\B?`, raw`\A*`, raw`\z?`],
+      ...[raw`\G+`, "(?=a)*", "(?!a)+", "(?<=a)?", "(?<=a){2}", "{1}", "a{2}{3}"],
+    ],
+    reason: "Repeating a position, nothing or a repetition is a slip that the engine lets pass.",
+  },
+  {
+    flavor: "java",
+    patterns: ["a{65536}"],
+    reason: "Counts go no further than in most other flavours.",
+  },
+  {
+    flavor: "java",
+    patterns: [raw`\1`, raw`\8`, raw`\9`, raw`(a)\2`, raw`(a)\3`],
+    reason: "A reference without a group can never match.",
+  },
+  {
+    flavor: "java",
+    patterns: [raw`(a)\10`, raw`(a)\12`],
+    reason: "A reference with a digit behind it looks like one to a group that is not there.",
+  },
+  {
+    flavor: "java",
+    patterns: [
+      ...["(?<=a*)b", "(?<=a+)b", "(?<!a+)b", "(?<=a{2,})b", "(?<=.*)b", "(?<=(a)*)d"],
+      ...["(?<=a(?<=b+)c)d", "(?=a(?<=b+)c)d"],
+    ],
+    reason: "Lookbehinds are to be bounded; the engine overlooks some that are not.",
+  },
+  {
+    flavor: "java",
+    patterns: ["[&&a]", "[a&&]", "[a&&&&b]", "[a&&]]", "[[a]&&]"],
+    reason:
+      "An intersection without an operand is a slip, though the engine makes some sense of it.",
+  },
+  {
+    flavor: "java",
+    patterns: [raw`\X`, raw`(?<=\X)a`, raw`\b{g}`, raw`\N{DIGIT ONE}`, raw`\cé`],
+    reason: "Graphemes, character names and control characters beyond ASCII are not known.",
+  },
+  {
+    flavor: "java",
+    patterns: [raw`\Q\E`, raw`\Q`, raw`a\Q\Eb`],
+    reason: "Quoting nothing is a slip, though it does no harm.",
+  },
+  {
+    flavor: "java",
+    patterns: [
+      ...[raw`\pL`, raw`\PL`, raw`\pLu`, raw`\p{LC}`, raw`\p{L1}`, raw`\p{all}`],
+      ...[raw`\p{IsWhiteSpace}`, raw`\p{IsJoin_Control}`, raw`\p{gc=Lu}`],
+      raw`\p{general_category=Lu}`,
+    ],
+    reason: "Properties stand in braces, and the rarer names and spellings are not known.",
+  },
+  {
+    flavor: "java",
+    patterns: [raw`\p{InGreek_and_Coptic}`],
+    reason: "The engine itself reports block names in a spelling that it lacks.",
+  },
+  {
+    flavor: "java",
+    patterns: [
+      ...["(?x)( ?i)a", "(?x)(? i)a", "(?x)( ?:a)", raw`(?x)\p {L}`, raw`(?x)\x 41`],
+      ...[raw`(?x)(?<n>a)\k< n>`, "(?x)(?< n>a)", "(?x)(?<n >a)", "(?x)a{1, 3}"],
+    ],
+    reason: "Extended mode ignores blanks between the parts of a pattern, not inside them.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: [
+      ...["^*", "^+", "$?", "$*", "^{2}", raw`\b*`, raw`\b+`, raw`\B?`, raw`\A*`, raw`\z?`],
+      raw`\G+`,
+    ],
+    reason: "Repeating a position is a slip, though the engine makes some sense of it.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: ["(a)(?<-0>b)", "(?(0)a|b)", raw`(a)\k<0>`],
+    reason: "The whole match is no group to refer to.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: ["(a)?(?(1)(?i)b|c)", "(a)?(?(1)b|(?i)c)", "(a)?(?(1)b(?-i)|c)"],
+    reason: "The engine refuses modifiers in the branches of some conditionals, the parser in all.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: ["(?(a)(?i:b)|c)", raw`\p{ L }`],
+    reason: "The engine itself reports them.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: ["(?(?(a)b)c)"],
+    reason: "A conditional is no condition of another one.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: [
+      ...[raw`\18`, raw`\19`, raw`(a)\18`, raw`\0`, raw`\08`, raw`\09`],
+      ...[raw`[\0]`, raw`[\1]`, raw`(a)[\1]`, raw`[\7-a]`],
+    ],
+    reason: "Octal escapes have two or three digits.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: [raw`\<`, raw`\<n`, raw`\<1`, raw`(?<n>a)\<n`, raw`(a)\<1>`, raw`(a)\'1'`],
+    reason: "These begin an old form of reference, which takes a name.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: ["[-[a]]", "[^-[a]]"],
+    reason: "A class is taken away from nothing, though the engine reads two characters.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: [raw`\"`, raw`\😀`, raw`\€`],
+    reason: "Characters beyond ASCII need no backslash, and one hides no quote in a C# string.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: [raw`\c[`, raw`\c]`, raw`\c@`, raw`\c_`, "\\c\\"],
+    reason: "Control escapes take letters only.",
+  },
+  {
+    flavor: "dotnet",
+    patterns: ["(?IMNSX)a", "(?I:a)", "(?+i)a", "(?i+m-s)a", "(?N)a", "(?X)a"],
+    reason: "Modifiers are small letters, turned off behind a hyphen.",
   },
 ];

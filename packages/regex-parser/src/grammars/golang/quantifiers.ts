@@ -2,7 +2,13 @@ import { checkAfterPass } from "../../families/after-pass.ts";
 import { createQuantifierToken } from "../../families/quantifiers.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import type { TokenContext } from "../../frame/templates.ts";
-import { type QuantifierToken, setTokenError, type TokenResult } from "../../frame/tokens.ts";
+import {
+  type ContainerToken,
+  type QuantifierToken,
+  setTokenError,
+  type Token,
+  type TokenResult,
+} from "../../frame/tokens.ts";
 
 /** The most often that a part of a pattern may be repeated, by its own quantifier and those around it together. */
 const maxRepetitions = 1000;
@@ -20,14 +26,31 @@ export function createGoQuantifierToken(context: TokenContext): TokenResult<Quan
 /** After the pass, when every group has its quantifier. */
 function checkGoRepetitionProduct(token: QuantifierToken): void {
   if (token.error) return;
-  let product = countRepetitions(token);
-  for (let { parent } = token; parent && product <= maxRepetitions; parent = parent.parent) {
-    if (parent.quantifier) product *= countRepetitions(parent.quantifier);
+  if (countRepetitions(token) * countRepetitionsAround(token) > maxRepetitions) {
+    setTokenError(token, ParserErrorCode.QUANTIFIER_TOO_LARGE);
   }
-  if (product > maxRepetitions) setTokenError(token, ParserErrorCode.QUANTIFIER_TOO_LARGE);
 }
 
 /** How many copies of its target a quantifier stands for: at least one, and without an upper bound the last one loops. */
 function countRepetitions({ from, to }: QuantifierToken): number {
   return Math.max(Number.isFinite(to) ? to : from, 1);
+}
+
+/** How often a container's content is repeated, so that deep nesting is not climbed again for every quantifier. */
+const knownCounts = new WeakMap<ContainerToken, number>();
+
+/** How often the quantifiers of the groups around a token repeat it together. */
+function countRepetitionsAround(token: Token): number {
+  const uncounted: ContainerToken[] = [];
+  let { parent } = token;
+  while (parent && !knownCounts.has(parent)) {
+    uncounted.push(parent);
+    parent = parent.parent;
+  }
+  let count = parent ? (knownCounts.get(parent) ?? 1) : 1;
+  for (const container of uncounted.reverse()) {
+    if (container.quantifier) count *= countRepetitions(container.quantifier);
+    knownCounts.set(container, count);
+  }
+  return count;
 }

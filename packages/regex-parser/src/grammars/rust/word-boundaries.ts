@@ -38,6 +38,7 @@ export function rustWordBoundaryTokenizer(): TokenizerDefinition {
       templateLiteral("}"),
     ],
   };
+  const closedKinds = (characterTableRegistry.values(kindTable) ?? []).map((kind) => `${kind}}`);
   const createToken = createRustWordBoundaryToken;
   return {
     syntax: [...plain, braced],
@@ -46,10 +47,11 @@ export function rustWordBoundaryTokenizer(): TokenizerDefinition {
       if (firstCharacter !== "\\") return undefined;
       const start = scanner.mark();
       if (scanner.matchString(open)) {
-        const text = scanner.eatUntil("}", { escape: null });
-        const isComplete = text.endsWith("}");
-        if (!isComplete || isBoundaryKind(text.slice(0, -1))) {
-          return { syntax: braced, isComplete, createToken };
+        if (scanner.matchOneOf(closedKinds))
+          return { syntax: braced, isComplete: true, createToken };
+        if (!scanner.string.includes("}", scanner.position)) {
+          scanner.reset(scanner.stringLength);
+          return { syntax: braced, isComplete: false, createToken };
         }
         // A plain boundary, and braces that are for others to judge.
         scanner.reset(start);
