@@ -8,6 +8,7 @@ import {
   type Token,
   type TokenResult,
 } from "../../frame/tokens.ts";
+import { backtrackingError } from "../backtracking.ts";
 import { maxDotnetGroupNumber } from "../conditionals/index.ts";
 import { lowByte } from "../escapes/index.ts";
 import { convertBackreferenceToOctal } from "./octal-fallback.ts";
@@ -17,10 +18,17 @@ import { createNumericBackreferenceToken } from "./reference-tokens.ts";
 export function createDotnetNumericBackreferenceToken(
   context: TokenContext,
 ): TokenResult<BackreferenceToken> {
-  return {
-    ...createNumericBackreferenceToken(context),
-    revalidateFn: [validateDotnetBackreference],
-  };
+  const result = createNumericBackreferenceToken(context);
+  const { token } = result;
+  // An octal escape needs no backtracking, and a quantifier may follow it.
+  if (isOctalCandidate(token, context.state) && token.error === backtrackingError(context.state)) {
+    token.error = undefined;
+  }
+  return { ...result, revalidateFn: [validateDotnetBackreference] };
+}
+
+function isOctalCandidate({ string }: BackreferenceToken, { env }: ParserState): boolean {
+  return env.mode === "regex" && /^\\[0-7]{2}[0-9]*$/.test(string);
 }
 
 /** After the pass, when named groups have their numbers: without its group, a reference is octal or an error. */
@@ -31,8 +39,11 @@ export function validateDotnetBackreference(
   if (token.reference === undefined) return undefined;
   const groupNumber = Number(token.reference);
   if (groupNumber <= maxDotnetGroupNumber) {
-    if (isValidGroupNumber(state, groupNumber)) return undefined;
-    if (state.env.mode === "regex" && /^\\[0-7]{2}[0-9]*$/.test(token.string)) {
+    if (isValidGroupNumber(state, groupNumber)) {
+      setTokenError(token, backtrackingError(state));
+      return undefined;
+    }
+    if (isOctalCandidate(token, state)) {
       return convertBackreferenceToOctal(token, { maxLength: 3, normalizeCharCode: lowByte });
     }
   }

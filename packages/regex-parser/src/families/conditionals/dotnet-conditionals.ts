@@ -76,11 +76,14 @@ export function createDotnetExpressionConditionalToken(
 export function createImplicitLookaheadToken(context: TokenContext): TokenResult<GroupToken> {
   const { context: progress } = context.state;
   progress.injectImplicitLookahead = false;
-  progress.suppressNextCapture = false;
+  if (context.string === "(") progress.suppressNextCapture = false;
   return createLookaroundToken("positive-lookahead", context);
 }
 
-/** Reads the "(" of an expression condition. Stands first in its grammar: nothing else may take that "(". */
+/** The groups that can be a condition; an atomic one is no more than a lookahead is anyway. */
+const expressionOpeners = ["(?:", "(?>", "("];
+
+/** Reads the opener of an expression condition. Stands first in its grammar: nothing else may take that "(". */
 export function implicitLookaheadTokenizer(): TokenizerDefinition {
   const match = {
     syntax: undefined,
@@ -91,7 +94,7 @@ export function implicitLookaheadTokenizer(): TokenizerDefinition {
     syntax: [],
     preflight: ({ context }) => context.injectImplicitLookahead,
     tokenizer: (scanner) => {
-      if (!scanner.eatChar("(")) {
+      if (!scanner.matchOneOf(expressionOpeners)) {
         throw new Error("Attempted to inject implicit lookahead but failed to parse `(`");
       }
       return match;

@@ -42,6 +42,8 @@ function checkJavaQuantifierInLookbehind(quantifier: QuantifierToken): void {
     return;
   }
   if (target?.type !== "group" || isLookaround(target) || string.startsWith("?")) return;
+  // The engine steps over an atomic group as a whole, so its alternatives may differ in length.
+  if (target.kind === "atomic") return;
   const [first, ...others] = target.children ?? [];
   if (others.length > 0 || first?.matchLength === undefined) {
     setTokenError(quantifier, ParserErrorCode.JAVA_QUANTIFIER_LOOKBEHIND_GROUP_INVALID);
