@@ -1,5 +1,6 @@
 import { createAction } from "@reduxjs/toolkit";
 import type { RegexData } from "@sievelab/schemas";
+import type { RootState } from "../root-state.ts";
 
 /**
  * Which pattern a tool reads and writes. A source of the regex editor goes stale as soon as another
@@ -25,4 +26,33 @@ export function isSameRegex(a: RegexData, b: RegexData): boolean {
     a.delimiter === b.delimiter &&
     a.flavor === b.flavor
   );
+}
+
+/** The source that a route of this kind edits now; none while a pipeline shows no pattern. */
+export function selectRegexSource(
+  { regexEditor, textPipeline }: RootState,
+  kind: RegexSource["kind"] | null,
+): RegexSource | null {
+  if (kind === null) return null;
+  if (kind === "regex-editor") return { kind, routeLoadId: regexEditor.routeLoadId };
+  const { layers, selectedLayerKey } = textPipeline;
+  const layer = layers.find(({ key }) => key === selectedLayerKey);
+  return layer?.type === "regex" ? { kind, layerKey: layer.key } : null;
+}
+
+/** The source's pattern; null when it is gone or another workspace has taken its place. */
+export function selectRegexSourceData(
+  { regexEditor, textPipeline }: RootState,
+  source: RegexSource | null,
+): RegexData | null {
+  if (source === null) return null;
+  if (source.kind === "regex-editor") {
+    return source.routeLoadId === regexEditor.routeLoadId ? pickRegexData(regexEditor) : null;
+  }
+  const layer = textPipeline.layers.find(({ key }) => key === source.layerKey);
+  return layer?.type === "regex" ? pickRegexData(layer) : null;
+}
+
+function pickRegexData({ regex, flags, delimiter, flavor }: RegexData): RegexData {
+  return { regex, flags, delimiter, flavor };
 }

@@ -69,14 +69,15 @@ const layers: PipelineLayer[] = [
 
 const fresh = createTextPipelineState({ initialInput: "in", layers, selectedLayerKey: "R" });
 
+const metrics = { lines: 1, characters: 1 };
 const succeed = (layerKey: string, outputKey = layerKey) =>
   layerSucceeded({
     revision: 0,
     layerKey,
     outputKey,
-    outputMetrics: null,
+    outputMetrics: metrics,
     effect: null,
-    inputMetrics: null,
+    inputMetrics: metrics,
     time: 2,
   });
 const start = [runRequested(), runStarted({ revision: 0, runnableLayerCount: 3 })];
@@ -155,7 +156,7 @@ describe("what goes stale", () => {
     ["a pattern for a text layer", layerEditsPublished({ layerKey: "T", regex: "b" })],
     [
       "progress of an overtaken run",
-      layerStarted({ revision: 0, layerKey: "R", inputMetrics: null }),
+      layerStarted({ revision: 0, layerKey: "R", inputMetrics: metrics }),
     ],
   ])("%s changes nothing", (_, action) => {
     expect(reduce(done, action)).toBe(done);
@@ -181,8 +182,8 @@ test("a run passes over disabled layers, stops at a failure and can be cancelled
   expect(statuses(running)).toBe("queued queued not-run");
   const skipped = reduce(
     running,
-    layerSkipped({ revision: 0, layerKey: "R", outputKey: null, metrics: null }),
-    layerStarted({ revision: 0, layerKey: "T", inputMetrics: null }),
+    layerSkipped({ revision: 0, layerKey: "R", outputKey: "in", metrics }),
+    layerStarted({ revision: 0, layerKey: "T", inputMetrics: metrics }),
   );
   expect(statuses(skipped)).toBe("disabled running not-run");
   expect(selectPipelineProgress(withPipeline(skipped))).toBeCloseTo(100 / 3);

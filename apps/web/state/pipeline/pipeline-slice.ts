@@ -197,7 +197,7 @@ const textPipelineSlice = createSlice({
       if (payload.revision === state.executionRevision) state.inputMetrics = payload.metrics;
     },
 
-    layerStarted(state, { payload }: LayerProgress<{ inputMetrics: TextMetrics | null }>) {
+    layerStarted(state, { payload }: LayerProgress<{ inputMetrics: TextMetrics }>) {
       const result = getRunningResult(state, payload);
       if (!result) return;
       result.status = "running";
@@ -210,9 +210,9 @@ const textPipelineSlice = createSlice({
         payload,
       }: LayerProgress<{
         outputKey: string;
-        outputMetrics: TextMetrics | null;
+        outputMetrics: TextMetrics;
         effect: LayerEffect | null;
-        inputMetrics: TextMetrics | null;
+        inputMetrics: TextMetrics;
         time: number;
       }>,
     ) {
@@ -228,10 +228,7 @@ const textPipelineSlice = createSlice({
     },
 
     /** A disabled layer passes its input on, and with it the input's key. */
-    layerSkipped(
-      state,
-      { payload }: LayerProgress<{ outputKey: string | null; metrics: TextMetrics | null }>,
-    ) {
+    layerSkipped(state, { payload }: LayerProgress<{ outputKey: string; metrics: TextMetrics }>) {
       if (!getRunningResult(state, payload)) return;
       state.results[payload.layerKey] = {
         ...createLayerResult("disabled", payload.outputKey),

@@ -1,0 +1,28 @@
+import { createListenerMiddleware } from "@reduxjs/toolkit";
+import { prunePipelineOutputs } from "./pipeline/pipeline-outputs.ts";
+import type { AppDispatch, RootState } from "./root-state.ts";
+import { unitTestsInvalidated } from "./unit-tests-slice.ts";
+
+/** Makes the middleware in which one slice's change has consequences elsewhere. */
+export function createStoreListeners() {
+  const listeners = createListenerMiddleware<RootState, AppDispatch>();
+
+  // What timed out, or did not, may do otherwise under another limit.
+  listeners.startListening({
+    predicate: (_, { settings }, { settings: previous }) =>
+      settings.maxExecutionTime !== previous.maxExecutionTime,
+    effect: (_, { dispatch }) => {
+      dispatch(unitTestsInvalidated());
+    },
+  });
+
+  listeners.startListening({
+    predicate: (_, { textPipeline }, { textPipeline: previous }) =>
+      textPipeline.results !== previous.results,
+    effect: (_, { getState }) => prunePipelineOutputs(getState().textPipeline.results),
+  });
+
+  return listeners;
+}
+
+export type StoreListeners = ReturnType<typeof createStoreListeners>;
