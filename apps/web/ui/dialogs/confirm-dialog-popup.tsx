@@ -1,0 +1,83 @@
+import { Dialog } from "@base-ui/react/dialog";
+import { t } from "@sievelab/translations";
+import { type ReactNode, useRef } from "react";
+import { Button } from "../buttons/button.tsx";
+import { joinClasses } from "../class-names.ts";
+import { useUiEnvironment } from "../ui-environment.tsx";
+import { Backdrop } from "./backdrop.tsx";
+import { DialogFooter, DialogTitleBar } from "./dialog-parts.tsx";
+import styles from "./dialog-popup.module.css";
+
+export interface ConfirmDialogPopupProps {
+  title: ReactNode;
+  children?: ReactNode;
+  onConfirmClick: () => void;
+  confirmText?: string;
+  closeText?: string;
+  /** Closes on the confirming click; otherwise the caller does when its work is done. */
+  closeOnConfirm?: boolean;
+  isDanger?: boolean;
+  isLoading?: boolean;
+  isConfirmDisabled?: boolean;
+}
+
+/** One short question with two answers; the focus starts on the harmless one. */
+export function ConfirmDialogPopup({
+  title,
+  children,
+  onConfirmClick,
+  confirmText = t("Ok"),
+  closeText = t("Cancel"),
+  closeOnConfirm = false,
+  isDanger = false,
+  isLoading = false,
+  isConfirmDisabled = false,
+}: ConfirmDialogPopupProps) {
+  const { ModalLayer } = useUiEnvironment();
+  const cancelButton = useRef<HTMLButtonElement>(null);
+  const confirmButton = (
+    <Button
+      text={confirmText}
+      color={isDanger ? "danger" : "primary"}
+      disabled={isConfirmDisabled}
+      loading={isLoading}
+      onClick={onConfirmClick}
+    />
+  );
+  return (
+    <>
+      <Backdrop forceRender />
+      <Dialog.Viewport className={styles.viewport}>
+        <ModalLayer>
+          <Dialog.Popup
+            className={joinClasses(styles.popup, styles.confirm)}
+            data-size="small"
+            initialFocus={cancelButton}
+          >
+            <DialogTitleBar>{title}</DialogTitleBar>
+            <Dialog.Description className={styles.question} render={<div />}>
+              {children}
+            </Dialog.Description>
+            <DialogFooter>
+              {closeOnConfirm ? <Dialog.Close render={confirmButton} /> : confirmButton}
+              <Dialog.Close
+                ref={cancelButton}
+                disabled={isLoading}
+                render={<Button text={closeText} />}
+              />
+            </DialogFooter>
+          </Dialog.Popup>
+        </ModalLayer>
+      </Dialog.Viewport>
+    </>
+  );
+}
+
+/** A question that brings its own portal. */
+export function PortalConfirmDialogPopup(props: ConfirmDialogPopupProps) {
+  return (
+    <Dialog.Portal>
+      <ConfirmDialogPopup {...props} />
+    </Dialog.Portal>
+  );
+}

@@ -1,0 +1,27 @@
+import { AlertDialog } from "@base-ui/react/alert-dialog";
+import { Dialog } from "@base-ui/react/dialog";
+import { Drawer } from "@base-ui/react/drawer";
+
+/*
+ * Handles open the dialogs that every page has, from any code and without knowing the dialog.
+ * A handle works while the root that it is bound to is mounted.
+ */
+
+/** The settings; the payload is the key of the setting to bring into view, or null. */
+export const settingsDialogHandle = Dialog.createHandle<string | null>();
+export const keyboardShortcutsDialogHandle = Dialog.createHandle();
+export const changelogDialogHandle = Dialog.createHandle();
+export const licensesDialogHandle = Dialog.createHandle();
+
+/** The question before a saved workspace is deleted; the payload says what proves the right to it. */
+export const deleteWorkspaceDialogHandle = AlertDialog.createHandle<{
+  permalinkFragment: string;
+  deleteCode: string | null;
+  versions: { version: number; deleteCode: string }[];
+}>();
+
+/** The debugger; `testId` is the position of a unit test, or null for the workspace's own input. */
+export const regexDebuggerDialogHandle = Dialog.createHandle<{ testId: number | null }>();
+
+export const navigationDrawerHandle = Drawer.createHandle();
+export const detailsDrawerHandle = Drawer.createHandle();

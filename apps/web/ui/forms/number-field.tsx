@@ -1,0 +1,64 @@
+import { NumberField as NumberFieldPrimitive } from "@base-ui/react/number-field";
+import { Minus, Plus } from "lucide-react";
+import { joinClasses } from "../class-names.ts";
+import styles from "./number-field.module.css";
+
+interface NumberFieldProps {
+  className?: string;
+  /** Names of the two buttons. */
+  decrementLabel: string;
+  incrementLabel: string;
+  disabled?: boolean;
+  max?: number;
+  min?: number;
+  /** Hears a number when the user is done with it; an emptied field reports nothing. */
+  onValueCommitted: (value: number) => void;
+  step?: number;
+  unit?: "second" | "px";
+  value: number;
+}
+
+/** A number with a button for less and one for more. */
+export function NumberField({
+  className,
+  decrementLabel,
+  incrementLabel,
+  disabled,
+  max,
+  min,
+  onValueCommitted,
+  step = 1,
+  unit,
+  value,
+}: NumberFieldProps) {
+  return (
+    <NumberFieldPrimitive.Root
+      disabled={disabled}
+      max={max}
+      min={min}
+      step={step}
+      value={value}
+      format={{
+        useGrouping: false,
+        ...(unit === "second" && { style: "unit", unit, unitDisplay: "short" }),
+      }}
+      onValueCommitted={(committed) => {
+        if (committed !== null) onValueCommitted(committed);
+      }}
+    >
+      <NumberFieldPrimitive.Group className={joinClasses(styles.field, className)}>
+        <NumberFieldPrimitive.Decrement className={styles.button} aria-label={decrementLabel}>
+          <Minus />
+        </NumberFieldPrimitive.Decrement>
+        <NumberFieldPrimitive.Input
+          className={styles.input}
+          onFocus={(event) => event.currentTarget.select()}
+        />
+        {unit === "px" && <span className={styles.unit}>px</span>}
+        <NumberFieldPrimitive.Increment className={styles.button} aria-label={incrementLabel}>
+          <Plus />
+        </NumberFieldPrimitive.Increment>
+      </NumberFieldPrimitive.Group>
+    </NumberFieldPrimitive.Root>
+  );
+}

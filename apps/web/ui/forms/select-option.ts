@@ -1,0 +1,13 @@
+import type { ReactNode } from "react";
+
+/** One option of any select. */
+export interface SelectOption<Value = string> {
+  value: Value;
+  /** Shown in the trigger, and what typing and searching go by. */
+  label: string;
+  /** Shown in the list in place of the label. */
+  content?: ReactNode;
+  disabled?: boolean;
+  /** Draws a line above the option. */
+  separatorBefore?: boolean;
+}

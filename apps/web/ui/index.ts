@@ -1,0 +1,128 @@
+export { BaseButton } from "./buttons/base-button.ts";
+export { Button, type ButtonProps } from "./buttons/button.tsx";
+export type { ButtonColor, ButtonVariant } from "./buttons/button-content.tsx";
+export { CopyButton, type CopyButtonProps } from "./buttons/copy-button.tsx";
+export { DebuggerButton } from "./buttons/debugger-button.tsx";
+export { IconButton, type IconButtonProps, ToolbarIconButton } from "./buttons/icon-button.tsx";
+export { Link, type LinkProps } from "./buttons/link.tsx";
+export { LinkButton, type LinkButtonProps } from "./buttons/link-button.tsx";
+export { joinClasses } from "./class-names.ts";
+export {
+  FlavorConversionContext,
+  type FlavorConversionOffer,
+} from "./contexts/flavor-conversion-context.ts";
+export {
+  FullscreenContext,
+  type FullscreenLayerState,
+  useFullscreenContext,
+} from "./contexts/fullscreen-context.ts";
+export { Backdrop } from "./dialogs/backdrop.tsx";
+export {
+  ConfirmDialogPopup,
+  type ConfirmDialogPopupProps,
+  PortalConfirmDialogPopup,
+} from "./dialogs/confirm-dialog-popup.tsx";
+export {
+  DialogBody,
+  DialogCloseButton,
+  DialogFooter,
+  DialogHeader,
+  DialogTitleBar,
+} from "./dialogs/dialog-parts.tsx";
+export {
+  DialogPopup,
+  type DialogPopupProps,
+  PortalDialogPopup,
+} from "./dialogs/dialog-popup.tsx";
+export { AlertDialogRoot, DialogRoot } from "./dialogs/dialog-root.tsx";
+export { LazyDialog, type LazyDialogProps } from "./dialogs/lazy-dialog.tsx";
+export { MessageDialogPopup } from "./dialogs/message-dialog-popup.tsx";
+export {
+  changelogDialogHandle,
+  deleteWorkspaceDialogHandle,
+  detailsDrawerHandle,
+  keyboardShortcutsDialogHandle,
+  licensesDialogHandle,
+  navigationDrawerHandle,
+  regexDebuggerDialogHandle,
+  settingsDialogHandle,
+} from "./dialogs/page-dialogs.ts";
+export { Confetti } from "./effects/confetti.tsx";
+export { Checkbox } from "./forms/checkbox.tsx";
+export { LengthCounter } from "./forms/length-counter.tsx";
+export { NumberField } from "./forms/number-field.tsx";
+export { SearchableSelect } from "./forms/searchable-select.tsx";
+export { SegmentedControl, type SegmentedControlItem } from "./forms/segmented-control.tsx";
+export { MultiSelect, Select } from "./forms/select.tsx";
+export type { SelectOption } from "./forms/select-option.ts";
+export { TextArea, type TextAreaProps } from "./forms/text-area.tsx";
+export { TextInput, type TextInputProps } from "./forms/text-input.tsx";
+export { ToggleSwitch } from "./forms/toggle-switch.tsx";
+export { useControllableValue } from "./forms/use-controllable-value.ts";
+export type { IconComponent } from "./icons/icon.ts";
+export { pageIcons, quickrefCategoryIcons } from "./icons/page-icons.ts";
+export { ErrorBoundary } from "./lazy/error-boundary.tsx";
+export { LazyPanel } from "./lazy/lazy-panel.tsx";
+export { type ComponentLoader, useLazyComponent } from "./lazy/use-lazy-component.ts";
+export { Badge, NewIndicator } from "./lists/badge.tsx";
+export { MetaList, MetaListItem } from "./lists/meta-list.tsx";
+export { type ResizeBounds, ResizeHandle } from "./lists/resize-handle.tsx";
+export { SortableList } from "./lists/sortable-list.tsx";
+export { LazyMarkdownContainer } from "./markdown/lazy-markdown-container.tsx";
+export { MenuItemContent } from "./menus/menu-item-content.tsx";
+export {
+  MenuCheckboxItem,
+  MenuItem,
+  type MenuItemProps,
+  MenuLinkItem,
+  MenuRadioGroup,
+  MenuRadioItem,
+  Submenu,
+} from "./menus/menu-items.tsx";
+export {
+  ContextMenuPopup,
+  MenuGroup,
+  MenuPopup,
+  type MenuPopupProps,
+  MenuSeparator,
+} from "./menus/menu-popup.tsx";
+export { MenuSelect, type MenuSelectItem } from "./menus/menu-select.tsx";
+export { NavButton, type NavButtonProps } from "./menus/nav-button.tsx";
+export { NavLink, type NavLinkProps } from "./menus/nav-link.tsx";
+export { Section } from "./menus/section.tsx";
+export { SettingsDialogTrigger } from "./menus/settings-dialog-trigger.tsx";
+export { Callout } from "./notices/callout.tsx";
+export { EmptyState } from "./notices/empty-state.tsx";
+export { PopoverSurface } from "./notices/popover-surface.tsx";
+export type { Tone } from "./notices/tone-icon.tsx";
+export { CircularProgress, ProgressRing } from "./progress/progress-ring.tsx";
+export { Spinner, SpinnerIcon } from "./progress/spinner.tsx";
+export { UsageMeter } from "./progress/usage-meter.tsx";
+export { Divider, SectionHeading } from "./text/section-heading.tsx";
+export { TranslatedText, type TranslatedTextProps } from "./text/translated-text.tsx";
+export {
+  CONTROL_CHARACTER_NAMES,
+  getCharacterLabel,
+  type WhitespaceMode,
+} from "./text/whitespace-runs.ts";
+export {
+  WhitespaceText,
+  WhitespaceVisualizer,
+  whitespaceClasses,
+} from "./text/whitespace-text.tsx";
+export { ToastActions, type ToastData, ToastProvider, ToastViewport } from "./toasts/toasts.tsx";
+export {
+  formatAriaKeyShortcuts,
+  type KeyChord,
+  type ShortcutChords,
+} from "./tooltips/key-names.ts";
+export { ShortcutKeys } from "./tooltips/shortcut-keys.tsx";
+export {
+  Tooltip,
+  type TooltipActions,
+  TooltipPortalContext,
+  type TooltipProps,
+  TooltipProvider,
+} from "./tooltips/tooltip.tsx";
+export { TooltipCard } from "./tooltips/tooltip-card.tsx";
+export { type UiEnvironment, UiEnvironmentProvider, useUiEnvironment } from "./ui-environment.tsx";

@@ -1,0 +1,97 @@
+import { type HTMLAttributes, memo, type ReactNode } from "react";
+import { useUiEnvironment } from "../ui-environment.tsx";
+import styles from "./whitespace-marks.module.css";
+import {
+  getCharacterLabel,
+  LINE_BREAK_SIGN,
+  splitWhitespace,
+  type WhitespaceMode,
+} from "./whitespace-runs.ts";
+
+/** The classes that mark blanks, for whoever draws text by itself, as the text editors do. */
+export const whitespaceClasses = {
+  space: styles.space,
+  tab: styles.tab,
+  /** Draws its attribute `data-content` at the end of the line. */
+  lineBreak: styles.lineBreak,
+  /** Draws its attribute `data-content`, the name of the character inside. */
+  control: styles.control,
+};
+
+function markRun(run: string, mode: WhitespaceMode, key: string): ReactNode {
+  if (run === "\n") {
+    return mode === "standard" ? (
+      <span key={key} className={styles.lineBreak} data-content={LINE_BREAK_SIGN}>
+        {run}
+      </span>
+    ) : (
+      <span key={key} className={styles.lineBreakSign}>
+        {LINE_BREAK_SIGN}
+      </span>
+    );
+  }
+  if (run.startsWith(" ") || run.startsWith("\t")) {
+    return (
+      <span key={key} className={run.startsWith(" ") ? styles.space : styles.tab}>
+        {run}
+      </span>
+    );
+  }
+  return (
+    <span key={key} className={styles.control} data-content={getCharacterLabel(run)}>
+      <span>{run}</span>
+    </span>
+  );
+}
+
+interface VisualizerProps {
+  text: string;
+  className?: string;
+  /** Gives a text without marks bare, without an element of its own. */
+  minimal?: boolean;
+  mode?: WhitespaceMode;
+}
+
+/** A text of the user in which blanks and invisible characters can be seen. */
+export const WhitespaceVisualizer = memo(function WhitespaceVisualizer({
+  text,
+  className,
+  minimal = false,
+  mode = "standard",
+}: VisualizerProps) {
+  const pieces = splitWhitespace(text, mode);
+  if (pieces.length === 1) {
+    return minimal ? pieces[0] : <span className={className}>{pieces[0]}</span>;
+  }
+  const marked = pieces.map((piece, index) =>
+    index % 2 ? markRun(piece, mode, `special-char-${(index - 1) / 2}`) : piece,
+  );
+  return className ? <span className={className}>{marked}</span> : marked;
+});
+
+interface WhitespaceTextProps extends HTMLAttributes<HTMLSpanElement> {
+  text: string;
+  minimal?: boolean;
+  mode?: WhitespaceMode;
+}
+
+/** A text of the user, its whitespace marked when the user wants to see it. */
+export function WhitespaceText({
+  text,
+  minimal = false,
+  mode = "standard",
+  ...rest
+}: WhitespaceTextProps) {
+  const { displayWhitespace } = useUiEnvironment();
+  const shown =
+    displayWhitespace || mode !== "standard" ? (
+      <WhitespaceVisualizer
+        text={text}
+        minimal
+        mode={displayWhitespace ? mode : "only-remove-newlines"}
+      />
+    ) : (
+      text
+    );
+  return minimal ? shown : <span {...rest}>{shown}</span>;
+}
