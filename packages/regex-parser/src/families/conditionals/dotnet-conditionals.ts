@@ -76,6 +76,7 @@ export function createDotnetExpressionConditionalToken(
 export function createImplicitLookaheadToken(context: TokenContext): TokenResult<GroupToken> {
   const { context: progress } = context.state;
   progress.injectImplicitLookahead = false;
+  // Another opener never captures, so the engine's forgetfulness still waits for a plain "(".
   if (context.string === "(") progress.suppressNextCapture = false;
   return createLookaroundToken("positive-lookahead", context);
 }
