@@ -12,8 +12,14 @@ export class BrowserPipe {
   /** Resolves with a sentence that says how the browser ended. */
   readonly ended: Promise<string>;
 
-  constructor(program: string, flags: readonly string[], onMessage: (message: string) => void) {
+  constructor(
+    program: string,
+    flags: readonly string[],
+    env: NodeJS.ProcessEnv,
+    onMessage: (message: string) => void,
+  ) {
     this.#process = spawn(program, flags, {
+      env,
       stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
     });
     const [, , errors, input, output] = this.#process.stdio;

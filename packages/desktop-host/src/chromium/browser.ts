@@ -1,4 +1,6 @@
 import { spawn } from "node:child_process";
+import { mkdirSync } from "node:fs";
+import { join } from "node:path";
 import { hasDisplay } from "../system/display.ts";
 import { FRAME_ORIGIN } from "./addresses.ts";
 import { BrowserPipe } from "./browser-pipe.ts";
@@ -51,12 +53,15 @@ export class Browser {
       ...(opensPort ? ["--remote-debugging-port=0"] : []),
     ];
 
+    mkdirSync(folder, { recursive: true });
     const protocol = new Protocol();
     this.session = protocol.browser;
     this.firstFrame = this.#expectFrame();
     this.#pipe = new BrowserPipe(
       this.#program,
       [...this.#flags, ...ownFlags, ...this.#windowFlags()],
+      // Else the reports would lie among those of the user's own browser.
+      { ...process.env, BREAKPAD_DUMP_LOCATION: join(folder, "Crash Reports") },
       (message) => protocol.receive(message),
     );
     protocol.connect(this.#pipe);

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync } from "node:fs";
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -53,15 +53,19 @@ export function createTestHost(options: Partial<ChromiumHostOptions> = {}): {
   host: DesktopHost;
   ended: Promise<void>;
 } {
+  const folder = mkdtempSync(join(tmpdir(), "host-"));
   let exit: () => void = () => {};
   const ended = new Promise<void>((resolve) => {
-    exit = resolve;
+    exit = () => {
+      rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+      resolve();
+    };
   });
   const host = createChromiumHost({
     name: "Test",
     version: "1.0.0",
     isPackaged: false,
-    userDataFolder: mkdtempSync(join(tmpdir(), "host-")),
+    userDataFolder: folder,
     applicationFolder: "/",
     exit,
     ...options,
