@@ -1,0 +1,103 @@
+import { expect, test } from "vitest";
+import { listPatterns } from "../engine-comparison/disagreements.ts";
+import dotnetPatterns from "../engine-comparison/dotnet.txt?raw";
+import golangPatterns from "../engine-comparison/golang.txt?raw";
+import javaPatterns from "../engine-comparison/java.txt?raw";
+import javascriptPatterns from "../engine-comparison/javascript.txt?raw";
+import pcrePatterns from "../engine-comparison/pcre2.txt?raw";
+import posixBrePatterns from "../engine-comparison/posix-bre.txt?raw";
+import posixErePatterns from "../engine-comparison/posix-ere.txt?raw";
+import pythonPatterns from "../engine-comparison/python.txt?raw";
+import rustPatterns from "../engine-comparison/rust.txt?raw";
+import type { RegexFlavor } from "../frame/flavors.ts";
+import { parseRegex } from "../frame/parse.ts";
+import type { Token } from "../frame/tokens.ts";
+
+const { raw } = String;
+
+/** Parses a pattern, asks for all that is worked out late, and checks that the tokens are the whole text. */
+function checkPattern(pattern: string, flavor: RegexFlavor, flags: string): void {
+  const { tokens } = parseRegex(pattern, { flavor, flags });
+  expect(tokens.map(({ string }) => string).join("")).toBe(pattern);
+  const isSettled = ({ minMatchLength = 0, maxMatchLength = 0, taint }: Token) =>
+    minMatchLength <= maxMatchLength && taint instanceof Set;
+  expect(tokens.every(isSettled)).toBe(true);
+}
+
+/** Numbers below a limit that are the same at every run. */
+function createRandom(seed: number): (limit: number) => number {
+  let state = seed;
+  return (limit) => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return Math.floor((state / 2 ** 32) * limit);
+  };
+}
+
+/** The flags under which a flavour has the most forms. */
+const richestFlags: Partial<Record<RegexFlavor, string>> = { javascript: "v", rust: "u" };
+
+const characters = "()[]{}<>?*+|^$.\\:=!'-,&~#/0123qQEKNRXgkopuxb \n\0\ud83d\ude00é";
+
+test.each<[RegexFlavor, string[], string]>([
+  ["pcre2", ["", "u", "xJ", "n"], pcrePatterns],
+  ["pcre", ["", "u", "xJ"], pcrePatterns],
+  ["javascript", ["", "u", "v"], javascriptPatterns],
+  ["python", ["", "x", "a"], pythonPatterns],
+  ["golang", ["", "U"], golangPatterns],
+  ["java", ["", "x"], javaPatterns],
+  ["dotnet", ["", "x", "n"], dotnetPatterns],
+  ["rust", ["u", "", "xU"], rustPatterns],
+  ["posix_ere", [""], posixErePatterns],
+  ["posix_bre", [""], posixBrePatterns],
+])(
+  "%s survives patterns that were cut and mixed at random",
+  (flavor, flagSets, lists) => {
+    const random = createRandom(7);
+    const patterns = listPatterns(lists);
+    const cut = () => {
+      if (random(3) === 0) return characters.charAt(random(characters.length));
+      const pattern = patterns[random(patterns.length)] ?? "";
+      const start = random(pattern.length);
+      return pattern.slice(start, start + 1 + random(pattern.length));
+    };
+    for (let round = 0; round < 2000; round++) {
+      const pattern = Array.from({ length: 1 + random(7) }, cut).join("");
+      checkPattern(pattern, flavor, flagSets[round % flagSets.length] ?? "");
+    }
+  },
+  60_000,
+);
+
+test.each<[string, RegexFlavor[], string]>([
+  ["letters", ["pcre2", "javascript"], "a".repeat(100_000)],
+  [
+    "ten thousand nested groups",
+    ["pcre2", "pcre", "javascript", "golang", "rust"],
+    `${"(a*".repeat(10_000)}${")*".repeat(10_000)}`,
+  ],
+  ["nested classes", ["javascript", "rust"], "[a-".repeat(10_000)],
+  ["strings that never end", ["javascript"], `[${raw`\q{a|`.repeat(10_000)}`],
+  ["one long string", ["javascript"], raw`[\q{${"a".repeat(150_000)}}]`],
+  ["one name again and again", ["javascript"], "(?<n>a)|".repeat(5000)],
+  ["word boundaries that end far away", ["rust"], `${raw`\b{x`.repeat(20_000)}}`],
+  [
+    "lookbehinds that refer to the groups around them",
+    ["pcre2", "pcre"],
+    raw`((?<=\1)`.repeat(10_000),
+  ],
+  [
+    "groups that call each other from lookbehinds",
+    ["pcre2", "pcre"],
+    "(a(?+1)?(?<=(?-1)))".repeat(5000),
+  ],
+  ["names of characters that never end", ["pcre2", "pcre"], "[.".repeat(50_000)],
+  ["marks that a line end cuts off", ["pcre2", "pcre"], `${"(*:".repeat(30_000)}\n`],
+])(
+  "a pattern of %s is read to its end",
+  (_what, flavors, pattern) => {
+    for (const flavor of flavors) {
+      checkPattern(pattern, flavor, richestFlags[flavor] ?? "");
+    }
+  },
+  60_000,
+);
