@@ -4,7 +4,10 @@ export {
   selectedRegexTokenChanged,
   type TokenId,
 } from "./active-regex/regex-source.ts";
+export type { AppEvent } from "./app-event-emitter.ts";
+export { type AppEventListener, type AppEvents, appEvents } from "./app-events.ts";
 export { type ConfigState, embedModeEnabled, minimalInterfaceEnabled } from "./config-slice.ts";
+export type { Debounced } from "./debounce.ts";
 export {
   type DetailsPlace,
   type DetailsSectionSelection,
@@ -18,6 +21,7 @@ export {
 } from "./general-slice.ts";
 export { createRandomKey, type WithoutKey, withNewKey } from "./keys.ts";
 export { arraysEqualBy, reorderByKeys } from "./lists.ts";
+export { localStore } from "./local-store.ts";
 export {
   type MatchResultView,
   type MatchRunState,
@@ -32,6 +36,13 @@ export * from "./regex-editor/index.ts";
 export { type AppDispatch, type AppStore, appReducer, type RootState } from "./root-state.ts";
 export * from "./settings/index.ts";
 export { useAppDispatch, useAppSelector, useAppStore } from "./store-hooks.ts";
+export {
+  createToastOptions,
+  showToast,
+  type ToastOptions,
+  toastManager,
+  useToast,
+} from "./toasts.ts";
 export {
   createEmptyUnitTestsState,
   createUnitTestsState,
@@ -59,6 +70,7 @@ export {
   unitTestsAdded,
   unitTestsInvalidated,
 } from "./unit-tests-slice.ts";
+export { useDebounced } from "./use-debounced.ts";
 export { type Session, SIGNED_OUT_USER, sessionUpdated } from "./user-slice.ts";
 export {
   createInitialViewState,

@@ -1,0 +1,34 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { debounce } from "./debounce.ts";
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test("only the last call of a burst runs, once", () => {
+  const ran: string[] = [];
+  const write = debounce((text: string) => {
+    ran.push(text);
+    // Writing may lead to a flush of everything that waits.
+    write.flush();
+  }, 500);
+
+  write("a");
+  vi.advanceTimersByTime(499);
+  write("ab");
+  vi.advanceTimersByTime(499);
+  expect(ran).toEqual([]);
+  vi.advanceTimersByTime(1);
+  expect(ran).toEqual(["ab"]);
+
+  write("abc");
+  write.flush();
+  write.flush();
+  write("abcd");
+  write.cancel();
+  vi.advanceTimersByTime(1000);
+  expect(ran).toEqual(["ab", "abc"]);
+});
