@@ -1,0 +1,150 @@
+import { historyKeymap, insertTab } from "@codemirror/commands";
+import {
+  Compartment,
+  EditorState,
+  type Extension,
+  type StateEffect,
+  Transaction,
+} from "@codemirror/state";
+import {
+  drawSelection,
+  EditorView,
+  keymap,
+  lineNumbers,
+  placeholder,
+  type ViewUpdate,
+} from "@codemirror/view";
+import { documentTextField, getDocumentText, hasDocumentTextChanged } from "./document-text.ts";
+import { editingCompartment, editingExtension } from "./editing-mode.ts";
+import { lineEndingHandling } from "./line-endings/line-ending-filter.ts";
+import { lineEndingCompartment, lineEndingExtensions } from "./line-endings/line-ending-state.ts";
+import type { LineEndingMode } from "./line-endings/line-endings.ts";
+import { placeholderPlugin } from "./placeholder.tsx";
+import { type SelectionTarget, selectionToolbarTracker } from "./selection-target.ts";
+import { singleLineFilter } from "./text-filters.ts";
+import { textKeymap } from "./text-keymap.ts";
+import { endOfLineWidgets } from "./whitespace/end-of-line-widgets.ts";
+import { specialCharacterLabels } from "./whitespace/special-character-labels.ts";
+import { whitespaceMarks } from "./whitespace/whitespace-marks.ts";
+
+type DomHandler<Name extends keyof DocumentEventMap> = (
+  event: DocumentEventMap[Name],
+  view: EditorView,
+) => void;
+
+/** Hears of every change of the text, of those by `replaceEditorText` too; see `isUserEdit`. */
+export type TextChangeHandler = (text: string, update: ViewUpdate) => void;
+
+/** All that a text editor can be told while it lives. */
+export interface TextEditorOptions {
+  onChange?: TextChangeHandler;
+  readOnly: boolean;
+  wrapLines: boolean;
+  placeholderText?: string;
+  placeholderElement?: HTMLElement;
+  ariaLabel?: string;
+  extraExtensions?: Extension;
+  showLineNumbers: boolean;
+  /** Null keeps every line break as it comes and "\n" between the lines. */
+  lineEndingMode: LineEndingMode | null;
+  onSelectionToolbarChange?: (target: SelectionTarget | null) => void;
+  enableInsertTab: boolean;
+  onFocus?: DomHandler<"focus">;
+  onBlur?: DomHandler<"blur">;
+  onScroll?: DomHandler<"scroll">;
+  onMouseMove?: DomHandler<"mousemove">;
+  onPaste: (event: ClipboardEvent, view: EditorView) => boolean;
+  visualizeWhitespace: boolean;
+  singleLine: boolean;
+  onEnterClick?: () => void;
+}
+
+interface OptionGroup {
+  compartment: Compartment;
+  build: (options: TextEditorOptions) => Extension;
+}
+
+function optionGroup(build: OptionGroup["build"], compartment = new Compartment()): OptionGroup {
+  return { compartment, build };
+}
+
+/** What depends on an option, so that it can change while the editor lives; earlier groups win. */
+const optionGroups: readonly OptionGroup[] = [
+  optionGroup(({ lineEndingMode }) => (lineEndingMode ? lineEndingHandling(lineEndingMode) : [])),
+  optionGroup(({ onSelectionToolbarChange: onChange }) =>
+    onChange ? selectionToolbarTracker(onChange) : [],
+  ),
+  optionGroup(({ onChange }) => (onChange ? changeListener(onChange) : [])),
+  optionGroup(({ onEnterClick }) => (onEnterClick ? enterKey(onEnterClick) : [])),
+  optionGroup(({ singleLine }) => (singleLine ? singleLineFilter : [])),
+  optionGroup(({ readOnly }) => editingExtension(readOnly), editingCompartment),
+  optionGroup(({ onFocus, onBlur, onScroll, onMouseMove, onPaste }) => [
+    EditorView.domEventObservers({
+      focus: (event, view) => onFocus?.(event, view),
+      blur: (event, view) => onBlur?.(event, view),
+      scroll: (event, view) => onScroll?.(event, view),
+      mousemove: (event, view) => onMouseMove?.(event, view),
+    }),
+    EditorView.domEventHandlers({ paste: onPaste }),
+  ]),
+  optionGroup(({ visualizeWhitespace }) =>
+    visualizeWhitespace ? [whitespaceMarks, endOfLineWidgets, specialCharacterLabels] : [],
+  ),
+  optionGroup(({ placeholderText, placeholderElement, ariaLabel }) => [
+    placeholderElement ? placeholderPlugin(placeholderElement) : placeholder(placeholderText ?? ""),
+    ariaLabel ? EditorView.contentAttributes.of({ "aria-label": ariaLabel }) : [],
+  ]),
+  optionGroup(({ showLineNumbers }) => (showLineNumbers ? lineNumbers() : [])),
+  optionGroup(({ wrapLines }) => (wrapLines ? EditorView.lineWrapping : [])),
+  optionGroup(({ enableInsertTab, readOnly }) => (enableInsertTab && !readOnly ? tabKey : [])),
+];
+
+const tabKey = keymap.of([{ key: "Tab", run: insertTab, preventDefault: true }]);
+
+const extraCompartment = new Compartment();
+
+/** All extensions of a new editor. */
+export function createEditorExtensions(options: TextEditorOptions, initialText: string): Extension {
+  const { lineEndingMode, extraExtensions = [] } = options;
+  return [
+    documentTextField,
+    lineEndingMode
+      ? lineEndingCompartment.of(lineEndingExtensions(lineEndingMode, initialText))
+      : EditorState.lineSeparator.of("\n"),
+    optionGroups.map(({ compartment, build }) => compartment.of(build(options))),
+    keymap.of([...textKeymap, ...historyKeymap]),
+    drawSelection(),
+    extraCompartment.of(extraExtensions),
+  ];
+}
+
+/** What brings a living editor up to date with its options. */
+export function reconfigureEditorExtensions(options: TextEditorOptions): StateEffect<unknown>[] {
+  return [
+    ...optionGroups.map(({ compartment, build }) => compartment.reconfigure(build(options))),
+    extraCompartment.reconfigure(options.extraExtensions ?? []),
+  ];
+}
+
+function changeListener(onChange: TextChangeHandler): Extension {
+  return EditorView.updateListener.of((update) => {
+    if (!update.docChanged) return;
+    const { startState, state } = update;
+    if (hasDocumentTextChanged(startState, state) || wasConvertedBack(update)) {
+      onChange(getDocumentText(state), update);
+    }
+  });
+}
+
+/** A text of the owner that came out as the old one after its line breaks were converted. */
+function wasConvertedBack({ transactions }: ViewUpdate): boolean {
+  return transactions.some((transaction) => transaction.annotation(Transaction.remote) === false);
+}
+
+function enterKey(onEnterClick: () => void): Extension {
+  const run = () => {
+    onEnterClick();
+    return true;
+  };
+  return keymap.of([{ key: "Enter", run, preventDefault: true }]);
+}

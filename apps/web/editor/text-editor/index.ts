@@ -1,0 +1,42 @@
+export { documentTextField, getDocumentText, hasDocumentTextChanged } from "./document-text.ts";
+export {
+  type EditorSurroundings,
+  EditorSurroundingsContext,
+  type FileInsertionAreaProps,
+  type FileInsertionHandle,
+  type FileInsertionOptions,
+  type LoadedFile,
+} from "./editor-surroundings.ts";
+export { BodyPortal } from "./hover/body-portal.tsx";
+export { EditorHoverTooltip } from "./hover/editor-hover-tooltip.tsx";
+export type { HoverFragment, TextFragment, WidgetFragment } from "./hover/hover-fragment.ts";
+export {
+  createHoverOutlineMarks,
+  hoverOutlinePlugin,
+  type OutlineHighlight,
+} from "./hover/hover-outline.ts";
+export {
+  createHoverStore,
+  type HoverData,
+  type HoverStore,
+  isSameHoverToken,
+  type ScreenRect,
+} from "./hover/hover-store.ts";
+export { HoverTracker } from "./hover/hover-tracker.ts";
+export { findVisualRowBoundary } from "./hover/visual-row-boundary.ts";
+export {
+  lineEndingCompartment,
+  lineEndingFacet,
+  setLineEnding,
+} from "./line-endings/line-ending-state.ts";
+export {
+  convertLineEndings,
+  detectLineEnding,
+  type LineEnding,
+  type LineEndingMode,
+} from "./line-endings/line-endings.ts";
+export { replaceEditorText } from "./replace-editor-text.ts";
+export type { SelectionTarget } from "./selection-target.ts";
+export { TextEditor, type TextEditorHandle, type TextEditorProps } from "./text-editor.tsx";
+export { useEditorSelector } from "./use-editor-selector.ts";
+export { isUserEdit } from "./user-edit.ts";

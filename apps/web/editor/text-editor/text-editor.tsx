@@ -1,0 +1,241 @@
+import { EditorState, type Extension } from "@codemirror/state";
+import { EditorView } from "@codemirror/view";
+import {
+  memo,
+  type ReactNode,
+  type Ref,
+  useContext,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
+import { useAppSelector } from "../../state/index.ts";
+import { joinClasses } from "../../ui/index.ts";
+import {
+  createEditorExtensions,
+  reconfigureEditorExtensions,
+  type TextEditorOptions,
+} from "./editor-extensions.ts";
+import {
+  EditorSurroundingsContext,
+  type FileInsertionHandle,
+  type FileInsertionOptions,
+} from "./editor-surroundings.ts";
+import { setLineEnding } from "./line-endings/line-ending-state.ts";
+import { createPlaceholderElement, PlaceholderPortal } from "./placeholder.tsx";
+import type { SelectionTarget } from "./selection-target.ts";
+import styles from "./text-editor.module.css";
+import { useLargePaste } from "./use-large-paste.tsx";
+
+/** What the owner of a text editor can ask of it. */
+export interface TextEditorHandle {
+  focus: () => void;
+  /** Opens the file picker, if the editor takes files. */
+  openFiles: () => void;
+  /** Opens the find panel, if the editor has one. */
+  openSearch: () => void;
+}
+
+/** Callbacks and extensions must be stable: with a new one all options of the editor are set anew. */
+export interface TextEditorProps
+  extends Pick<TextEditorOptions, "onChange" | "onFocus" | "onBlur" | "onScroll" | "onMouseMove"> {
+  /** Gets a pasted text first; true when it has dealt with it. */
+  onPaste?: (text: string, view: EditorView) => boolean;
+  /** Called once, right after the editor is there. */
+  onCreate?: (view: EditorView) => void;
+  /** Given, Enter calls it and writes nothing. */
+  onEnterClick?: () => void;
+  /** The first text; later ones go in through `replaceEditorText`. */
+  defaultValue?: string;
+  singleLine?: boolean;
+  className?: string;
+  readOnly?: boolean;
+  wrapLines?: boolean;
+  wrapPlaceholder?: boolean;
+  showLineNumbers?: boolean;
+  searchable?: boolean;
+  /** Shows the status bar while the user wants one. */
+  showMatchInfo?: boolean;
+  /** False keeps every line break as it comes. */
+  normalizeLineEndings?: boolean;
+  /** Offers what the assistant can do with a selection. */
+  allowSelectionAttachment?: boolean;
+  placeholder?: ReactNode;
+  ariaLabel?: string;
+  extensions?: Extension;
+  /** Only the value of the first render counts. */
+  autoFocus?: boolean;
+  ref?: Ref<TextEditorHandle>;
+  /** Pasted texts of this length or more, in UTF-16 code units, need a confirmation. */
+  maxSafePaste?: number;
+  fileInsertion?: FileInsertionOptions;
+}
+
+/** The one text box of the application for patterns and subject texts. */
+export const TextEditor = memo(function TextEditor({
+  onChange,
+  onFocus,
+  onBlur,
+  onScroll,
+  onMouseMove,
+  onPaste,
+  onCreate,
+  onEnterClick,
+  defaultValue = "",
+  singleLine = false,
+  className,
+  readOnly = false,
+  wrapLines = true,
+  wrapPlaceholder = true,
+  showLineNumbers = false,
+  normalizeLineEndings = true,
+  allowSelectionAttachment = false,
+  placeholder,
+  ariaLabel,
+  extensions,
+  autoFocus = false,
+  ref,
+  maxSafePaste = 1_000_000,
+  fileInsertion,
+}: TextEditorProps) {
+  const { FileInsertionArea, SelectionAssistantPopover } = useContext(EditorSurroundingsContext);
+  const isEmbedded = useAppSelector(({ config }) => config.isEmbedded);
+  const { defaultTabBehavior, displayWhitespace, lineEnding } = useAppSelector(
+    ({ settings }) => settings,
+  );
+  const isReadOnly = readOnly || isEmbedded;
+
+  const container = useRef<HTMLDivElement>(null);
+  const editor = useRef<EditorView>(null);
+  const fileArea = useRef<FileInsertionHandle>(null);
+  const [isCreated, setIsCreated] = useState(false);
+  const [atCreation] = useState({ text: defaultValue, autoFocus, onCreate });
+  const [placeholderElement] = useState(createPlaceholderElement);
+  const [selectionTarget, setSelectionTarget] = useState<SelectionTarget | null>(null);
+  const { handlePaste, largePasteDialog } = useLargePaste({ editor, maxSafePaste, onPaste });
+
+  const placeholderText = typeof placeholder === "string" ? placeholder : undefined;
+  const hasPlaceholderElement = Boolean(placeholder) && placeholderText === undefined;
+  const options = useMemo<TextEditorOptions>(
+    () => ({
+      onChange,
+      onFocus,
+      onBlur,
+      onScroll,
+      onMouseMove,
+      onPaste: handlePaste,
+      onEnterClick,
+      onSelectionToolbarChange: allowSelectionAttachment ? setSelectionTarget : undefined,
+      readOnly: isReadOnly,
+      wrapLines,
+      singleLine,
+      showLineNumbers,
+      placeholderText,
+      placeholderElement: hasPlaceholderElement ? placeholderElement : undefined,
+      ariaLabel: ariaLabel ?? placeholderText,
+      extraExtensions: extensions,
+      lineEndingMode: normalizeLineEndings ? (isReadOnly ? "auto" : lineEnding) : null,
+      enableInsertTab: !defaultTabBehavior,
+      visualizeWhitespace: displayWhitespace,
+    }),
+    [
+      onChange,
+      onFocus,
+      onBlur,
+      onScroll,
+      onMouseMove,
+      handlePaste,
+      onEnterClick,
+      allowSelectionAttachment,
+      isReadOnly,
+      wrapLines,
+      singleLine,
+      showLineNumbers,
+      placeholderText,
+      hasPlaceholderElement,
+      placeholderElement,
+      ariaLabel,
+      extensions,
+      normalizeLineEndings,
+      lineEnding,
+      defaultTabBehavior,
+      displayWhitespace,
+    ],
+  );
+
+  useLayoutEffect(() => {
+    if (editor.current) {
+      editor.current.dispatch({ effects: reconfigureEditorExtensions(options) });
+      return;
+    }
+    if (!container.current) return;
+    const view = createEditor(container.current, atCreation.text, options);
+    editor.current = view;
+    atCreation.onCreate?.(view);
+    const { lineEndingMode } = options;
+    if (lineEndingMode && lineEndingMode !== "auto") setLineEnding(view, lineEndingMode, false);
+    if (atCreation.autoFocus) view.focus();
+    setIsCreated(true);
+  }, [options, atCreation]);
+
+  useLayoutEffect(
+    () => () => {
+      editor.current?.destroy();
+      editor.current = null;
+    },
+    [],
+  );
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      focus: () => editor.current?.focus(),
+      openFiles: () => fileArea.current?.openFiles(),
+      openSearch: () => {},
+    }),
+    [],
+  );
+
+  const shownPlaceholder = hasPlaceholderElement && (
+    <PlaceholderPortal element={placeholderElement}>{placeholder}</PlaceholderPortal>
+  );
+  return (
+    <>
+      <div
+        ref={container}
+        className={joinClasses(styles.editor, className)}
+        data-wrap-placeholder={wrapPlaceholder}
+        translate="no"
+        dir="ltr"
+      />
+      {allowSelectionAttachment && SelectionAssistantPopover && (
+        <SelectionAssistantPopover target={selectionTarget} />
+      )}
+      {FileInsertionArea && fileInsertion?.enabled && !isReadOnly && isCreated ? (
+        <FileInsertionArea ref={fileArea} editor={editor} options={fileInsertion}>
+          {shownPlaceholder}
+        </FileInsertionArea>
+      ) : (
+        shownPlaceholder
+      )}
+      {largePasteDialog}
+    </>
+  );
+});
+
+function createEditor(parent: Element, text: string, options: TextEditorOptions): EditorView {
+  return new EditorView({
+    parent,
+    state: EditorState.create({
+      doc: text,
+      selection: { anchor: text.length },
+      extensions: createEditorExtensions(options, text),
+    }),
+    // Without its place in the page an editor cannot measure what it draws.
+    dispatchTransactions(transactions, view) {
+      if (view.dom.isConnected && view.contentDOM.isConnected) view.update(transactions);
+    },
+  });
+}

@@ -1,0 +1,83 @@
+import { EditorView } from "@codemirror/view";
+import { t } from "@sievelab/translations";
+import { type RefObject, useCallback, useState } from "react";
+import { DialogRoot, PortalConfirmDialogPopup, TranslatedText } from "../../ui/index.ts";
+
+interface LargePasteOptions {
+  editor: RefObject<EditorView | null>;
+  /** In UTF-16 code units. */
+  maxSafePaste: number;
+  onPaste?: (text: string, view: EditorView) => boolean;
+}
+
+/** Hands pasted texts on, and asks first whether a very long one is meant. */
+export function useLargePaste({ editor, maxSafePaste, onPaste }: LargePasteOptions) {
+  const [pendingText, setPendingText] = useState<string | null>(null);
+  const [isAsking, setIsAsking] = useState(false);
+
+  const handlePaste = useCallback(
+    (event: ClipboardEvent, view: EditorView): boolean => {
+      const text = event.clipboardData?.getData("text/plain");
+      if (!text) {
+        console.warn("User pasted data but could not retrieve it");
+        return false;
+      }
+      if (text.length >= maxSafePaste) {
+        setPendingText(text);
+        setIsAsking(true);
+      } else if (!onPaste?.(text, view)) {
+        return false;
+      }
+      event.preventDefault();
+      event.stopPropagation();
+      return true;
+    },
+    [maxSafePaste, onPaste],
+  );
+
+  function pastePendingText() {
+    const view = editor.current;
+    if (view && pendingText !== null && !onPaste?.(pendingText, view))
+      insertText(view, pendingText);
+  }
+
+  const largePasteDialog = (
+    <DialogRoot
+      open={isAsking}
+      onOpenChange={setIsAsking}
+      onOpenChangeComplete={(isOpen) => {
+        if (!isOpen) setPendingText(null);
+      }}
+    >
+      <PortalConfirmDialogPopup
+        title={t("Confirm paste of large text")}
+        confirmText={t("Confirm")}
+        isDanger
+        closeOnConfirm
+        onConfirmClick={pastePendingText}
+      >
+        <TranslatedText
+          tag="p"
+          text="You are pasting {1} characters into the text box, which may cause the performance and responsiveness of your browser to degrade."
+          ph1={<strong>{pendingText?.length.toLocaleString()}</strong>}
+        />
+        <TranslatedText
+          tag="p"
+          text="Click {1} to proceed with this action."
+          ph1={<strong>{t("Confirm")}</strong>}
+        />
+      </PortalConfirmDialogPopup>
+    </DialogRoot>
+  );
+  return { handlePaste, largePasteDialog };
+}
+
+function insertText(view: EditorView, text: string): void {
+  const { state } = view;
+  const insert = state.toText(text);
+  const end = state.selection.main.from + insert.length;
+  view.dispatch(state.replaceSelection(insert), {
+    effects: EditorView.scrollIntoView(end, { x: "center", y: "center" }),
+    userEvent: "input.paste",
+  });
+}

@@ -1,0 +1,78 @@
+import { RangeSetBuilder } from "@codemirror/state";
+import {
+  Decoration,
+  type DecorationSet,
+  type EditorView,
+  type PluginValue,
+  ViewPlugin,
+  type ViewUpdate,
+  WidgetType,
+} from "@codemirror/view";
+import styles from "./whitespace.module.css";
+
+class EndOfLineWidget extends WidgetType {
+  private readonly sign: string;
+
+  constructor(sign: string) {
+    super();
+    this.sign = sign;
+  }
+
+  override eq(other: EndOfLineWidget) {
+    return other.sign === this.sign;
+  }
+
+  toDOM() {
+    const element = document.createElement("span");
+    element.className = styles.lineBreak!;
+    element.dataset.role = "eol-widget";
+    element.textContent = this.sign;
+    return element;
+  }
+
+  override ignoreEvent() {
+    return false;
+  }
+}
+
+const signs = {
+  "\n": Decoration.widget({ widget: new EndOfLineWidget("↵"), side: 1 }),
+  "\r": Decoration.widget({ widget: new EndOfLineWidget("CR"), side: 1 }),
+};
+
+function markVisibleLineEnds({ state, visibleRanges }: EditorView): DecorationSet {
+  const sign = signs[state.lineBreak === "\r" ? "\r" : "\n"];
+  const builder = new RangeSetBuilder<Decoration>();
+  let marked = -1;
+  for (const { from, to } of visibleRanges) {
+    for (let pos = from; pos <= to; ) {
+      const line = state.doc.lineAt(pos);
+      // Two visible ranges can lie on one line whose middle is left out.
+      if (line.to <= to && line.to < state.doc.length && line.to > marked) {
+        builder.add(line.to, line.to, sign);
+        marked = line.to;
+      }
+      pos = line.to + 1;
+    }
+  }
+  return builder.finish();
+}
+
+class EndOfLineMarks implements PluginValue {
+  decorations: DecorationSet;
+
+  constructor(view: EditorView) {
+    this.decorations = markVisibleLineEnds(view);
+  }
+
+  update({ docChanged, viewportChanged, startState, view }: ViewUpdate) {
+    if (docChanged || viewportChanged || startState.lineBreak !== view.state.lineBreak) {
+      this.decorations = markVisibleLineEnds(view);
+    }
+  }
+}
+
+/** Shows a sign where a line ends, which is no part of the text and leaves with no copy. */
+export const endOfLineWidgets = ViewPlugin.fromClass(EndOfLineMarks, {
+  decorations: ({ decorations }) => decorations,
+});
