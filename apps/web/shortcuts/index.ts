@@ -1,0 +1,22 @@
+export {
+  isModalLayerOpen,
+  ModalLayer,
+  subscribeModalLayers,
+  useModalLayerOpen,
+} from "./modal-layers.tsx";
+export { detectPlatform, PLATFORM, type Platform } from "./platform.ts";
+export { getShortcutChord, type KeyChord, type Shortcut } from "./shortcut.ts";
+export { ShortcutBoundary } from "./shortcut-boundary.tsx";
+export { ShortcutHint } from "./shortcut-hint.tsx";
+export { GlobalShortcutListener, useShortcutKeyHandler } from "./shortcut-keys.ts";
+export {
+  type ActiveShortcutBinding,
+  dispatchShortcut,
+  getActiveShortcutBindings,
+  hasExclusiveShortcutScope,
+  type ShortcutBinding,
+  type ShortcutScopeMode,
+  subscribeShortcuts,
+} from "./shortcut-registry.ts";
+export { SHORTCUT_GROUPS, type ShortcutGroup, shortcuts } from "./shortcuts.ts";
+export { useShortcutBoundaryPath, useShortcuts } from "./use-shortcuts.ts";

@@ -1,0 +1,46 @@
+import { useEffect } from "react";
+import { selectKeyboardShortcutsDisabled, useAppSelector } from "../state/index.ts";
+import { type KeyPress, matchesKeyPress } from "./key-press.ts";
+import { dispatchShortcut } from "./shortcut-registry.ts";
+
+/** A key event of the document or of a component. */
+interface ShortcutKeyEvent extends KeyPress {
+  readonly target: EventTarget | null;
+  readonly defaultPrevented: boolean;
+  preventDefault(): void;
+  stopPropagation(): void;
+  /** Keeps a menu or dialog from acting on the key; only events of such components have it. */
+  preventBaseUIHandler?(): void;
+}
+
+const textFields = "input, textarea, .cm-content";
+
+function handleKeyDown(event: ShortcutKeyEvent): void {
+  if (event.defaultPrevented) return;
+  const isTyping = event.target instanceof Element && event.target.matches(textFields);
+  dispatchShortcut(
+    (shortcut) => matchesKeyPress(shortcut, event, isTyping),
+    () => {
+      event.preventDefault();
+      event.stopPropagation();
+      event.preventBaseUIHandler?.();
+    },
+  );
+}
+
+function ignoreKey(): void {}
+
+/** Gives the function that runs shortcuts for the key events handed to it. */
+export function useShortcutKeyHandler(): (event: ShortcutKeyEvent) => void {
+  return useAppSelector(selectKeyboardShortcutsDisabled) ? ignoreKey : handleKeyDown;
+}
+
+/** Runs shortcuts wherever in the page a key is pressed; each page has one. */
+export function GlobalShortcutListener() {
+  const handler = useShortcutKeyHandler();
+  useEffect(() => {
+    document.addEventListener("keydown", handler);
+    return () => document.removeEventListener("keydown", handler);
+  }, [handler]);
+  return null;
+}
