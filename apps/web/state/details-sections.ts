@@ -1,6 +1,8 @@
 import { EditorMode } from "@sievelab/shared";
 import { createSelector } from "./create-selector.ts";
 import type { RootState } from "./root-state.ts";
+import { useRouteHandleValue } from "./route-handles.ts";
+import { useAppSelector } from "./store-hooks.ts";
 import type { DetailsSection } from "./view-slice.ts";
 
 /** Which right sidebar a route has; false for none. */
@@ -83,3 +85,10 @@ export const selectDetailsSections = createSelector(
     };
   },
 );
+
+/** The sections of the present route, live. */
+export function useDetailsSections(): DetailsSectionSelection {
+  const place = useRouteHandleValue("rightSidebar") ?? false;
+  const mode = useRouteHandleValue("editorMode");
+  return useAppSelector((state) => selectDetailsSections(state, place, mode));
+}

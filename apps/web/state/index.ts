@@ -1,9 +1,4 @@
-export {
-  isSameRegex,
-  type RegexSource,
-  selectedRegexTokenChanged,
-  type TokenId,
-} from "./active-regex/regex-source.ts";
+export * from "./active-regex/index.ts";
 export type { AppEvent } from "./app-event-emitter.ts";
 export { type AppEventListener, type AppEvents, appEvents } from "./app-events.ts";
 export { type ConfigState, embedModeEnabled, minimalInterfaceEnabled } from "./config-slice.ts";
@@ -12,7 +7,16 @@ export {
   type DetailsPlace,
   type DetailsSectionSelection,
   selectDetailsSections,
+  useDetailsSections,
 } from "./details-sections.ts";
+export {
+  type CapabilityEntryPoint,
+  type CapabilityState,
+  type EditorCapability,
+  type EditorRoute,
+  useEditorCapability,
+  useEditorRoute,
+} from "./editor-capabilities.ts";
 export {
   currentThemeChanged,
   documentTitleChanged,
@@ -34,8 +38,10 @@ export { createPageValue, type PageValue, usePageValue } from "./page-value.ts";
 export * from "./pipeline/index.ts";
 export * from "./regex-editor/index.ts";
 export { type AppDispatch, type AppStore, appReducer, type RootState } from "./root-state.ts";
+export { type RouteHandle, useRouteHandleValue, useRouteMatchWithHandle } from "./route-handles.ts";
 export * from "./settings/index.ts";
 export { useAppDispatch, useAppSelector, useAppStore } from "./store-hooks.ts";
+export { createStoreListeners, type StoreListeners } from "./store-listeners.ts";
 export {
   createToastOptions,
   showToast,

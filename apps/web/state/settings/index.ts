@@ -1,4 +1,10 @@
-export { COLOR_SCHEMES, type ColorScheme, DEFAULT_SETTINGS, type Settings } from "./settings.ts";
+export {
+  COLOR_SCHEMES,
+  type ColorScheme,
+  DEFAULT_SETTINGS,
+  type Settings,
+  type TextExplanationMode,
+} from "./settings.ts";
 export {
   forwardSettingsToShell,
   publishSettings,
@@ -16,3 +22,5 @@ export {
   settingsRestored,
   settingsUpdated,
 } from "./settings-slice.ts";
+export { persistSettings } from "./settings-storage.ts";
+export { type AccountSettings, syncSettingsToAccount } from "./settings-sync.ts";

@@ -38,11 +38,7 @@ export interface Settings extends DefaultRegexConfig {
   lineEnding: "auto" | "LF" | "CRLF" | "CR";
   fileLoadingMode: "ask" | "automatic" | "binary";
   disableKeyboardShortcuts: boolean;
-  textExplanationMode:
-    | "PLAIN_TEXT_BOTH"
-    | "PLAIN_TEXT_HEX"
-    | "PLAIN_TEXT_OCTAL"
-    | "PLAIN_TEXT_NONE";
+  textExplanationMode: TextExplanationMode;
   matchInfoPanel: boolean;
   /** In milliseconds, 2500 to 240000. */
   benchmarkDuration: number;
@@ -54,6 +50,10 @@ export interface Settings extends DefaultRegexConfig {
   /** When the user last changed something, in milliseconds since the epoch; 0 for never. */
   updatedAt: number;
 }
+
+/** The number bases that the explanation adds to a character's number. */
+export type TextExplanationMode =
+  "PLAIN_TEXT_BOTH" | "PLAIN_TEXT_HEX" | "PLAIN_TEXT_OCTAL" | "PLAIN_TEXT_NONE";
 
 export const COLOR_SCHEMES = [
   { label: "Default", value: "default" },

@@ -1,4 +1,5 @@
 export { buildWorkspaceState, type WorkspaceSource } from "./build-workspace-state.ts";
+export { getSaveErrorMessage } from "./save-error.ts";
 export type { SavedWorkspace } from "./saved-workspace.ts";
 export { type LoadedWorkspace, workspaceClosed, workspaceLoaded } from "./workspace-actions.ts";
 export {

@@ -1,0 +1,69 @@
+import { type ParseResult, type ParserOptions, parseRegex } from "@sievelab/regex-parser";
+import type { RegexData } from "@sievelab/schemas";
+import { useCallback, useMemo, useState } from "react";
+import { createSubstitutionParserOptions, PARSER_FEATURE_FLAGS } from "../../engines/index.ts";
+import {
+  type RegexParseSummary,
+  toRegexParseSummary,
+} from "../regex-editor/regex-parse-summary.ts";
+import { useActiveRegexEditor } from "./use-active-regex.ts";
+
+/** Called by an input with every parse of its text and the options that the parse ran with. */
+type ParseListener = (parse: ParseResult, options: ParserOptions) => void;
+
+/** Connects a pattern input with the active pattern. */
+export function useRegexInputParser({ regex, flavor, flags, delimiter }: RegexData): {
+  result: RegexParseSummary;
+  parserOptions: ParserOptions;
+  onChange: ParseListener;
+} {
+  const { schedule } = useActiveRegexEditor();
+  const parserOptions = useMemo<ParserOptions>(
+    () => ({
+      flavor,
+      flags,
+      delimiter,
+      featureFlags: PARSER_FEATURE_FLAGS,
+      invalidFlagsBehavior: "sanitize",
+    }),
+    [flavor, flags, delimiter],
+  );
+  const [result, setResult] = useState(() =>
+    toRegexParseSummary(parseRegex(regex, parserOptions), parserOptions),
+  );
+  const onChange = useCallback<ParseListener>(
+    (parse, options) => {
+      const regexResult = toRegexParseSummary(parse, options);
+      setResult(regexResult);
+      schedule({ regex: parse.source, regexResult });
+    },
+    [schedule],
+  );
+  return { result, parserOptions, onChange };
+}
+
+/**
+ * Connects a replacement input with the active pattern. A parse counts as long as the pattern that
+ * it was made against is the present one, told by the identity of its options.
+ */
+export function useReplacementInputParser(
+  summary: RegexParseSummary,
+  isExtraction = false,
+): { result: ParseResult | null; parserOptions: ParserOptions; onChange: ParseListener } {
+  const { schedule } = useActiveRegexEditor();
+  const parserOptions = useMemo(() => createSubstitutionParserOptions(summary), [summary]);
+  const [latest, setLatest] = useState<{ parse: ParseResult; options: ParserOptions } | null>(null);
+  const onChange = useCallback<ParseListener>(
+    (parse, options) => {
+      setLatest({ parse, options });
+      schedule({
+        ...(isExtraction ? { extraction: parse.source } : { substitution: parse.source }),
+        substitutionValidation:
+          options === parserOptions ? { regex: summary, hasError: parse.patternError } : null,
+      });
+    },
+    [schedule, summary, parserOptions, isExtraction],
+  );
+  const result = latest?.options === parserOptions ? latest.parse : null;
+  return { result, parserOptions, onChange };
+}
