@@ -11,10 +11,10 @@ export interface MatchResultView {
 }
 
 /** How the run over the selected test string stands, for every panel that shows it. */
-export interface MatchRunState<Result extends MatchResultView = MatchResultView> {
+export interface MatchRunState {
   status: "idle" | "running" | "success" | "error";
   /** While running, the result of the run before. No match is a result too. */
-  result: Result | null;
+  result: MatchResultView | null;
   error: EngineErrorValue | null;
   steps: number | null;
   /** In milliseconds. */

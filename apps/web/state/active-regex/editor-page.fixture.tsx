@@ -1,22 +1,32 @@
 import { configureStore } from "@reduxjs/toolkit";
+import { parseRegex } from "@sievelab/regex-parser";
 import { useEffect } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
 import { createMemoryRouter, RouterProvider } from "react-router";
-import { type CapabilityState, useEditorCapability } from "../editor-capabilities.ts";
+import { useEditorCapability } from "../editor-capabilities.ts";
 import { appReducer } from "../root-state.ts";
 import type { RouteHandle } from "../route-handles.ts";
-import { type ActiveRegexEditor, useActiveRegexEditor } from "./use-active-regex.ts";
+import { useAppSelector } from "../store-hooks.ts";
+import { useActiveRegexEditor } from "./use-active-regex.ts";
+import { useRegexInputParser } from "./use-input-parsers.ts";
+
+function useEditor() {
+  return {
+    editor: useActiveRegexEditor(),
+    input: useRegexInputParser(useAppSelector((state) => state.regexEditor)),
+    formatter: useEditorCapability("format-regex"),
+  };
+}
 
 /** What the hooks give the component; null while it is not in the page. */
-let shown: { editor: ActiveRegexEditor; capability: CapabilityState } | null = null;
+let shown: ReturnType<typeof useEditor> | null = null;
 
 function Editor() {
-  const editor = useActiveRegexEditor();
-  const capability = useEditorCapability("format-regex");
+  const editor = useEditor();
   // After the effects of the hooks, and so once they are at work or have ended.
   useEffect(() => {
-    shown = { editor, capability };
+    shown = editor;
     return () => {
       shown = null;
     };
@@ -38,9 +48,18 @@ export async function openEditorPage() {
     </Provider>,
   );
   while (!shown) await nextFrame();
+  const { editor, input } = shown;
   return {
-    store,
-    getShown: () => shown,
+    editor,
+    read() {
+      const { regex, substString, parserState } = store.getState().regexEditor;
+      return { regex, substString, hasParsed: parserState.hasParsed };
+    },
+    type: (regex: string) =>
+      input.onChange(parseRegex(regex, input.parserOptions), input.parserOptions),
+    async formatterIsReady() {
+      while (shown?.formatter.status !== "available") await nextFrame();
+    },
     async leave() {
       await router.navigate("/elsewhere");
       while (shown) await nextFrame();
