@@ -1,11 +1,36 @@
+import { basename } from "node:path";
 import react from "@vitejs/plugin-react";
-import { defineConfig } from "vite";
+import { defineConfig, type Plugin } from "vite";
+
+/** Lists the files of translated texts for the shell, whose menus speak the pages' language. */
+function listCatalogs(): Plugin {
+  return {
+    name: "list-catalogs",
+    generateBundle(_, bundle) {
+      const catalogs = Object.values(bundle).flatMap((file) =>
+        file.type === "asset"
+          ? file.originalFileNames
+              .filter((name) => name.includes("translations/catalogs/"))
+              .map((name) => [`assets/${basename(name)}?url`, file.fileName])
+          : [],
+      );
+      this.emitFile({
+        type: "asset",
+        fileName: "static/manifest.json",
+        source: JSON.stringify(Object.fromEntries(catalogs), null, 2),
+      });
+    },
+  };
+}
 
 /** The pages are served from the root of the window's own address, never over the network. */
 export default defineConfig({
   root: import.meta.dirname,
   base: "/",
-  plugins: [react()],
+  plugins: [react(), listCatalogs()],
+  define: {
+    "import.meta.env.SIEVELAB_BUILD_TIME": JSON.stringify(new Date().toISOString()),
+  },
   worker: { format: "es" },
   build: {
     outDir: "dist",

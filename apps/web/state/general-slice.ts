@@ -1,5 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { Theme } from "@sievelab/schemas";
+import { defaultPageDescription, defaultPageTitle } from "./page-titles.ts";
 
 /** What concerns the page as a whole. */
 export interface GeneralState {
@@ -11,8 +12,8 @@ export interface GeneralState {
 }
 
 const initialState: GeneralState = {
-  documentTitle: "Regex Workbench",
-  metaDescription: "Write, run, explain and convert regular expressions in ten flavours.",
+  documentTitle: defaultPageTitle,
+  metaDescription: defaultPageDescription,
   currentTheme: "light",
 };
 

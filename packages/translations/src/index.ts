@@ -1,4 +1,11 @@
 export {
+  findLanguageByBrowserCode,
+  LANGUAGE_KEYS,
+  LANGUAGES,
+  type LanguageInfo,
+  type LanguageKey,
+} from "./languages.ts";
+export {
   type Catalog,
   type DeferredMessage,
   deferMessage,

@@ -1,0 +1,52 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { findLanguageToSuggest, rememberLanguageSuggestion } from "./language-suggestion.ts";
+
+vi.mock("@sievelab/translations/catalog-addresses", () => ({
+  CATALOG_ADDRESSES: new Map([
+    ["english.json", ""],
+    ["german.json", ""],
+  ]),
+}));
+
+const DAY = 86_400_000;
+let stored: string | null;
+
+beforeEach(() => {
+  stored = null;
+  vi.useFakeTimers({ now: 100 * DAY });
+  vi.stubGlobal("localStorage", {
+    getItem: () => stored,
+    setItem: (_: string, value: string) => {
+      stored = value;
+    },
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  [["de-AT", "en"], "GERMAN"],
+  [["en-GB", "de"], null],
+  [["fr"], null],
+  [["xx"], null],
+  [[], "GERMAN"],
+])("to a browser that prefers %j it suggests %s", (languages, expected) => {
+  vi.stubGlobal("navigator", { languages, language: "de" });
+  expect(findLanguageToSuggest()).toBe(expected);
+});
+
+test("it asks again after two weeks, unless the user wants to keep English", () => {
+  vi.stubGlobal("navigator", { languages: ["de"] });
+  rememberLanguageSuggestion({ dismissed: false });
+  vi.advanceTimersByTime(14 * DAY - 1);
+  expect(findLanguageToSuggest()).toBeNull();
+  vi.advanceTimersByTime(1);
+  expect(findLanguageToSuggest()).toBe("GERMAN");
+
+  rememberLanguageSuggestion({ dismissed: true });
+  rememberLanguageSuggestion({ dismissed: false });
+  vi.advanceTimersByTime(100 * DAY);
+  expect(findLanguageToSuggest()).toBeNull();
+});

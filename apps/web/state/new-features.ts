@@ -1,0 +1,70 @@
+import { useCallback, useEffect, useState } from "react";
+import { appEvents } from "./app-events.ts";
+import { BUILD_TIME, VERSION_TEXT } from "./build-info.ts";
+import { localStore } from "./local-store.ts";
+
+const STORAGE_KEY = "new-feature-indicator";
+const DAY = 86_400_000;
+
+/** When each feature came out. */
+const releaseDates = {
+  "whats-new": BUILD_TIME,
+  "ai-assistant": new Date("2026-11-15"),
+  "regex-diagram": new Date("2026-11-15"),
+  "regex-debugger": new Date("2026-09-17"),
+  "regex-converter": new Date("2026-10-04"),
+  "export-matches": new Date("2026-02-26"),
+  "pro-benchmark-regex": new Date("2026-04-18"),
+  "pro-format-regex": new Date("2026-04-26"),
+  "pro-unit-test-code-generator": new Date("2026-11-04"),
+  "pro-unit-test-result-export": new Date("2026-11-04"),
+  "pro-redos-analyzer": new Date("2026-07-21"),
+  "pro-text-pipeline": new Date("2026-10-24"),
+  "pro-multiple-test-strings": new Date("2026-08-01"),
+};
+
+export type NewFeature = keyof typeof releaseDates;
+
+/** Tells whether a feature came out more than `ttl` days before `now`; 0 and Infinity never end. */
+export function isNoLongerNew(id: NewFeature, ttl: number, now: number): boolean {
+  return ttl > 0 && now - releaseDates[id].getTime() > ttl * DAY;
+}
+
+/** The news of each release are a feature of their own. */
+function getStoredId(id: NewFeature): string {
+  return id === "whats-new" ? `${VERSION_TEXT}-${id}` : id;
+}
+
+function readSeen(): unknown[] {
+  const seen = localStore.get(STORAGE_KEY);
+  return Array.isArray(seen) ? seen : [];
+}
+
+/** Whether to point out a new feature, for `ttl` days after its release or until it was seen. */
+export function useNewFeatureIndicator({ id, ttl = 7 }: { id: NewFeature; ttl?: number }): {
+  isVisible: boolean;
+  markSeen: () => void;
+} {
+  const [now] = useState(Date.now);
+  const [seen, setSeen] = useState(readSeen);
+  const storedId = getStoredId(id);
+  const isOver = isNoLongerNew(id, ttl, now);
+
+  useEffect(() => {
+    const update = () => setSeen(readSeen());
+    appEvents.on("newIndicator:updated", update);
+    return () => {
+      appEvents.off("newIndicator:updated", update);
+    };
+  }, []);
+
+  const markSeen = useCallback(() => {
+    // Read again: other pages write the same list.
+    const latest = readSeen();
+    if (isOver || latest.includes(storedId)) return;
+    localStore.save(STORAGE_KEY, [...latest, storedId]);
+    appEvents.emit("newIndicator:updated");
+  }, [isOver, storedId]);
+
+  return { isVisible: !isOver && !seen.includes(storedId), markSeen };
+}

@@ -1,0 +1,73 @@
+import { useMemo } from "react";
+
+type NumberFormat = Intl.NumberFormatOptions;
+
+export const ONE_DECIMAL_FORMAT: NumberFormat = {
+  minimumFractionDigits: 1,
+  maximumFractionDigits: 1,
+};
+
+export const PERCENT_FORMAT: NumberFormat = {
+  style: "percent",
+  minimumFractionDigits: 0,
+  maximumFractionDigits: 1,
+};
+
+const durationFormat: NumberFormat = { maximumFractionDigits: 2 };
+
+export function getBrowserLocale(): string {
+  return typeof navigator === "undefined" ? "en-US" : navigator.language;
+}
+
+/** Makes a function that writes numbers, whole ones unless the options say otherwise; null as "". */
+export function createNumberFormatter(
+  locale: string = getBrowserLocale(),
+  options?: NumberFormat,
+): (value: number | null) => string {
+  const { format } = new Intl.NumberFormat(locale, {
+    minimumFractionDigits: 0,
+    maximumFractionDigits: 0,
+    useGrouping: true,
+    ...options,
+  });
+  return (value) => (value === null ? "" : format(value));
+}
+
+/** Gives a formatter for the browser's language, the same one for the same record of options. */
+export function useNumberFormat(options?: NumberFormat): (value: number | null) => string {
+  return useMemo(() => createNumberFormatter(undefined, options), [options]);
+}
+
+/** Milliseconds outside these bounds are only said to be below or above them. */
+interface DurationBounds {
+  min?: number;
+  max?: number;
+}
+
+/** Makes a function that writes milliseconds in the unit that suits them. */
+export function createDurationFormatter(
+  { min = -Infinity, max = Infinity }: DurationBounds = {},
+  locale?: string,
+): (milliseconds: number) => string {
+  const format = createNumberFormatter(locale, durationFormat);
+
+  function write(milliseconds: number): string {
+    if (milliseconds >= 1000) return `${format(milliseconds / 1000)} s`;
+    if (milliseconds < 1) return `${format(milliseconds * 1000)} μs`;
+    return `${format(milliseconds)} ms`;
+  }
+
+  return (milliseconds) => {
+    if (milliseconds < min) return `< ${write(min)}`;
+    if (milliseconds > max) return `> ${write(max)}`;
+    return write(milliseconds);
+  };
+}
+
+/** Gives a formatter of milliseconds for the browser's language. */
+export function useDurationFormatter({
+  min,
+  max,
+}: DurationBounds = {}): (milliseconds: number) => string {
+  return useMemo(() => createDurationFormatter({ min, max }), [min, max]);
+}

@@ -1,0 +1,26 @@
+/** The nearest number within the bounds. */
+export function clamp(value: number, min: number, max: number): number {
+  return Math.max(min, Math.min(max, value));
+}
+
+/** Rounds to a whole number, halves up; what is below 0 becomes 0. */
+export function roundNonNegative(value: number): number {
+  return Math.max(0, Math.round(value));
+}
+
+/** Reads a whole number out of an address; the fallback too is kept within the bounds. */
+export function parseIntegerParam(
+  value: string | null | undefined,
+  { fallback, min = -Infinity, max = Infinity }: { fallback: number; min?: number; max?: number },
+): number {
+  const number = Number(value ?? fallback);
+  return clamp(Number.isInteger(number) ? number : fallback, min, max);
+}
+
+const ordinalSuffixes = ["th", "st", "nd", "rd"];
+
+/** Writes a place in an order, in English: 1st, 2nd, 3rd, 4th. */
+export function formatOrdinal(place: number): string {
+  const isTeen = Math.trunc(place / 10) % 10 === 1;
+  return `${place}${(!isTeen && ordinalSuffixes[place % 10]) || "th"}`;
+}
