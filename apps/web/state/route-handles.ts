@@ -1,9 +1,22 @@
 import type { RouteId } from "@sievelab/schemas";
 import type { EditorMode } from "@sievelab/shared";
-import { type UIMatch, useMatches } from "react-router";
+import type { ReactNode } from "react";
+import { type Params, type UIMatch, useMatches } from "react-router";
 import type { RegexSource } from "./active-regex/regex-source.ts";
 import type { DetailsPlace } from "./details-sections.ts";
 import type { EditorCapability } from "./editor-capabilities.ts";
+
+/** What a route shows in a layer over the page. */
+export interface FullscreenRouteContent {
+  title: ReactNode;
+  /** Controls at the end of the layer's header. */
+  headerActions?: ReactNode;
+  className?: string;
+  /** Closing keeps the address's query and fragment. */
+  preserveLocation?: boolean;
+  /** What fills the layer, from the route's parameters. */
+  getElement: (params: Params) => ReactNode;
+}
 
 /** What a route says about itself and the routes within it. */
 export interface RouteHandle {
@@ -15,6 +28,7 @@ export interface RouteHandle {
   /** Tools that the route leaves out of its menu. */
   hiddenEditorCapabilities?: readonly EditorCapability[];
   requiresSignIn?: boolean;
+  fullscreen?: FullscreenRouteContent;
 }
 
 type HandleMatch = UIMatch<unknown, RouteHandle | undefined>;

@@ -1,0 +1,1 @@
+export { FullscreenRoute } from "./fullscreen-route.tsx";
