@@ -4,6 +4,7 @@ import { joinClasses } from "../class-names.ts";
 import styles from "./number-field.module.css";
 
 interface NumberFieldProps {
+  "aria-label"?: string;
   className?: string;
   /** Names of the two buttons. */
   decrementLabel: string;
@@ -20,6 +21,7 @@ interface NumberFieldProps {
 
 /** A number with a button for less and one for more. */
 export function NumberField({
+  "aria-label": label,
   className,
   decrementLabel,
   incrementLabel,
@@ -52,6 +54,7 @@ export function NumberField({
         </NumberFieldPrimitive.Decrement>
         <NumberFieldPrimitive.Input
           className={styles.input}
+          aria-label={label}
           onFocus={(event) => event.currentTarget.select()}
         />
         {unit === "px" && <span className={styles.unit}>px</span>}
