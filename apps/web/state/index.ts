@@ -7,6 +7,7 @@ export { type ConfigState, embedModeEnabled, minimalInterfaceEnabled } from "./c
 export { clearCssVariables, getCssVariable, readCssVariable } from "./css-variables.ts";
 export { DATE_TIME_FORMAT, formatDate, formatRelativeTime } from "./date-formats.ts";
 export type { Debounced } from "./debounce.ts";
+export * from "./delete-codes/index.ts";
 export { getDesktopRuntime } from "./desktop-runtime.ts";
 export {
   type DetailsPlace,
@@ -43,6 +44,7 @@ export {
   useMatchRunState,
 } from "./match-run-state.ts";
 export { type NewFeature, useNewFeatureIndicator } from "./new-features.ts";
+export { nodeToText } from "./node-to-text.ts";
 export {
   createNumberFormatter,
   getBrowserLocale,

@@ -1,0 +1,9 @@
+export {
+  type DeleteCodeEntry,
+  forgetDeleteCodes,
+  getDeleteCodeEntry,
+  rememberDeleteCodes,
+  subscribeDeleteCodes,
+  toDeleteCodeEntry,
+} from "./delete-codes.ts";
+export { useDeleteCodeEntry, useHasStoredDeleteCodes } from "./use-delete-codes.ts";
