@@ -50,7 +50,7 @@ beforeAll(async () => {
   }, "/apps/web/engines/runners.ts");
 });
 
-test.each<RegexFlavor>(["pcre2", "javascript"])("%s patterns find and replace", async (flavor) => {
+test.each<RegexFlavor>(["pcre2", "python", "javascript"])("%s patterns find and replace", async (flavor) => {
   const payload = { regex: "b[cd]", flags: "g", testString: "é😀bc bd" };
   const matches = await page.evaluate(
     ([engines, flavor, payload]) => engines.match(flavor, payload),

@@ -24,6 +24,8 @@ type WorkerPrograms = Partial<Record<RegexFlavor, () => Worker>>;
 // The bundler finds a worker only by this whole expression, so nothing can be factored out of it.
 const matchWorkers: WorkerPrograms = {
   pcre2: () => new Worker(new URL("./pcre2/match-worker.ts", import.meta.url), { type: "module" }),
+  python: () =>
+    new Worker(new URL("./python/match-worker.ts", import.meta.url), { type: "module" }),
   javascript: () =>
     new Worker(new URL("./javascript/match-worker.ts", import.meta.url), { type: "module" }),
 };
@@ -34,6 +36,8 @@ const spliceReplacements = () =>
 const substWorkers: WorkerPrograms = {
   pcre2: () => new Worker(new URL("./pcre2/subst-worker.ts", import.meta.url), { type: "module" }),
   pcre: spliceReplacements,
+  python: () =>
+    new Worker(new URL("./python/subst-worker.ts", import.meta.url), { type: "module" }),
   golang: spliceReplacements,
   javascript: () =>
     new Worker(new URL("./javascript/subst-worker.ts", import.meta.url), { type: "module" }),

@@ -1,0 +1,19 @@
+import { readFile } from "node:fs/promises";
+import { gunzipSync } from "node:zlib";
+import type { CreateRuntime } from "../../../../engines/python/runtime.ts";
+import { startPythonEngine } from "./start-engine.ts";
+
+const PRODUCTS = new URL("../../../../engines/dist/python/", import.meta.url);
+
+/** For tests in Node: the built engine; `npx tsx engines/build.ts python` makes it. */
+export async function startTestEngine(mostMemory?: number) {
+  const script: { default: CreateRuntime } = await import(new URL("runtime.mjs", PRODUCTS).href);
+  return startPythonEngine(
+    {
+      createRuntime: script.default,
+      program: await WebAssembly.compile(await readFile(new URL("python.wasm", PRODUCTS))),
+      image: gunzipSync(await readFile(new URL("memory.bin", PRODUCTS))),
+    },
+    mostMemory,
+  );
+}

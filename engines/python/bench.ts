@@ -1,0 +1,94 @@
+import { execFileSync } from "node:child_process";
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { pathToFileURL } from "node:url";
+import { gunzipSync } from "node:zlib";
+import { distFolder } from "../build/folders.ts";
+import { restoreImage } from "./memory-image.ts";
+import { createRegexCalls, type PythonModule } from "./regex-calls.ts";
+import { type CreateRuntime, startRuntime } from "./runtime.ts";
+
+const ROUNDS = 5;
+
+/** Everyday patterns over about 1 MB of ASCII. */
+const CASES = [
+  { name: "words", pattern: "\\w+", text: "foo 12 bar 34 " },
+  { name: "dates", pattern: "(\\d{4})-(\\d\\d)-(\\d\\d)", text: "on 2024-05-17; " },
+  {
+    name: "addresses",
+    pattern: "([\\w.+-]+)@([\\w-]+\\.)+\\w{2,}",
+    text: "write to me.too@home.example.com or you@there.org today, please. ",
+  },
+  { name: "lines", pattern: "^.*error.*$", text: "12:30 all is well\n12:31 an error came up\n" },
+  { name: "alternatives", pattern: "cat|dog|bird", text: "a dog saw the cat, no birds here. " },
+].map((it) => ({ ...it, repeat: Math.ceil(1_000_000 / it.text.length), rounds: ROUNDS }));
+
+interface Measurement {
+  matches: number;
+  time: number;
+}
+
+/** Compares finding all matches and their groups with the machine's own Python. */
+export async function bench(): Promise<{ name: string; ratio: number; note: string }[]> {
+  const module = await startModule();
+  // In turns, so that a busy moment of the machine hits both.
+  const turns = [0, 1, 2].map(() => ({
+    native: runNative(),
+    ours: CASES.map((it) => runModule(module, it)),
+  }));
+  return CASES.map(({ name }, index) => {
+    const native = turns.map((turn) => turn.native[index]!);
+    const ours = turns.map((turn) => turn.ours[index]!);
+    if (native[0]!.matches !== ours[0]!.matches) {
+      throw new Error(`Python, ${name}: the engine and the native one differ in their matches`);
+    }
+    return {
+      name: `Python: ${name}`,
+      ratio: fastest(ours) / fastest(native),
+      note: "time of our engine by that of a native Python",
+    };
+  });
+}
+
+const fastest = (measurements: Measurement[]) => Math.min(...measurements.map(({ time }) => time));
+
+function runNative(): Measurement[] {
+  const program = join(import.meta.dirname, "bench-native.py");
+  return JSON.parse(
+    execFileSync("python3", [program], { input: JSON.stringify(CASES) }).toString(),
+  );
+}
+
+async function startModule(): Promise<PythonModule> {
+  const products = join(distFolder, "python");
+  const script = pathToFileURL(join(products, "runtime.mjs")).href;
+  const { default: createRuntime }: { default: CreateRuntime } = await import(script);
+  const program = await WebAssembly.compile(readFileSync(join(products, "python.wasm")));
+  const runtime = await startRuntime(createRuntime, program);
+  restoreImage(runtime, gunzipSync(readFileSync(join(products, "memory.bin"))));
+  return createRegexCalls(runtime);
+}
+
+function runModule(module: PythonModule, it: (typeof CASES)[number]): Measurement {
+  const copy = (text: string): [address: number, length: number] => {
+    const bytes = Buffer.from(text);
+    const address = module.malloc(bytes.length);
+    new Uint8Array(module.memory.buffer).set(bytes, address);
+    return [address, bytes.length];
+  };
+  const handle = module.svlb_regex_compile(...copy(it.pattern), ...copy("gm"));
+  const subject = copy(it.text.repeat(it.repeat));
+  const cell = module.malloc(4);
+  let best = { matches: 0, time: Number.POSITIVE_INFINITY };
+  for (let round = 0; round < it.rounds; round++) {
+    const start = performance.now();
+    module.svlb_regex_match_buf(handle, ...subject, 1, cell);
+    const time = performance.now() - start;
+    const words = new Uint32Array(module.memory.buffer);
+    const block = words[cell / 4]!;
+    if (time < best.time) best = { matches: words[block / 4]!, time };
+    module.free(block);
+  }
+  module.free(subject[0]);
+  return best;
+}
