@@ -1,4 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import { getCssVariable } from "./css-variables.ts";
 
 /** The sections of the right sidebar, in their default order. */
 export const DETAILS_SECTIONS = [
@@ -35,12 +36,15 @@ export interface ViewState {
   panelSizes: Record<PanelGroup, Record<string, number>>;
 }
 
-/** What the style sheets give the navigation sidebar, in CSS pixels. */
-const DEFAULT_NAVIGATION_WIDTH = 240;
+/** In CSS pixels. Outside a page there are no style sheets to ask. */
+function readNavigationWidth(): number {
+  const width = globalThis.document && getCssVariable("--panel-navigation-width");
+  return typeof width === "number" ? width : 240;
+}
 
 export function createInitialViewState(): ViewState {
   return {
-    leftSidebar: { visible: true, width: DEFAULT_NAVIGATION_WIDTH },
+    leftSidebar: { visible: true, width: readNavigationWidth() },
     rightSidebar: {
       activeSubsection: "explanation",
       sectionOrder: [...DETAILS_SECTIONS],
