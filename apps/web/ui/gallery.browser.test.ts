@@ -152,6 +152,15 @@ test("a dialog whose code fails to load says so once, and opens on the next try"
   expect(await notice.count()).toBe(1);
 });
 
+test("a panel that cannot be loaded offers another try, and then to reload the page", async () => {
+  await openGallery();
+  const panel = page.getByRole("region", { name: "Something failed" });
+  const offers = () => panel.getByRole("button").allTextContents();
+  await expect.poll(offers).toEqual(["Retry"]);
+  await panel.getByRole("button", { name: "Retry" }).click();
+  await expect.poll(offers).toEqual(["Retry", "Reload page"]);
+});
+
 test("an entry of a menu opens the settings on a key", async () => {
   await openGallery();
   await pressButton("Flavor menu");
@@ -260,6 +269,9 @@ test("tooltips tell the keyboard what the pointer sees", async () => {
   await tooltip("Group with a very long name").waitFor({ state: "detached" });
   expect(await tooltip("A fact that fits").count()).toBe(0);
 
+  await page.getByRole("button", { name: "elsewhere" }).focus();
+  await page.getByRole("note", { name: "Elsewhere" }).getByText("Shown elsewhere").waitFor();
+
   // One press closes the tooltip and what lies behind it.
   await pressButton("Rename…");
   const dialog = page.getByRole("dialog", { name: "Rename gateway.log" });
@@ -267,6 +279,17 @@ test("tooltips tell the keyboard what the pointer sees", async () => {
   await tooltip("CloseEsc").waitFor();
   await page.keyboard.press("Escape");
   await dialog.waitFor({ state: "detached" });
+});
+
+test("the arrow keys move the focus in a toolbar", async () => {
+  await openGallery();
+  await page.getByRole("button", { name: "Copy line" }).focus();
+  const names: (string | null)[] = [];
+  for (const key of ["ArrowRight", "ArrowRight", "ArrowRight"]) {
+    await page.keyboard.press(key);
+    names.push(await page.evaluate(() => document.activeElement!.getAttribute("aria-label")));
+  }
+  expect(names).toEqual(["Search line", "Delete line", "Copy line"]);
 });
 
 test("Tab writes into code where the user wants that, and Shift with Tab leaves", async () => {

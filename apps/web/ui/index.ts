@@ -47,6 +47,7 @@ export {
   regexDebuggerDialogHandle,
   settingsDialogHandle,
 } from "./dialogs/page-dialogs.ts";
+export { SettingsDialogTrigger } from "./dialogs/settings-dialog-trigger.tsx";
 export { Confetti } from "./effects/confetti.tsx";
 export { Checkbox } from "./forms/checkbox.tsx";
 export { LengthCounter } from "./forms/length-counter.tsx";
@@ -61,12 +62,14 @@ export { ToggleSwitch } from "./forms/toggle-switch.tsx";
 export { useControllableValue } from "./forms/use-controllable-value.ts";
 export type { IconComponent } from "./icons/icon.ts";
 export { pageIcons, quickrefCategoryIcons } from "./icons/page-icons.ts";
+export { Badge, NewIndicator } from "./indicators/badge.tsx";
+export { CircularProgress, ProgressRing } from "./indicators/progress-ring.tsx";
+export { Spinner, SpinnerIcon } from "./indicators/spinner.tsx";
+export { UsageMeter } from "./indicators/usage-meter.tsx";
 export { ErrorBoundary } from "./lazy/error-boundary.tsx";
 export { LazyPanel } from "./lazy/lazy-panel.tsx";
 export { type ComponentLoader, useLazyComponent } from "./lazy/use-lazy-component.ts";
-export { Badge, NewIndicator } from "./lists/badge.tsx";
 export { MetaList, MetaListItem } from "./lists/meta-list.tsx";
-export { type ResizeBounds, ResizeHandle } from "./lists/resize-handle.tsx";
 export { SortableList } from "./lists/sortable-list.tsx";
 export { LazyMarkdownContainer } from "./markdown/lazy-markdown-container.tsx";
 export { MenuItemContent } from "./menus/menu-item-content.tsx";
@@ -87,17 +90,13 @@ export {
   MenuSeparator,
 } from "./menus/menu-popup.tsx";
 export { MenuSelect, type MenuSelectItem } from "./menus/menu-select.tsx";
-export { NavButton, type NavButtonProps } from "./menus/nav-button.tsx";
-export { NavLink, type NavLinkProps } from "./menus/nav-link.tsx";
-export { Section } from "./menus/section.tsx";
-export { SettingsDialogTrigger } from "./menus/settings-dialog-trigger.tsx";
+export { NavButton, type NavButtonProps } from "./navigation/nav-button.tsx";
+export { NavLink, type NavLinkProps } from "./navigation/nav-link.tsx";
+export { Section } from "./navigation/section.tsx";
 export { Callout } from "./notices/callout.tsx";
 export { EmptyState } from "./notices/empty-state.tsx";
-export { PopoverSurface } from "./notices/popover-surface.tsx";
 export type { Tone } from "./notices/tone-icon.tsx";
-export { CircularProgress, ProgressRing } from "./progress/progress-ring.tsx";
-export { Spinner, SpinnerIcon } from "./progress/spinner.tsx";
-export { UsageMeter } from "./progress/usage-meter.tsx";
+export { type ResizeBounds, ResizeHandle } from "./panels/resize-handle.tsx";
 export { Divider, SectionHeading } from "./text/section-heading.tsx";
 export { TranslatedText, type TranslatedTextProps } from "./text/translated-text.tsx";
 export {
@@ -116,6 +115,7 @@ export {
   type KeyChord,
   type ShortcutChords,
 } from "./tooltips/key-names.ts";
+export { PopoverSurface } from "./tooltips/popover-surface.tsx";
 export { ShortcutKeys } from "./tooltips/shortcut-keys.tsx";
 export {
   Tooltip,

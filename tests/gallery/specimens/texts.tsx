@@ -1,3 +1,5 @@
+import { type ComponentProps, useState } from "react";
+import { createPortal } from "react-dom";
 import {
   Divider,
   LazyMarkdownContainer,
@@ -6,6 +8,7 @@ import {
   ShortcutKeys,
   Tooltip,
   TooltipCard,
+  TooltipPortalContext,
   TranslatedText,
   WhitespaceText,
 } from "../../../apps/web/ui/index.ts";
@@ -44,6 +47,25 @@ const tokens = [
   ["comment", "(?#note)"],
   ["error", ")"],
 ] as const;
+
+function PopupIn({ frame, ...rest }: ComponentProps<"div"> & { frame: HTMLElement | null }) {
+  return frame && createPortal(<div {...rest} />, frame);
+}
+
+/** Draws its tooltip in a frame of its own, as the window's header does in another window. */
+function TooltipElsewhere() {
+  const [frame, setFrame] = useState<HTMLElement | null>(null);
+  return (
+    <>
+      <TooltipPortalContext value={() => <PopupIn frame={frame} />}>
+        <Tooltip text="Shown elsewhere">
+          <button type="button">elsewhere</button>
+        </Tooltip>
+      </TooltipPortalContext>
+      <div ref={setFrame} aria-label="Elsewhere" role="note" />
+    </>
+  );
+}
 
 export function TextSpecimens() {
   return (
@@ -101,6 +123,9 @@ export function TextSpecimens() {
           >
             <button type="button">beside</button>
           </Tooltip>
+        </Row>
+        <Row>
+          <TooltipElsewhere />
         </Row>
         <Row>
           <TooltipCard

@@ -1,6 +1,6 @@
 import type { ComponentProps } from "react";
 import { joinClasses } from "../class-names.ts";
-import { SpinnerIcon } from "../progress/spinner.tsx";
+import { SpinnerIcon } from "../indicators/spinner.tsx";
 import { BaseButton } from "./base-button.ts";
 import styles from "./button.module.css";
 import { ButtonContent, type ButtonLook } from "./button-content.tsx";

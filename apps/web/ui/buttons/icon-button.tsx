@@ -2,7 +2,7 @@ import { Toolbar } from "@base-ui/react/toolbar";
 import { type ComponentProps, cloneElement, isValidElement, type ReactElement } from "react";
 import { joinClasses } from "../class-names.ts";
 import type { IconComponent } from "../icons/icon.ts";
-import { SpinnerIcon } from "../progress/spinner.tsx";
+import { SpinnerIcon } from "../indicators/spinner.tsx";
 import { formatAriaKeyShortcuts, type ShortcutChords } from "../tooltips/key-names.ts";
 import { Tooltip, type TooltipProps } from "../tooltips/tooltip.tsx";
 import { useUiEnvironment } from "../ui-environment.tsx";

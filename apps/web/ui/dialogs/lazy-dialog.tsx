@@ -2,9 +2,9 @@ import { Dialog } from "@base-ui/react/dialog";
 import { Toast } from "@base-ui/react/toast";
 import { t } from "@sievelab/translations";
 import { type ComponentType, type ReactElement, Suspense, useRef } from "react";
+import { Spinner } from "../indicators/spinner.tsx";
 import { ErrorBoundary } from "../lazy/error-boundary.tsx";
 import { useLazyComponent } from "../lazy/use-lazy-component.ts";
-import { Spinner } from "../progress/spinner.tsx";
 import { DialogPopup } from "./dialog-popup.tsx";
 import { DialogRoot } from "./dialog-root.tsx";
 

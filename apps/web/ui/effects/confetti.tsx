@@ -8,8 +8,9 @@ const pieces = createConfettiPieces();
 export function Confetti() {
   return (
     <div className={styles.layer} aria-hidden="true">
-      {pieces.map((piece) => (
-        <div key={piece["--confetti-left"]} className={styles.fall} style={piece as CSSProperties}>
+      {pieces.map((piece, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the pieces are always the same
+        <div key={index} className={styles.fall} style={piece as CSSProperties}>
           <div className={styles.sway}>
             <div className={styles.piece} />
           </div>

@@ -1,7 +1,7 @@
 import { ExternalLink } from "lucide-react";
 import type { ReactNode } from "react";
 import type { IconComponent } from "../icons/icon.ts";
-import { SpinnerIcon } from "../progress/spinner.tsx";
+import { SpinnerIcon } from "../indicators/spinner.tsx";
 import styles from "./menu.module.css";
 
 export interface MenuItemContentProps {

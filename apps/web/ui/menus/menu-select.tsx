@@ -1,11 +1,11 @@
 import { Menu } from "@base-ui/react/menu";
 import { ChevronDown } from "lucide-react";
 import type { IconComponent } from "../icons/icon.ts";
-import { NewIndicator } from "../lists/badge.tsx";
+import { NewIndicator } from "../indicators/badge.tsx";
+import { NavButton } from "../navigation/nav-button.tsx";
 import { MenuRadioItem } from "./menu-items.tsx";
 import { MenuPopup } from "./menu-popup.tsx";
 import styles from "./menu-select.module.css";
-import { NavButton } from "./nav-button.tsx";
 
 export interface MenuSelectItem {
   value: string;

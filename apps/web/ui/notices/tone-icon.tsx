@@ -1,6 +1,6 @@
 import { CircleAlert, CircleCheck, Info, TriangleAlert } from "lucide-react";
 import type { IconComponent } from "../icons/icon.ts";
-import { SpinnerIcon } from "../progress/spinner.tsx";
+import { SpinnerIcon } from "../indicators/spinner.tsx";
 import styles from "./tone-icon.module.css";
 
 /** What a notice is about: each tone has an icon, since no colour may stand alone. */

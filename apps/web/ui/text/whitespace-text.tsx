@@ -8,15 +8,8 @@ import {
   type WhitespaceMode,
 } from "./whitespace-runs.ts";
 
-/** The classes that mark blanks, for whoever draws text by itself, as the text editors do. */
-export const whitespaceClasses = {
-  space: styles.space,
-  tab: styles.tab,
-  /** Draws its attribute `data-content` at the end of the line. */
-  lineBreak: styles.lineBreak,
-  /** Draws its attribute `data-content`, the name of the character inside. */
-  control: styles.control,
-};
+/** The classes that mark runs of blanks, for the text editors, which draw their text themselves. */
+export const whitespaceClasses = { space: styles.space, tab: styles.tab };
 
 function markRun(run: string, mode: WhitespaceMode, key: string): ReactNode {
   if (run === "\n") {

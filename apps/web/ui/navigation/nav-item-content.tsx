@@ -1,6 +1,6 @@
 import { ChevronRight } from "lucide-react";
 import type { ReactElement, ReactNode } from "react";
-import { SpinnerIcon } from "../progress/spinner.tsx";
+import { SpinnerIcon } from "../indicators/spinner.tsx";
 import styles from "./nav-item.module.css";
 
 /** What the rows of a navigation list have in common. */

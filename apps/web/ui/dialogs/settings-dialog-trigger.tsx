@@ -1,6 +1,6 @@
 import { Dialog } from "@base-ui/react/dialog";
 import type { ComponentProps } from "react";
-import { settingsDialogHandle } from "../dialogs/page-dialogs.ts";
+import { settingsDialogHandle } from "./page-dialogs.ts";
 
 type SettingsDialogTriggerProps = Omit<
   ComponentProps<typeof Dialog.Trigger>,
