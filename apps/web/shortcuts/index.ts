@@ -4,7 +4,7 @@ export {
   subscribeModalLayers,
   useModalLayerOpen,
 } from "./modal-layers.tsx";
-export { detectPlatform, PLATFORM, type Platform } from "./platform.ts";
+export { PLATFORM, type Platform } from "./platform.ts";
 export { getShortcutChord, type KeyChord, type Shortcut } from "./shortcut.ts";
 export { ShortcutBoundary } from "./shortcut-boundary.tsx";
 export { ShortcutHint } from "./shortcut-hint.tsx";
