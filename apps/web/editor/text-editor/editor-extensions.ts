@@ -16,11 +16,16 @@ import {
 } from "@codemirror/view";
 import { documentTextField, getDocumentText, hasDocumentTextChanged } from "./document-text.ts";
 import { editingCompartment, editingExtension } from "./editing-mode.ts";
+import { findExtension, type SearchEditorRegistry } from "./find/find-extension.tsx";
+import { lineEditingKeymap } from "./line-editing/line-editing-keys.ts";
+import { lineBreakPairs } from "./line-endings/line-break-pairs.ts";
 import { lineEndingHandling } from "./line-endings/line-ending-filter.ts";
 import { lineEndingCompartment, lineEndingExtensions } from "./line-endings/line-ending-state.ts";
 import type { LineEndingMode } from "./line-endings/line-endings.ts";
+import type { PanelOutlet } from "./panel-portal.ts";
 import { placeholderPlugin } from "./placeholder.tsx";
 import { type SelectionTarget, selectionToolbarTracker } from "./selection-target.ts";
+import { statusBarPanel } from "./status-bar/status-bar-panel.tsx";
 import { singleLineFilter } from "./text-filters.ts";
 import { textKeymap } from "./text-keymap.ts";
 import { endOfLineWidgets } from "./whitespace/end-of-line-widgets.ts";
@@ -47,6 +52,11 @@ export interface TextEditorOptions {
   showLineNumbers: boolean;
   /** Null keeps every line break as it comes and "\n" between the lines. */
   lineEndingMode: LineEndingMode | null;
+  /** Given, the text can be searched. */
+  onSearchPanelChange?: PanelOutlet;
+  /** Given, the status bar is shown. */
+  onMatchInfoPanelChange?: PanelOutlet;
+  registerSearchEditor?: SearchEditorRegistry;
   onSelectionToolbarChange?: (target: SelectionTarget | null) => void;
   enableInsertTab: boolean;
   onFocus?: DomHandler<"focus">;
@@ -74,6 +84,15 @@ const optionGroups: readonly OptionGroup[] = [
   optionGroup(({ onSelectionToolbarChange: onChange }) =>
     onChange ? selectionToolbarTracker(onChange) : [],
   ),
+  optionGroup(({ onSearchPanelChange: outlet, registerSearchEditor }) =>
+    outlet ? findExtension(outlet, registerSearchEditor) : [],
+  ),
+  optionGroup(({ onMatchInfoPanelChange: outlet, onSearchPanelChange }) =>
+    outlet ? statusBarPanel(outlet, onSearchPanelChange !== undefined) : [],
+  ),
+  optionGroup(({ singleLine, readOnly }) =>
+    singleLine || readOnly ? [] : keymap.of(lineEditingKeymap),
+  ),
   optionGroup(({ onChange }) => (onChange ? changeListener(onChange) : [])),
   optionGroup(({ onEnterClick }) => (onEnterClick ? enterKey(onEnterClick) : [])),
   optionGroup(({ singleLine }) => (singleLine ? singleLineFilter : [])),
@@ -88,7 +107,7 @@ const optionGroups: readonly OptionGroup[] = [
     EditorView.domEventHandlers({ paste: onPaste }),
   ]),
   optionGroup(({ visualizeWhitespace }) =>
-    visualizeWhitespace ? [whitespaceMarks, endOfLineWidgets, specialCharacterLabels] : [],
+    visualizeWhitespace ? [whitespaceMarks, specialCharacterLabels, endOfLineWidgets] : [],
   ),
   optionGroup(({ placeholderText, placeholderElement, ariaLabel }) => [
     placeholderElement ? placeholderPlugin(placeholderElement) : placeholder(placeholderText ?? ""),
@@ -101,6 +120,9 @@ const optionGroups: readonly OptionGroup[] = [
 
 const tabKey = keymap.of([{ key: "Tab", run: insertTab, preventDefault: true }]);
 
+/** Text fades within the padding, so the cursor must not come to rest there. */
+const clearOfPadding = EditorView.scrollMargins.of(({ documentPadding }) => documentPadding);
+
 const extraCompartment = new Compartment();
 
 /** All extensions of a new editor. */
@@ -111,9 +133,11 @@ export function createEditorExtensions(options: TextEditorOptions, initialText: 
     lineEndingMode
       ? lineEndingCompartment.of(lineEndingExtensions(lineEndingMode, initialText))
       : EditorState.lineSeparator.of("\n"),
+    lineBreakPairs,
     optionGroups.map(({ compartment, build }) => compartment.of(build(options))),
     keymap.of([...textKeymap, ...historyKeymap]),
     drawSelection(),
+    clearOfPadding,
     extraCompartment.of(extraExtensions),
   ];
 }

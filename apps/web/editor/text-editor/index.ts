@@ -7,6 +7,7 @@ export {
   type FileInsertionOptions,
   type LoadedFile,
 } from "./editor-surroundings.ts";
+export { type FindKeyBinding, getFindKeyBindings } from "./find/find-keys.ts";
 export { BodyPortal } from "./hover/body-portal.tsx";
 export { EditorHoverTooltip } from "./hover/editor-hover-tooltip.tsx";
 export type { HoverFragment, TextFragment, WidgetFragment } from "./hover/hover-fragment.ts";
@@ -25,6 +26,11 @@ export {
 export { HoverTracker } from "./hover/hover-tracker.ts";
 export { findVisualRowBoundary } from "./hover/visual-row-boundary.ts";
 export {
+  getLineEditingShortcuts,
+  type LineEditingShortcut,
+} from "./line-editing/line-editing-keys.ts";
+export { getLineEndingOptions } from "./line-endings/line-ending-options.ts";
+export {
   lineEndingCompartment,
   lineEndingFacet,
   setLineEnding,
@@ -37,6 +43,7 @@ export {
 } from "./line-endings/line-endings.ts";
 export { replaceEditorText } from "./replace-editor-text.ts";
 export type { SelectionTarget } from "./selection-target.ts";
+export { type MatchLookup, matchLookupFacet } from "./status-bar/match-lookup.ts";
 export { TextEditor, type TextEditorHandle, type TextEditorProps } from "./text-editor.tsx";
 export { useEditorSelector } from "./use-editor-selector.ts";
 export { isUserEdit } from "./user-edit.ts";

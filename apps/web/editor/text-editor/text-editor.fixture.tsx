@@ -4,8 +4,14 @@ import { configureStore } from "@reduxjs/toolkit";
 import { type ReactNode, useLayoutEffect, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
-import { appReducer, createPageValue, type Settings, usePageValue } from "../../state/index.ts";
-import { settingsUpdated } from "../../state/settings/settings-slice.ts";
+import {
+  appReducer,
+  createPageValue,
+  type PageValue,
+  type Settings,
+  settingsUpdated,
+  usePageValue,
+} from "../../state/index.ts";
 import { TooltipProvider } from "../../ui/index.ts";
 import { getDocumentText } from "./document-text.ts";
 import { replaceEditorText } from "./replace-editor-text.ts";
@@ -17,6 +23,30 @@ interface EditorPageOptions {
   settings?: Partial<Settings>;
   /** Stands beside the editor. */
   renderBeside?: (view: EditorView) => ReactNode;
+}
+
+interface OwnerProps extends Pick<EditorPageOptions, "renderBeside"> {
+  text: string;
+  owned: PageValue<string>;
+  shownProps: PageValue<TextEditorProps>;
+  handleChange: (text: string) => void;
+  onReady: (view: EditorView) => void;
+}
+
+function Owner({ text, owned, shownProps, handleChange, renderBeside, onReady }: OwnerProps) {
+  const [view, setView] = useState<EditorView | null>(null);
+  const value = usePageValue(owned);
+  const props = usePageValue(shownProps);
+  useLayoutEffect(() => {
+    replaceEditorText(view, value);
+    if (view) onReady(view);
+  }, [view, value, onReady]);
+  return (
+    <>
+      <TextEditor defaultValue={text} onCreate={setView} onChange={handleChange} {...props} />
+      {view && renderBeside?.(view)}
+    </>
+  );
 }
 
 /** Shows one editor in a page, whose owner passes every text back to it. */
@@ -37,36 +67,17 @@ export async function openEditorPage({
     owned.set(changed);
   }
 
-  const view = await new Promise<EditorView>((resolve) => {
-    function Owner() {
-      const [created, setCreated] = useState<EditorView | null>(null);
-      const value = usePageValue(owned);
-      useLayoutEffect(() => {
-        replaceEditorText(created, value);
-        if (created) resolve(created);
-      }, [created, value]);
-      return (
-        <>
-          <TextEditor
-            defaultValue={text}
-            onCreate={setCreated}
-            onChange={handleChange}
-            {...usePageValue(shownProps)}
-          />
-          {created && renderBeside?.(created)}
-        </>
-      );
-    }
-    const root = document.getElementById("root") ?? document.body;
-    root.style.cssText = "display: grid; height: 300px; width: 420px";
+  const root = document.getElementById("root") ?? document.body;
+  root.style.cssText = "display: grid; height: 300px; width: 420px";
+  const view = await new Promise<EditorView>((resolve) =>
     createRoot(root).render(
       <Provider store={store}>
         <TooltipProvider>
-          <Owner />
+          <Owner {...{ text, owned, shownProps, handleChange, renderBeside, onReady: resolve }} />
         </TooltipProvider>
       </Provider>,
-    );
-  });
+    ),
+  );
   await document.fonts.ready;
   return {
     view,

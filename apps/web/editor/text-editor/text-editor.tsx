@@ -1,3 +1,4 @@
+import { openSearchPanel } from "@codemirror/search";
 import { EditorState, type Extension } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import {
@@ -11,7 +12,12 @@ import {
   useRef,
   useState,
 } from "react";
-import { useAppSelector } from "../../state/index.ts";
+import {
+  createPageValue,
+  type PageValue,
+  useAppSelector,
+  usePageValue,
+} from "../../state/index.ts";
 import { joinClasses } from "../../ui/index.ts";
 import {
   createEditorExtensions,
@@ -19,6 +25,7 @@ import {
   type TextEditorOptions,
 } from "./editor-extensions.ts";
 import {
+  type EditorSurroundings,
   EditorSurroundingsContext,
   type FileInsertionHandle,
   type FileInsertionOptions,
@@ -90,6 +97,8 @@ export const TextEditor = memo(function TextEditor({
   wrapLines = true,
   wrapPlaceholder = true,
   showLineNumbers = false,
+  searchable = false,
+  showMatchInfo = false,
   normalizeLineEndings = true,
   allowSelectionAttachment = false,
   placeholder,
@@ -100,9 +109,10 @@ export const TextEditor = memo(function TextEditor({
   maxSafePaste = 1_000_000,
   fileInsertion,
 }: TextEditorProps) {
-  const { FileInsertionArea, SelectionAssistantPopover } = useContext(EditorSurroundingsContext);
+  const { FileInsertionArea, SelectionAssistantPopover, registerSearchEditor } =
+    useContext(EditorSurroundingsContext);
   const isEmbedded = useAppSelector(({ config }) => config.isEmbedded);
-  const { defaultTabBehavior, displayWhitespace, lineEnding } = useAppSelector(
+  const { defaultTabBehavior, displayWhitespace, lineEnding, matchInfoPanel } = useAppSelector(
     ({ settings }) => settings,
   );
   const isReadOnly = readOnly || isEmbedded;
@@ -113,7 +123,9 @@ export const TextEditor = memo(function TextEditor({
   const [isCreated, setIsCreated] = useState(false);
   const [atCreation] = useState({ text: defaultValue, autoFocus, onCreate });
   const [placeholderElement] = useState(createPlaceholderElement);
-  const [selectionTarget, setSelectionTarget] = useState<SelectionTarget | null>(null);
+  const [findPanel] = useState(() => createPageValue<ReactNode>(null));
+  const [statusBar] = useState(() => createPageValue<ReactNode>(null));
+  const [selectionTarget] = useState(() => createPageValue<SelectionTarget | null>(null));
   const { handlePaste, largePasteDialog } = useLargePaste({ editor, maxSafePaste, onPaste });
 
   const placeholderText = typeof placeholder === "string" ? placeholder : undefined;
@@ -127,7 +139,10 @@ export const TextEditor = memo(function TextEditor({
       onMouseMove,
       onPaste: handlePaste,
       onEnterClick,
-      onSelectionToolbarChange: allowSelectionAttachment ? setSelectionTarget : undefined,
+      onSelectionToolbarChange: allowSelectionAttachment ? selectionTarget.set : undefined,
+      onSearchPanelChange: searchable ? findPanel.set : undefined,
+      onMatchInfoPanelChange: showMatchInfo && matchInfoPanel ? statusBar.set : undefined,
+      registerSearchEditor,
       readOnly: isReadOnly,
       wrapLines,
       singleLine,
@@ -149,6 +164,13 @@ export const TextEditor = memo(function TextEditor({
       handlePaste,
       onEnterClick,
       allowSelectionAttachment,
+      selectionTarget,
+      searchable,
+      findPanel,
+      showMatchInfo,
+      matchInfoPanel,
+      statusBar,
+      registerSearchEditor,
       isReadOnly,
       wrapLines,
       singleLine,
@@ -193,9 +215,11 @@ export const TextEditor = memo(function TextEditor({
     () => ({
       focus: () => editor.current?.focus(),
       openFiles: () => fileArea.current?.openFiles(),
-      openSearch: () => {},
+      openSearch: () => {
+        if (searchable && editor.current) openSearchPanel(editor.current);
+      },
     }),
-    [],
+    [searchable],
   );
 
   const shownPlaceholder = hasPlaceholderElement && (
@@ -210,8 +234,10 @@ export const TextEditor = memo(function TextEditor({
         translate="no"
         dir="ltr"
       />
+      <Outlet content={findPanel} />
+      <Outlet content={statusBar} />
       {allowSelectionAttachment && SelectionAssistantPopover && (
-        <SelectionAssistantPopover target={selectionTarget} />
+        <SelectionOutlet target={selectionTarget} Popover={SelectionAssistantPopover} />
       )}
       {FileInsertionArea && fileInsertion?.enabled && !isReadOnly && isCreated ? (
         <FileInsertionArea ref={fileArea} editor={editor} options={fileInsertion}>
@@ -224,6 +250,24 @@ export const TextEditor = memo(function TextEditor({
     </>
   );
 });
+
+/*
+ * What changes with every key press is drawn by components of its own, so that the text editor and
+ * all it holds are not drawn again.
+ */
+
+function Outlet({ content }: { content: PageValue<ReactNode> }) {
+  return usePageValue(content);
+}
+
+interface SelectionOutletProps {
+  target: PageValue<SelectionTarget | null>;
+  Popover: NonNullable<EditorSurroundings["SelectionAssistantPopover"]>;
+}
+
+function SelectionOutlet({ target, Popover }: SelectionOutletProps) {
+  return <Popover target={usePageValue(target)} />;
+}
 
 function createEditor(parent: Element, text: string, options: TextEditorOptions): EditorView {
   return new EditorView({

@@ -1,14 +1,13 @@
 import {
-  ChangeSet,
+  type ChangeSet,
   type ChangeSpec,
   EditorSelection,
   EditorState,
   type Extension,
   Prec,
-  type SelectionRange,
   Text,
 } from "@codemirror/state";
-import { type EditorView, keymap } from "@codemirror/view";
+import { EditorView, keymap } from "@codemirror/view";
 
 /*
  * With "\n" between the lines, the "\r" of a Windows line break is the last character of its line.
@@ -48,35 +47,23 @@ function findRepairs(doc: Text, changes: ChangeSet): ChangeSpec[] {
   return repairs;
 }
 
-function moveOutOfPairs(doc: Text, selection: EditorSelection): EditorSelection {
-  const isOutside = ({ anchor, head }: SelectionRange) =>
-    !isInsidePair(doc, anchor) && !isInsidePair(doc, head);
-  if (selection.ranges.every(isOutside)) return selection;
-  const ranges = selection.ranges.map(({ anchor, head, goalColumn, bidiLevel }) =>
-    EditorSelection.range(
-      getContentEnd(doc, anchor),
-      getContentEnd(doc, head),
-      goalColumn,
-      bidiLevel ?? undefined,
-    ),
-  );
-  return EditorSelection.create(ranges, selection.mainIndex);
-}
+const pairRepair = EditorState.transactionFilter.of((transaction) => {
+  const changes = findRepairs(transaction.startState.doc, transaction.changes);
+  return changes.length ? [transaction, { changes, sequential: true }] : transaction;
+});
 
-const pairFilter = EditorState.transactionFilter.of((transaction) => {
-  const { startState, newDoc, newSelection } = transaction;
-  const repairs = ChangeSet.of(findRepairs(startState.doc, transaction.changes), newDoc.length);
-  const mapped = newSelection.map(repairs);
-  const selection = moveOutOfPairs(repairs.apply(newDoc), mapped);
-  if (repairs.empty && selection === mapped) return transaction;
-  return [
-    transaction,
-    {
-      changes: repairs,
-      selection: selection === mapped ? undefined : selection,
-      sequential: true,
-    },
-  ];
+/** Takes the cursor out of a pair after the fact: undo and redo pass by all filters. */
+const cursorGuard = EditorView.updateListener.of(({ view }) => {
+  const { doc, selection } = view.state;
+  const { anchor, head, goalColumn, bidiLevel } = selection.main;
+  if (!isInsidePair(doc, anchor) && !isInsidePair(doc, head)) return;
+  const range = EditorSelection.range(
+    getContentEnd(doc, anchor),
+    getContentEnd(doc, head),
+    goalColumn,
+    bidiLevel ?? undefined,
+  );
+  view.dispatch({ selection: EditorSelection.create([range]) });
 });
 
 /** Takes the cursor over a pair: the editor's own step would end inside and be taken back. */
@@ -99,9 +86,14 @@ const stepForward = {
   shift: (view: EditorView) => stepOverPair(view, true),
 };
 
-/** Treats the two characters of a Windows line break as one. */
+/**
+ * Treats the two characters of a Windows line break as one. It must stand before every extension that
+ * changes what is inserted: the last filter is the first to run.
+ */
 export const lineBreakPairs: Extension = [
-  pairFilter,
+  pairRepair,
+  // Whoever else listens hears first of what led here.
+  Prec.lowest(cursorGuard),
   Prec.high(
     keymap.of([
       { key: "ArrowRight", ...stepForward },

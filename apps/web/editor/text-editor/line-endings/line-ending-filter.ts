@@ -8,7 +8,6 @@ import {
   Transaction,
   type TransactionSpec,
 } from "@codemirror/state";
-import { lineBreakPairs } from "./line-break-pairs.ts";
 import {
   getLineSeparator,
   LINE_ENDING_EVENT,
@@ -27,7 +26,7 @@ import {
 
 /** Keeps the line breaks of an editor as the mode wants them, whoever changes its text. */
 export function lineEndingHandling(mode: LineEndingMode): Extension {
-  return [lineEndingModeFacet.of(mode), lineBreakPairs, lineEndingFilter, lineEndingUndo];
+  return [lineEndingModeFacet.of(mode), lineEndingFilter, lineEndingUndo];
 }
 
 const lineEndingFilter = EditorState.transactionFilter.of((transaction) => {

@@ -8,6 +8,7 @@ import {
   type ViewUpdate,
   WidgetType,
 } from "@codemirror/view";
+import { getContentEnd } from "../line-endings/line-break-pairs.ts";
 import styles from "./whitespace.module.css";
 
 class EndOfLineWidget extends WidgetType {
@@ -40,6 +41,9 @@ const signs = {
   "\r": Decoration.widget({ widget: new EndOfLineWidget("CR"), side: 1 }),
 };
 
+/** For the label of the "\r" before a sign; inclusive marks go around what stands in a range. */
+const returnMark = Decoration.mark({ class: styles.return, inclusive: true });
+
 function markVisibleLineEnds({ state, visibleRanges }: EditorView): DecorationSet {
   const sign = signs[state.lineBreak === "\r" ? "\r" : "\n"];
   const builder = new RangeSetBuilder<Decoration>();
@@ -49,6 +53,8 @@ function markVisibleLineEnds({ state, visibleRanges }: EditorView): DecorationSe
       const line = state.doc.lineAt(pos);
       // Two visible ranges can lie on one line whose middle is left out.
       if (line.to <= to && line.to < state.doc.length && line.to > marked) {
+        const end = getContentEnd(state.doc, line.to);
+        if (end < line.to) builder.add(end, line.to, returnMark);
         builder.add(line.to, line.to, sign);
         marked = line.to;
       }

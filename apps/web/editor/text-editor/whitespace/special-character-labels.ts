@@ -11,7 +11,6 @@ export const specialCharacterLabels = highlightSpecialChars({
     element.className = (isLineBreak ? styles.lineBreak : styles.character)!;
     element.dataset.role = "special-char";
     element.textContent = isLineBreak ? "↵" : getCharacterLabel(String.fromCodePoint(code));
-    element.title = description ?? "";
     element.setAttribute("aria-label", description ?? "");
     return element;
   },

@@ -1,0 +1,88 @@
+import { deleteLine, selectLine } from "@codemirror/commands";
+import type { Command, KeyBinding } from "@codemirror/view";
+import { t } from "@sievelab/translations";
+import { getShortcutChord, type KeyChord, type Shortcut } from "../../../shortcuts/index.ts";
+import { copyLinesDown, copyLinesUp, moveLinesDown, moveLinesUp } from "./line-commands.ts";
+
+/** A command of the text editors, for the list of shortcuts. */
+export interface LineEditingShortcut {
+  shortcut: Shortcut;
+  /** Translated. */
+  description: string;
+  command: Command;
+}
+
+const everywhere = (chord: KeyChord) => ({ osx: chord, fallback: chord });
+
+const lineShortcuts: readonly { shortcut: Shortcut; description: string; command: Command }[] = [
+  {
+    shortcut: {
+      name: "moveLineUp",
+      ...everywhere({ key: "ArrowUp", altKey: true, shiftKey: false }),
+    },
+    description: "Move lines up",
+    command: moveLinesUp,
+  },
+  {
+    shortcut: {
+      name: "moveLineDown",
+      ...everywhere({ key: "ArrowDown", altKey: true, shiftKey: false }),
+    },
+    description: "Move lines down",
+    command: moveLinesDown,
+  },
+  {
+    shortcut: {
+      name: "copyLineUp",
+      ...everywhere({ key: "ArrowUp", altKey: true, shiftKey: true }),
+    },
+    description: "Duplicate lines up",
+    command: copyLinesUp,
+  },
+  {
+    shortcut: {
+      name: "copyLineDown",
+      ...everywhere({ key: "ArrowDown", altKey: true, shiftKey: true }),
+    },
+    description: "Duplicate lines down",
+    command: copyLinesDown,
+  },
+  {
+    shortcut: {
+      name: "selectLine",
+      osx: { key: "l", ctrlKey: true, shiftKey: false },
+      fallback: { key: "l", altKey: true, shiftKey: false },
+    },
+    description: "Select lines",
+    command: selectLine,
+  },
+  {
+    shortcut: {
+      name: "deleteLine",
+      osx: { key: "k", metaKey: true, shiftKey: true },
+      fallback: { key: "k", altKey: true, shiftKey: true },
+    },
+    description: "Delete lines",
+    command: deleteLine,
+  },
+];
+
+/** The keys that work on whole lines, for the list of shortcuts. */
+export function getLineEditingShortcuts(): LineEditingShortcut[] {
+  return lineShortcuts.map((each) => ({ ...each, description: t(each.description) }));
+}
+
+function toKeyName({ key, metaKey, ctrlKey, altKey, shiftKey }: KeyChord): string {
+  return [metaKey && "Meta", ctrlKey && "Ctrl", altKey && "Alt", shiftKey && "Shift", key]
+    .filter(Boolean)
+    .join("-");
+}
+
+/** The same keys for the editor, as this platform has them. */
+export const lineEditingKeymap: readonly KeyBinding[] = lineShortcuts.map(
+  ({ shortcut, command }) => ({
+    key: toKeyName(getShortcutChord(shortcut)),
+    run: command,
+    preventDefault: true,
+  }),
+);

@@ -1,0 +1,49 @@
+import { Menu } from "@base-ui/react/menu";
+import type { EditorView } from "@codemirror/view";
+import { t } from "@sievelab/translations";
+import { Check, ChevronUp, Settings } from "lucide-react";
+import {
+  Button,
+  MenuGroup,
+  MenuItem,
+  MenuPopup,
+  MenuSeparator,
+  SettingsDialogTrigger,
+} from "../../../ui/index.ts";
+import { getLineEndingOptions } from "./line-ending-options.ts";
+import { lineEndingFacet, setLineEnding } from "./line-ending-state.ts";
+
+/** Shows the line ending of a text and changes it. */
+export function LineSeparatorMenu({ view }: { view: EditorView }) {
+  const current = view.state.facet(lineEndingFacet);
+  return (
+    <Menu.Root>
+      <Menu.Trigger
+        disabled={view.state.readOnly}
+        aria-label={`${t("Line Separator")}: ${current}`}
+        render={<Button variant="text" text={current} endAdornment={<ChevronUp aria-hidden />} />}
+      />
+      <MenuPopup side="top" align="end">
+        <MenuGroup label={t("Line Separator")}>
+          {getLineEndingOptions().map(
+            ({ value, label }) =>
+              value !== "auto" && (
+                <MenuItem
+                  key={value}
+                  aria-current={value === current}
+                  endAdornment={value === current && <Check />}
+                  onClick={() => setLineEnding(view, value)}
+                >
+                  {label}
+                </MenuItem>
+              ),
+          )}
+        </MenuGroup>
+        <MenuSeparator />
+        <MenuItem icon={Settings} render={<SettingsDialogTrigger payload="lineEnding" />}>
+          {t("Change default")}
+        </MenuItem>
+      </MenuPopup>
+    </Menu.Root>
+  );
+}

@@ -1,0 +1,43 @@
+import { openSearchPanel, searchPanelOpen } from "@codemirror/search";
+import type { EditorView } from "@codemirror/view";
+import { t } from "@sievelab/translations";
+import { Search } from "lucide-react";
+import { shortcuts } from "../../../shortcuts/index.ts";
+import { IconButton, MetaList, MetaListItem } from "../../../ui/index.ts";
+import { lineEndingCompartment } from "../line-endings/line-ending-state.ts";
+import { LineSeparatorMenu } from "../line-endings/line-separator-menu.tsx";
+import styles from "./editor-status-bar.module.css";
+import { getSelectionFacts } from "./selection-facts.ts";
+
+/** Where the cursor is, what is selected, and which line breaks the text has. */
+export function EditorStatusBar({ view, searchable }: { view: EditorView; searchable: boolean }) {
+  const formatNumber = (value: number) => value.toLocaleString();
+  const { state } = view;
+  const hasLineEnding = lineEndingCompartment.get(state) !== undefined;
+  return (
+    <div className={styles.bar}>
+      {searchable && !searchPanelOpen(state) && (
+        <IconButton
+          variant="ghost"
+          padding="none"
+          icon={Search}
+          tooltip={t("Find")}
+          shortcut={shortcuts.findInText}
+          onClick={() => openSearchPanel(view)}
+        />
+      )}
+      <MetaList wrap={false} className={styles.facts}>
+        {getSelectionFacts(state, formatNumber).map((fact) => (
+          <MetaListItem key={fact} as="li" truncate>
+            {fact}
+          </MetaListItem>
+        ))}
+        {hasLineEnding && (
+          <MetaListItem as="li" className={styles.lineEnding}>
+            <LineSeparatorMenu view={view} />
+          </MetaListItem>
+        )}
+      </MetaList>
+    </div>
+  );
+}

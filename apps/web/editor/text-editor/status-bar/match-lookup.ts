@@ -1,0 +1,20 @@
+import { Facet } from "@codemirror/state";
+import type { MatchGroup } from "../../../engines/index.ts";
+
+/** Finds the match groups in a range of the text; positions in UTF-16 code units. */
+export interface MatchLookup {
+  /** Visits the group of the highest priority last. */
+  forEachGroupOverlapping(
+    from: number,
+    to: number,
+    visit: (group: MatchGroup, start: number, end: number) => void,
+  ): void;
+}
+
+/**
+ * The matches of an editor's text, of which the status bar tells. The field that holds them provides
+ * it: `provide: (field) => matchLookupFacet.from(field, ({ lookup }) => lookup)`.
+ */
+export const matchLookupFacet = Facet.define<MatchLookup, MatchLookup | null>({
+  combine: ([lookup = null]) => lookup,
+});
