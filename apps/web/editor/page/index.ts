@@ -1,0 +1,4 @@
+export { EditorPageLayout } from "./editor-page-layout.tsx";
+export { loadEditorRoute, shouldRevalidateEditorRoute } from "./load-editor-route.ts";
+export { readPermalinkParams } from "./permalink-params.ts";
+export { RegexEditor } from "./regex-editor.tsx";

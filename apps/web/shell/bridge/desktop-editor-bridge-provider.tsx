@@ -1,0 +1,58 @@
+import { type ReactNode, useEffect, useMemo } from "react";
+import type { DataRouter } from "react-router";
+import { type AppStore, getDesktopRuntime, showToast } from "../../state/index.ts";
+import { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
+import { startDraftCheckpoints } from "./draft-checkpoints.ts";
+import { runPageAction } from "./run-page-action.ts";
+
+declare global {
+  interface Window {
+    /** Only editor pages have one. */
+    desktopEditor?: DesktopEditorBridge;
+  }
+}
+
+function reportError(error: unknown): void {
+  showToast(error instanceof Error ? error.message : String(error), { type: "error" });
+}
+
+interface DesktopEditorBridgeProviderProps {
+  store: AppStore;
+  router: DataRouter;
+  children: ReactNode;
+}
+
+/** Connects an editor page with the shell for as long as it is shown. */
+export function DesktopEditorBridgeProvider({
+  store,
+  router,
+  children,
+}: DesktopEditorBridgeProviderProps) {
+  // The children look for it while they are first drawn.
+  const bridge = useMemo(() => {
+    window.desktopEditor = new DesktopEditorBridge(store, router);
+    return window.desktopEditor;
+  }, [store, router]);
+
+  useEffect(() => {
+    const runtime = getDesktopRuntime();
+    const stops = [
+      runtime.onShellError(reportError),
+      startDraftCheckpoints(bridge, reportError),
+      bridge.observe(),
+      runtime.onNavigate((address) => {
+        const { pathname, search, hash } = new URL(address);
+        void router.navigate({ pathname, search, hash });
+      }),
+      runtime.onWorkspaceAction((action) => {
+        runPageAction(bridge, action).catch(reportError);
+      }),
+      runtime.onEditHistory(bridge.editHistory),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [bridge, router]);
+
+  return children;
+}

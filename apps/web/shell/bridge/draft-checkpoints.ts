@@ -1,0 +1,107 @@
+import type { DesktopDraftCheckpoint } from "@sievelab/schemas";
+import { getDesktopRuntime, shallowEqual } from "../../state/index.ts";
+import type { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
+import { selectDraftSource } from "./draft-content.ts";
+
+/** How long changes gather before they are sent, in milliseconds. */
+const GATHERING_TIME = 500;
+/** How long the page may then stay busy before they are sent all the same, in milliseconds. */
+const IDLE_LIMIT = 1000;
+
+/** What the shell must hear of a draft: all of it, its metadata alone, or nothing. */
+export function diffDraftCheckpoint(
+  previous: DesktopDraftCheckpoint | null,
+  next: DesktopDraftCheckpoint,
+): DesktopDraftCheckpoint | null {
+  if (shallowEqual(previous, next)) return null;
+  const { workspace, ...metadata } = next;
+  const isSameContent =
+    previous?.workspace === workspace && previous?.workspaceId === next.workspaceId;
+  return isSameContent ? metadata : next;
+}
+
+/**
+ * Sends the page's draft shortly after every change, and at once when the shell asks for it. The
+ * first change of a burst sets the time: whoever goes on typing is saved again and again. Returns
+ * the function that ends it.
+ */
+export function startDraftCheckpoints(
+  bridge: DesktopEditorBridge,
+  reportError: (message: string) => void,
+): () => void {
+  const runtime = getDesktopRuntime();
+  let hasChanges = false;
+  let hasFailed = false;
+  let isStopped = false;
+  let inFlight: Promise<void> | null = null;
+  let timer: ReturnType<typeof setTimeout> | null = null;
+  let idleRequest: number | null = null;
+
+  function stopWaiting(): void {
+    if (timer !== null) clearTimeout(timer);
+    if (idleRequest !== null) cancelIdleCallback(idleRequest);
+    timer = null;
+    idleRequest = null;
+  }
+
+  function schedule(): void {
+    if (isStopped || !hasChanges || inFlight || timer !== null || idleRequest !== null) return;
+    timer = setTimeout(() => {
+      timer = null;
+      idleRequest = requestIdleCallback(() => void send(null), { timeout: IDLE_LIMIT });
+    }, GATHERING_TIME);
+  }
+
+  function noteChange(): void {
+    hasChanges = true;
+    schedule();
+  }
+
+  async function send(requestId: string | null): Promise<void> {
+    stopWaiting();
+    hasChanges = false;
+    const next = await bridge.checkpointDraft(requestId !== null);
+    // After a failure the shell may hold anything: it gets the whole draft again.
+    const record = next && !hasFailed ? diffDraftCheckpoint(bridge.submittedDraft, next) : next;
+    if (!record && requestId === null) return;
+    if (next) bridge.submittedDraft = next;
+
+    const checkpoint = runtime.checkpoint(record, requestId);
+    inFlight = checkpoint;
+    const failed = await checkpoint.then(
+      () => false,
+      () => true,
+    );
+    if (inFlight !== checkpoint) return;
+    inFlight = null;
+    if (failed && !hasFailed) {
+      reportError("Unable to save the local draft. Keep this tab open and export your work.");
+    }
+    hasFailed = failed;
+    schedule();
+  }
+
+  const { store, router } = bridge;
+  let source = selectDraftSource(store.getState());
+  let { location } = router.state;
+  const stops = [
+    store.subscribe(() => {
+      const present = selectDraftSource(store.getState());
+      if (present === source) return;
+      source = present;
+      noteChange();
+    }),
+    router.subscribe((state) => {
+      if (state.location === location) return;
+      location = state.location;
+      noteChange();
+    }),
+    runtime.onCheckpoint((requestId) => void send(requestId)),
+  ];
+  noteChange();
+  return () => {
+    isStopped = true;
+    stopWaiting();
+    for (const stop of stops) stop();
+  };
+}

@@ -1,0 +1,20 @@
+import type { ReactNode } from "react";
+import { createBrowserRouter, RouterContextProvider } from "react-router";
+import { RouterProvider } from "react-router/dom";
+import type { AppStore } from "../../state/index.ts";
+import { DesktopEditorBridgeProvider } from "../bridge/desktop-editor-bridge-provider.tsx";
+import { storeRouterContext } from "../router-store.ts";
+import { createRouteTable } from "./route-table.tsx";
+
+/** Starts the router of an editor page, which at once loads the route of the page's address. */
+export function createEditorRoot(store: AppStore): ReactNode {
+  const router = createBrowserRouter(createRouteTable(), {
+    future: { v8_middleware: true },
+    getContext: () => new RouterContextProvider(new Map([[storeRouterContext, store]])),
+  });
+  return (
+    <DesktopEditorBridgeProvider store={store} router={router}>
+      <RouterProvider router={router} />
+    </DesktopEditorBridgeProvider>
+  );
+}

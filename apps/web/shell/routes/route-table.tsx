@@ -1,0 +1,85 @@
+import { createEditorPath, EditorMode } from "@sievelab/shared";
+import { type RouteObject, redirect } from "react-router";
+import {
+  EditorPageLayout,
+  loadEditorRoute,
+  RegexEditor,
+  shouldRevalidateEditorRoute,
+} from "../../editor/page/index.ts";
+import type { RouteHandle } from "../../state/index.ts";
+import { AppLayout } from "./app-layout.tsx";
+import { legacyEditorRedirects, legacyPipelineRedirects } from "./legacy-redirects.ts";
+import { RouteErrorPage } from "./route-error-page.tsx";
+
+const regexHandle: RouteHandle = {
+  routeId: "regex",
+  rightSidebar: "editor",
+  editorRegexSource: "regex-editor",
+};
+
+/** The modes of the regex editor; a match stands at the path itself. */
+const editorModeRoutes: RouteObject[] = [
+  { index: true, handle: { ...regexHandle, editorMode: "match" } satisfies RouteHandle },
+  {
+    path: "substitution",
+    handle: { ...regexHandle, editorMode: "substitution" } satisfies RouteHandle,
+  },
+  {
+    path: "extraction",
+    handle: {
+      ...regexHandle,
+      editorMode: "extraction",
+      hiddenEditorCapabilities: ["copy-shareable-link", "code-generator"],
+    } satisfies RouteHandle,
+  },
+  {
+    path: "unit-tests",
+    handle: {
+      ...regexHandle,
+      editorMode: "unit-tests",
+      hiddenEditorCapabilities: [
+        "copy-shareable-link",
+        "code-generator",
+        "regex-debugger",
+        "regex-converter",
+        "export-matches",
+        "benchmark-regex",
+      ],
+    } satisfies RouteHandle,
+  },
+].map((route) => ({ ...route, element: <RegexEditor /> }));
+
+/** An editor, whose loader brings its workspace into the store before it is drawn. */
+const editorRoute = {
+  element: <EditorPageLayout />,
+  loader: loadEditorRoute,
+  shouldRevalidate: shouldRevalidateEditorRoute,
+  children: editorModeRoutes,
+} satisfies RouteObject;
+
+/** Every path of an editor page, with what it shows or where it leads. */
+export function createRouteTable(): RouteObject[] {
+  return [
+    {
+      path: "/",
+      element: <AppLayout />,
+      errorElement: <RouteErrorPage />,
+      children: [
+        editorRoute,
+        { path: "r/:permalinkFragment/:version?", ...editorRoute },
+        { path: "r/:permalinkFragment/:version?", children: legacyPipelineRedirects },
+        { path: "r/:permalinkFragment/:version?", children: legacyEditorRedirects },
+        {
+          path: "p",
+          loader: ({ url: { search, hash } }) =>
+            redirect(
+              createEditorPath({ editorMode: EditorMode.TEXT_PIPELINE, search }) + hash,
+              308,
+            ),
+        },
+        ...legacyPipelineRedirects,
+        ...legacyEditorRedirects,
+      ],
+    },
+  ];
+}

@@ -1,0 +1,50 @@
+import { resolveEditorLocation } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
+import { useEffect } from "react";
+import { useBlocker, useLocation } from "react-router";
+import {
+  getFlushedState,
+  selectWorkspaceDirty,
+  useAppStore,
+  workspaceClosed,
+} from "../../state/index.ts";
+import { AlertDialogRoot, PortalConfirmDialogPopup } from "../../ui/index.ts";
+
+/** Asks before the page leaves a workspace with unsaved changes for another one. */
+export function UnsavedChangesBlocker() {
+  const store = useAppStore();
+  const location = useLocation();
+
+  useEffect(() => {
+    if (!resolveEditorLocation(location)) store.dispatch(workspaceClosed());
+  }, [location, store]);
+
+  const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
+    // What replaces the present step of the history is the application's own correction.
+    if (historyAction === "REPLACE") return false;
+    const current = resolveEditorLocation(currentLocation);
+    if (!current || current.identity === resolveEditorLocation(nextLocation)?.identity)
+      return false;
+    const state = getFlushedState(store);
+    return state.settings.showWarningUnsavedProgress && selectWorkspaceDirty(state);
+  });
+
+  return (
+    <AlertDialogRoot
+      open={blocker.state === "blocked"}
+      onOpenChange={(isOpen) => {
+        if (!isOpen) blocker.reset?.();
+      }}
+    >
+      <PortalConfirmDialogPopup
+        title={t("Unsaved Changes")}
+        confirmText={t("Discard Changes")}
+        closeText={t("Keep Editing")}
+        isDanger
+        onConfirmClick={() => blocker.proceed?.()}
+      >
+        {t("You have unsaved changes. If you continue, those changes may be lost permanently.")}
+      </PortalConfirmDialogPopup>
+    </AlertDialogRoot>
+  );
+}

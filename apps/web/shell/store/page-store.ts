@@ -1,0 +1,48 @@
+import { configureStore } from "@reduxjs/toolkit";
+import {
+  type AppStore,
+  appReducer,
+  createStoreListeners,
+  forwardSettingsToShell,
+  getDesktopRuntime,
+  persistSettings,
+  publishSettings,
+  receiveSettings,
+} from "../../state/index.ts";
+import { followAccount } from "./account-access.ts";
+import { probeJavaScriptEngine } from "./javascript-engine-probe.ts";
+import { takeDesktopWorkspace } from "./workspace-handoff.ts";
+
+/** A tab's page edits a workspace; every other one is the shell page, which owns the settings. */
+export function isDesktopWorkspace(): boolean {
+  return getDesktopRuntime().bootstrap.role === "workspace";
+}
+
+/** Makes the one store of the page, as its role wants it, and connects it with the shell. */
+export function createPageStore(): AppStore {
+  const runtime = getDesktopRuntime();
+  const isWorkspace = isDesktopWorkspace();
+  if (isWorkspace) document.documentElement.dataset.desktopWorkspace = "";
+  probeJavaScriptEngine();
+  const listeners = createStoreListeners();
+  const store = configureStore({
+    reducer: appReducer,
+    preloadedState: isWorkspace ? takeDesktopWorkspace() : undefined,
+    middleware: (getDefaultMiddleware) =>
+      // The checks would compare the whole state on every action, texts of any size included.
+      getDefaultMiddleware({
+        immutableCheck: false,
+        serializableCheck: false,
+        actionCreatorCheck: false,
+      }).prepend([...(isWorkspace ? [forwardSettingsToShell(runtime)] : []), listeners.middleware]),
+    devTools: false,
+  });
+  if (isWorkspace) {
+    receiveSettings(store, runtime);
+  } else {
+    persistSettings(store);
+    publishSettings(store, runtime);
+  }
+  followAccount(store, runtime);
+  return store;
+}

@@ -1,0 +1,58 @@
+import type { FileImportMetadata, TabRestoreState } from "@sievelab/schemas";
+import { resolveEditorLocation } from "@sievelab/shared";
+import {
+  buildWorkspaceState,
+  createInitialViewState,
+  getDesktopRuntime,
+  type LoadedWorkspace,
+  type RootState,
+  type ViewState,
+} from "../../state/index.ts";
+
+let fileImport: FileImportMetadata | null = null;
+
+/** Whether the tab was opened with a file that no editor has taken yet. */
+export function hasDesktopFileImport(): boolean {
+  return fileImport !== null;
+}
+
+/** Gives the file that the tab was opened with, once. */
+export function takeDesktopFileImport(): FileImportMetadata | null {
+  const taken = fileImport;
+  fileImport = null;
+  return taken;
+}
+
+/**
+ * Gives the state that the page of a tab continues with. The shell hands it out once: a page without
+ * it must not start, or its empty workspace would take the place of the tab's draft.
+ */
+export function takeDesktopWorkspace(): Partial<RootState> {
+  const handoff = getDesktopRuntime().takeWorkspace();
+  if (!handoff) throw new Error("The shell has no workspace for this page.");
+  fileImport = handoff.fileImport;
+  return {
+    settings: handoff.preferences,
+    view: restoreView(handoff.tab),
+    ...restoreWorkspace(handoff.tab),
+  };
+}
+
+function restoreView({ leftSidebarWidth, rightSidebarWidth = null }: TabRestoreState): ViewState {
+  const view = createInitialViewState();
+  return {
+    ...view,
+    leftSidebar: { ...view.leftSidebar, width: leftSidebarWidth ?? view.leftSidebar.width },
+    rightSidebar: { ...view.rightSidebar, width: rightSidebarWidth },
+  };
+}
+
+function restoreWorkspace({
+  workspace,
+  destination,
+  isDirty,
+}: TabRestoreState): LoadedWorkspace | null {
+  const place = workspace && resolveEditorLocation(location);
+  if (!place) return null;
+  return buildWorkspaceState(place, { kind: "draft", data: workspace, destination, isDirty });
+}

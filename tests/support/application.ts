@@ -1,0 +1,111 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { once } from "node:events";
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { chromium, type Frame, type Page } from "playwright-core";
+
+const program = fileURLToPath(new URL("../../apps/desktop/dist/main.js", import.meta.url));
+
+/** How long the window may take to open, in milliseconds; the machine may be busy. */
+const START_LIMIT = 60_000;
+
+/** The built application, running without a display. */
+export interface Application {
+  /** The whole window: the menu bar, and every page in a frame of its own. */
+  window: Page;
+  /** The page with the tab strip. */
+  shell: Frame;
+  /** Gives the page of the tab in view, once there is one. */
+  getEditor(): Promise<Frame>;
+  /** What the pages reported as errors. */
+  errors: string[];
+  /** Ends the application as a loss of power would. */
+  kill(): Promise<void>;
+  /** Ends the application as the user does. */
+  quit(): Promise<void>;
+}
+
+/** Makes a folder for one user's data; `remove` it when no application uses it any more. */
+export function createProfile(): { folder: string; remove(): Promise<void> } {
+  const folder = mkdtempSync(join(tmpdir(), "sievelab-application-"));
+  return {
+    folder,
+    // A browser that was killed may still be writing.
+    remove: () => rm(folder, { recursive: true, force: true, maxRetries: 20 }),
+  };
+}
+
+/** Starts the application with a user's data and waits for its first tab. */
+export async function startApplication(
+  profileFolder: string,
+  parameters: readonly string[] = [],
+): Promise<Application> {
+  const portFile = join(profileFolder, "SieveLab/browser/DevToolsActivePort");
+  rmSync(portFile, { force: true });
+  const child = spawn(
+    process.execPath,
+    [program, "--headless", "--open-test-port", ...parameters],
+    { env: { ...process.env, XDG_CONFIG_HOME: profileFolder }, stdio: "inherit" },
+  );
+  const port = await waitFor(() => readPort(portFile), child);
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+  const window = await waitFor(() => browser.contexts()[0]?.pages()[0], child);
+  // The application answers dialogs and sets the theme itself.
+  window.on("dialog", () => {});
+  await window.emulateMedia({ colorScheme: null });
+
+  const errors: string[] = [];
+  window.on("pageerror", (error) => errors.push(String(error)));
+  window.on("console", (message) => {
+    if (message.type() === "error") errors.push(message.text());
+  });
+
+  async function end(stop: () => unknown): Promise<void> {
+    const hasEnded = child.exitCode !== null || child.signalCode !== null;
+    const exit = hasEnded ? null : once(child, "exit");
+    await stop();
+    await exit;
+    await browser.close();
+  }
+
+  const views = window.locator("iframe[name^=view-]");
+  const getEditor = async () => {
+    const view = views.locator("visible=true").and(window.locator(":not([name=view-1])"));
+    await view.first().waitFor({ timeout: START_LIMIT });
+    const frame = await (await view.first().elementHandle())?.contentFrame();
+    if (!frame) throw new Error("The tab has no page.");
+    return frame;
+  };
+  const shell = await waitFor(() => window.frame("view-1") ?? undefined, child);
+  await getEditor();
+  return {
+    window,
+    shell,
+    getEditor,
+    errors,
+    kill: () => end(() => child.kill("SIGKILL")),
+    quit: () => end(() => child.kill("SIGTERM")),
+  };
+}
+
+function readPort(portFile: string): string | undefined {
+  try {
+    return readFileSync(portFile, "utf8").split("\n")[0];
+  } catch {
+    return undefined;
+  }
+}
+
+async function waitFor<Value>(read: () => Value | undefined, child: ChildProcess): Promise<Value> {
+  const end = Date.now() + START_LIMIT;
+  while (Date.now() < end) {
+    const value = read();
+    if (value) return value;
+    if (child.exitCode !== null) break;
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  throw new Error("The application did not start.");
+}
