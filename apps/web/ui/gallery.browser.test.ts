@@ -168,6 +168,24 @@ test("an entry of a menu opens the settings on a key", async () => {
   await page.getByText("Opened on defaultFlavor").waitFor();
 });
 
+test("a choice closes its menu and is marked in it; an entry out of use does neither", async () => {
+  await openGallery();
+  await pressButton("Flavor menu");
+  const menu = page.getByRole("menu").first();
+  await menu.getByRole("menuitemradio", { name: "JavaScript" }).click();
+  await menu.waitFor({ state: "detached" });
+
+  await pressButton("Flavor menu");
+  const checked = menu.getByRole("menuitemradio", { checked: true });
+  expect(await checked.allTextContents()).toEqual(["JavaScript"]);
+  await page.getByRole("menuitem", { name: "More" }).click();
+  await page.getByRole("menuitem", { name: "Version 3" }).click({ force: true });
+  const current = page.getByRole("menuitem", { name: "Version 2" });
+  expect(await current.getAttribute("aria-current")).toBe("page");
+  await current.click();
+  await menu.waitFor({ state: "detached" });
+});
+
 test("an item that is dragged takes the place of the one beneath the pointer", async () => {
   await openGallery();
   const list = page.getByRole("region", { name: "An order to change" });
@@ -197,16 +215,16 @@ test("a panel is resized by keys and by pointer, within its bounds", async () =>
     ["Enter", 120],
   ] as const) {
     await page.keyboard.press(key);
-    expect([key, await width()]).toEqual([key, expected]);
+    await expect.poll(width, { message: key }).toBe(expected);
   }
   const box = (await handle.boundingBox())!;
   const [x, y] = [box.x + 4, box.y + 20];
   await page.mouse.move(x, y);
   await page.mouse.down();
   await page.mouse.move(x + 30, y);
-  expect(await width()).toBe(150);
+  await expect.poll(width).toBe(150);
   await page.mouse.move(x + 900, y);
-  expect(await width()).toBe(240);
+  await expect.poll(width).toBe(240);
   expect(await page.evaluate(() => document.body.className)).not.toBe("");
   await page.mouse.up();
   expect(await page.evaluate(() => document.body.className)).toBe("");

@@ -40,7 +40,7 @@ export function ListSpecimens() {
       </Specimen>
       <Specimen title="Panels to resize">
         <div className={styles.columns}>
-          <div ref={panel} style={{ width }} />
+          <div ref={panel} className={styles.panel} style={{ width }} />
           <ResizeHandle
             ariaLabel="Resize the left panel"
             getBounds={() => ({ min: 60, max: 240, value: panel.current?.offsetWidth ?? 0 })}

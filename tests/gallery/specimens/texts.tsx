@@ -112,9 +112,6 @@ export function TextSpecimens() {
 
       <Specimen title="Tooltips">
         <Row>
-          <Tooltip open text="Word character" direction="top">
-            <button type="button">above</button>
-          </Tooltip>
           <Tooltip
             open
             text="Export Matches"

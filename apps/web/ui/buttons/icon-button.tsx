@@ -32,7 +32,7 @@ function renderIcon(icon: IconButtonProps["icon"], className: string | undefined
   if (isValidElement<{ className?: string }>(icon)) {
     return cloneElement(icon, { className: joinClasses(className, icon.props.className) });
   }
-  const Icon = icon as IconComponent;
+  const Icon = icon;
   return <Icon className={className} />;
 }
 
