@@ -1,0 +1,2 @@
+export { MatchStatusBar } from "./panel/match-status-bar.tsx";
+export { TestStringsPanel } from "./panel/test-strings-panel.tsx";

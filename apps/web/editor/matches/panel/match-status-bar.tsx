@@ -1,0 +1,53 @@
+import { t } from "@sievelab/translations";
+import { MatchErrorBadge } from "../../../explanation/index.ts";
+import {
+  useAppSelector,
+  useDurationFormatter,
+  useEditorCapability,
+  useMatchRunState,
+  useNumberFormat,
+} from "../../../state/index.ts";
+import { DebuggerButton, MetaListItem } from "../../../ui/index.ts";
+
+/** From here on, in milliseconds, the time of a run is marked as long. */
+const LONG_TIME = 250;
+
+/** What came of the pattern on the selected test string, as items of a list of facts. */
+export function MatchStatusBar() {
+  const hasRegex = useAppSelector(({ regexEditor }) => regexEditor.regex !== "");
+  const { status, result, error, steps, time } = useMatchRunState();
+  const canDebug = useEditorCapability("regex-debugger").status === "available";
+  const format = useNumberFormat();
+  const formatDuration = useDurationFormatter();
+
+  if (!hasRegex) return null;
+  if (status === "running") return <MetaListItem as="li">{t("Processing...")}</MetaListItem>;
+  if (error !== null) return <MatchErrorBadge matchError={error} canDebug={canDebug} />;
+  if (status !== "success" || !result) return null;
+
+  const { matchCount } = result;
+  const count = (value: number, one: string, many: string) =>
+    t(value === 1 ? one : many, format(value));
+  return (
+    <>
+      <MetaListItem as="li" truncate emphasis="strong">
+        {matchCount === 0 ? t("No match") : count(matchCount, "{1} match", "{1} matches")}
+      </MetaListItem>
+      {steps !== null && (
+        <MetaListItem as="li" truncate>
+          {count(steps, "{1} step", "{1} steps")}
+        </MetaListItem>
+      )}
+      {time !== null && (
+        <MetaListItem as="li" truncate color={time > LONG_TIME ? "negative" : undefined}>
+          {formatDuration(time)}
+        </MetaListItem>
+      )}
+      {matchCount === 0 && canDebug && (
+        <MetaListItem as="li">
+          <DebuggerButton />
+        </MetaListItem>
+      )}
+    </>
+  );
+}

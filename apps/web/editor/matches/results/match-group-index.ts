@@ -1,0 +1,112 @@
+import type { MatchGroup, PackedMatchResult } from "../../../engines/index.ts";
+import type { MatchLookup } from "../../text-editor/index.ts";
+import {
+  buildMatchRangeIndex,
+  findOverlappingEntries,
+  type GroupPositions,
+  getEntryEnd,
+  getEntryStart,
+  type MatchRangeIndex,
+} from "./match-range-index.ts";
+import { visitResolvedEmptyEntries, visitResolvedSpans } from "./resolved-spans.ts";
+
+/** Gets a group with a start and an end, in UTF-16 code units. */
+export type MatchGroupVisitor = (group: MatchGroup, start: number, end: number) => void;
+
+/**
+ * Finds match groups by their place in the text. A group that is empty is found at the character
+ * after it. Where several groups stand, the higher group number wins, and of the captures of one
+ * group the later one: so a match lies beneath all of its groups.
+ */
+export interface MatchGroupLookup extends MatchLookup {
+  /** Visits the groups at a position, the winner last. */
+  forEachGroupAt(pos: number, visit: MatchGroupVisitor): void;
+  /** Visits the groups that touch [from, to), each with its whole extent, the winner last. */
+  forEachGroupOverlapping(from: number, to: number, visit: MatchGroupVisitor): void;
+  /**
+   * Visits what can be seen of each group in [from, to): first the spans where it wins, from left to
+   * right and cut to the range, then the empty groups.
+   */
+  forEachResolvedGroupSpan(from: number, to: number, visit: MatchGroupVisitor): void;
+}
+
+/** Stands wherever no result is known. */
+export const emptyMatchGroupIndex: MatchGroupLookup = {
+  forEachGroupAt() {},
+  forEachGroupOverlapping() {},
+  forEachResolvedGroupSpan() {},
+};
+
+/** The lookup over a run's result; sorts nothing before the first question. */
+export class MatchGroupIndex implements MatchGroupLookup {
+  readonly #result: PackedMatchResult;
+  readonly #getGroup: (entry: number, match: number) => MatchGroup;
+  readonly #groups: GroupPositions;
+  #ranges: MatchRangeIndex | undefined;
+
+  constructor(result: PackedMatchResult, getGroup: (entry: number, match: number) => MatchGroup) {
+    this.#result = result;
+    this.#getGroup = getGroup;
+    this.#groups = {
+      positions: result.utf16Offsets ?? result.offsets,
+      matchGroupOffsets: result.matchGroupOffsets,
+    };
+  }
+
+  forEachGroupAt(pos: number, visit: MatchGroupVisitor): void {
+    if (pos >= 0) this.forEachGroupOverlapping(pos, pos + 1, visit);
+  }
+
+  forEachGroupOverlapping(from: number, to: number, visit: MatchGroupVisitor): void {
+    for (const entry of this.#findEntries(from, to).sort(this.#comparePriority)) {
+      this.#visit(
+        entry,
+        getEntryStart(this.#groups, entry),
+        getEntryEnd(this.#groups, entry),
+        visit,
+      );
+    }
+  }
+
+  forEachResolvedGroupSpan(from: number, to: number, visit: MatchGroupVisitor): void {
+    const filled: number[] = [];
+    const empty: number[] = [];
+    for (const entry of this.#findEntries(from, to)) {
+      const isEmpty = getEntryStart(this.#groups, entry) === getEntryEnd(this.#groups, entry);
+      (isEmpty ? empty : filled).push(entry);
+    }
+    const visitSpan = (entry: number, start: number, end: number) =>
+      this.#visit(entry, start, end, visit);
+    visitResolvedSpans(this.#groups, filled, this.#comparePriority, from, to, visitSpan);
+    visitResolvedEmptyEntries(this.#groups, empty, this.#comparePriority, visitSpan);
+  }
+
+  #findEntries(from: number, to: number): number[] {
+    if (from >= to) return [];
+    this.#ranges ??= buildMatchRangeIndex(this.#groups);
+    return findOverlappingEntries(this.#groups, this.#ranges, from, to);
+  }
+
+  readonly #comparePriority = (a: number, b: number): number => {
+    const { groupNums, captureNums } = this.#result;
+    return (
+      groupNums[a]! - groupNums[b]! || (captureNums?.[a] ?? -1) - (captureNums?.[b] ?? -1) || a - b
+    );
+  };
+
+  #visit(entry: number, start: number, end: number, visit: MatchGroupVisitor): void {
+    visit(this.#getGroup(entry, this.#getMatchOfEntry(entry)), start, end);
+  }
+
+  /** The last match whose first entry is not behind this one. */
+  #getMatchOfEntry(entry: number): number {
+    const { matchGroupOffsets } = this.#groups;
+    let match = 0;
+    for (let end = matchGroupOffsets.length - 1; match + 1 < end; ) {
+      const middle = (match + end) >>> 1;
+      if (matchGroupOffsets[middle]! <= entry) match = middle;
+      else end = middle;
+    }
+    return match;
+  }
+}

@@ -1,0 +1,145 @@
+import type { TestString } from "@sievelab/schemas";
+import { expect, test } from "vitest";
+import {
+  EngineErrorCode,
+  type EngineRunResult,
+  type MatchRunData,
+  type MatchRunner,
+} from "../../../engines/index.ts";
+import type { MatchRunConfiguration } from "./test-string-match.ts";
+import { TestStringMatchQueue } from "./test-string-match-queue.ts";
+
+const configuration: MatchRunConfiguration = {
+  regex: "x",
+  flavor: "pcre2",
+  flags: "g",
+  delimiter: "/",
+  error: null,
+  maxExecutionTime: 2000,
+  calculateRegexSteps: true,
+};
+
+function createTestStrings(texts: Record<string, string>): TestString[] {
+  return Object.entries(texts).map(([key, value]) => ({ key, value, name: null, disabled: false }));
+}
+
+function found(matchCount: number): EngineRunResult<MatchRunData> {
+  const packedMatchResult = {
+    offsets: new Int32Array(2 * matchCount),
+    matchGroupOffsets: Uint32Array.from({ length: matchCount + 1 }, (_, match) => match),
+    groupNums: new Uint32Array(matchCount),
+  };
+  const data = { packedMatchResult, matchResult: [], time: 1, steps: 1, debugTrace: null };
+  return { status: "success", data };
+}
+
+const timeout: EngineRunResult<never> = {
+  status: "error",
+  errorType: "timeout",
+  error: EngineErrorCode.TIMEOUT_ERROR,
+};
+const fatal: EngineRunResult<never> = {
+  status: "error",
+  errorType: "fatal",
+  error: EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE,
+};
+
+/** A queue over an engine that answers when it is told to. */
+function startQueue() {
+  const runs: string[] = [];
+  const statuses: Record<string, string | undefined> = {};
+  const reports: string[][] = [];
+  let answer: (result: EngineRunResult<MatchRunData>) => void = () => {};
+  const runner: MatchRunner = {
+    runMatch({ testString }) {
+      runs.push(testString);
+      return new Promise((resolve) => {
+        answer = resolve;
+      });
+    },
+    dispose: () => answer({ status: "aborted" }),
+  };
+  const queue = new TestStringMatchQueue(
+    {
+      onStart: ({ key }) => {
+        statuses[key] = "running";
+      },
+      onResults: (updates) => {
+        reports.push(updates.map(({ input }) => input.key));
+        for (const { input, match } of updates) statuses[input.key] = match?.status;
+      },
+    },
+    runner,
+  );
+  return {
+    queue,
+    runs,
+    reports,
+    statuses,
+    async finish(...results: EngineRunResult<MatchRunData>[]) {
+      for (const result of results) {
+        answer(result);
+        await new Promise((resolve) => setTimeout(resolve));
+      }
+    },
+  };
+}
+
+test("the selected test string runs first, then the others in their order", async () => {
+  const { queue, runs, reports, statuses, finish } = startQueue();
+  queue.update(createTestStrings({ a: "1", b: "2", c: "3" }), configuration, "b");
+  expect(statuses).toEqual({ b: "running" });
+  await finish(found(1), timeout, found(0));
+  expect(runs).toEqual(["2", "1", "3"]);
+  expect(reports).toEqual([["b"], ["a", "c"]]);
+  expect(statuses).toEqual({ a: "error", b: "success", c: "negative" });
+});
+
+test("typing while a run lasts costs one further run, of the last text", async () => {
+  const { queue, runs, reports, finish } = startQueue();
+  for (const text of ["t", "te", "tex", "text"]) {
+    queue.update(createTestStrings({ a: text, b: "other" }), configuration, "a");
+  }
+  await finish(found(1), found(2), found(3));
+  expect(runs).toEqual(["t", "text", "other"]);
+  expect(reports).toEqual([["a"], ["b"]]);
+});
+
+test("what is unchanged is not run again, and what is gone is not reported", async () => {
+  const { queue, runs, statuses, finish } = startQueue();
+  queue.update(createTestStrings({ a: "1", b: "2" }), configuration, "a");
+  await finish(found(1));
+  queue.update(createTestStrings({ a: "1" }), { ...configuration }, "a");
+  await finish(found(1));
+  expect(runs).toEqual(["1", "2"]);
+  expect(statuses).toEqual({ a: "success", b: undefined });
+});
+
+test("a pattern with errors is not run, and an empty one leaves nothing to tell", async () => {
+  const { queue, runs, statuses } = startQueue();
+  const testStrings = createTestStrings({ a: "1", b: "2" });
+  queue.update(testStrings, { ...configuration, error: EngineErrorCode.PATTERN_ERROR }, "a");
+  expect(statuses).toEqual({ a: "error", b: "error" });
+  queue.update(testStrings, { ...configuration, regex: "" }, "a");
+  expect(statuses).toEqual({ a: "idle", b: "idle" });
+  expect(runs).toEqual([]);
+});
+
+test("an engine that does not start fails every test string, until something changes", async () => {
+  const { queue, runs, statuses, finish } = startQueue();
+  queue.update(createTestStrings({ a: "1", b: "2" }), configuration, "a");
+  await finish(fatal);
+  expect(runs).toEqual(["1"]);
+  expect(statuses).toEqual({ a: "error", b: "error" });
+  queue.update(createTestStrings({ a: "1", b: "3" }), configuration, "a");
+  await finish(found(1));
+  expect([runs, statuses]).toEqual([["1", "3"], { a: "error", b: "success" }]);
+});
+
+test("nothing is reported after the end", async () => {
+  const { queue, reports, finish } = startQueue();
+  queue.update(createTestStrings({ a: "1", b: "2" }), configuration, "a");
+  queue.dispose();
+  await finish(found(1));
+  expect(reports).toEqual([]);
+});

@@ -1,0 +1,124 @@
+import type { TestString } from "@sievelab/schemas";
+import type { EngineErrorValue } from "@sievelab/worker-client";
+import { EngineErrorCode, type MatchRunData } from "../../../engines/index.ts";
+import type { RegexParseSummary, Settings } from "../../../state/index.ts";
+import { emptyMatchGroupIndex, MatchGroupIndex } from "../results/match-group-index.ts";
+import type { MatchLookupState } from "../results/match-lookup-field.ts";
+import { MatchResult } from "../results/match-result.ts";
+
+/** All that decides what a run over a text finds. */
+export interface MatchRunConfiguration
+  extends Pick<RegexParseSummary, "regex" | "flavor" | "flags" | "delimiter">,
+    Pick<Settings, "maxExecutionTime" | "calculateRegexSteps"> {
+  /** A pattern with errors is not run. */
+  error: typeof EngineErrorCode.PATTERN_ERROR | null;
+}
+
+/** One text to run a configuration over. A run is recognised by this very object. */
+export interface MatchQueueEntry {
+  /** The key of the test string. */
+  key: string;
+  value: string;
+  configuration: MatchRunConfiguration;
+}
+
+/** How the run over one test string stands, and what it found. */
+export interface TestStringMatch {
+  /** "negative" is a run that found nothing. */
+  status: "idle" | "queued" | "running" | "success" | "negative" | "error";
+  result: MatchResult | null;
+  matchLookupState: MatchLookupState;
+  error: EngineErrorValue | null;
+  steps: number | null;
+  /** In milliseconds. */
+  time: number | null;
+}
+
+/** What has become of a test string; without a match it is gone. */
+export interface TestStringMatchUpdate {
+  input: MatchQueueEntry;
+  match: TestStringMatch | null;
+}
+
+const noResult = { result: null, error: null, steps: null, time: null };
+
+const noMatches: MatchLookupState = { lookup: emptyMatchGroupIndex, isPending: false };
+
+const idleMatch: TestStringMatch = {
+  ...noResult,
+  status: "idle",
+  matchLookupState: noMatches,
+};
+
+export function createMatchRunConfiguration(
+  { regex, flavor, flags, delimiter, patternError }: RegexParseSummary,
+  {
+    maxExecutionTime,
+    calculateRegexSteps,
+  }: Pick<Settings, "maxExecutionTime" | "calculateRegexSteps">,
+): MatchRunConfiguration {
+  const error = patternError ? EngineErrorCode.PATTERN_ERROR : null;
+  return { regex, flavor, flags, delimiter, error, maxExecutionTime, calculateRegexSteps };
+}
+
+/** Whether there is anything to run. */
+export function canRun({ regex, error }: MatchRunConfiguration): boolean {
+  return regex !== "" && error === null;
+}
+
+/** The text of a test string; one that nobody has typed into has none. */
+export function getTestStringText({ value }: Pick<TestString, "value">): string {
+  return value ?? "";
+}
+
+/** Whether an entry's outcome holds for this text and configuration too. */
+export function isSameMatchInput(
+  entry: MatchQueueEntry,
+  value: string,
+  configuration: MatchRunConfiguration,
+): boolean {
+  const { configuration: own } = entry;
+  if (entry.value !== value) return false;
+  return (
+    own === configuration ||
+    (own.regex === configuration.regex &&
+      own.error === configuration.error &&
+      own.flavor === configuration.flavor &&
+      own.flags === configuration.flags &&
+      own.delimiter === configuration.delimiter &&
+      own.maxExecutionTime === configuration.maxExecutionTime &&
+      own.calculateRegexSteps === configuration.calculateRegexSteps)
+  );
+}
+
+export function toTestStringMatch(
+  testString: string,
+  { packedMatchResult, steps, time }: MatchRunData,
+): TestStringMatch {
+  const result = new MatchResult(packedMatchResult, testString);
+  return {
+    status: result.matchCount > 0 ? "success" : "negative",
+    result,
+    // Over the result's own groups, so that the list, the text and its tooltips share them.
+    matchLookupState: {
+      lookup: new MatchGroupIndex(packedMatchResult, result.getGroup),
+      isPending: false,
+    },
+    error: null,
+    steps,
+    time,
+  };
+}
+
+export function idleOrErrorMatch(error: EngineErrorValue | null): TestStringMatch {
+  return error === null ? idleMatch : { ...idleMatch, status: "error", error };
+}
+
+/** A run that is awaited. It keeps the last lookup, so that an editor has nothing to take in yet. */
+export function pendingTestStringMatch(
+  previous: TestStringMatch | undefined,
+  status: "queued" | "running",
+): TestStringMatch {
+  const { lookup } = previous?.matchLookupState ?? noMatches;
+  return { ...noResult, status, matchLookupState: { lookup, isPending: true } };
+}

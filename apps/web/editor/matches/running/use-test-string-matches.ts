@@ -1,0 +1,148 @@
+import type { TestString } from "@sievelab/schemas";
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
+import {
+  type RegexParseSummary,
+  selectEnabledTestStrings,
+  selectSelectedTestString,
+  useActiveRegexEditor,
+  useAppSelector,
+} from "../../../state/index.ts";
+import {
+  canRun,
+  createMatchRunConfiguration,
+  getTestStringText,
+  idleOrErrorMatch,
+  isSameMatchInput,
+  type MatchQueueEntry,
+  type MatchRunConfiguration,
+  pendingTestStringMatch,
+  type TestStringMatch,
+} from "./test-string-match.ts";
+import { TestStringMatchQueue } from "./test-string-match-queue.ts";
+import { usePublishedMatch } from "./use-published-match.ts";
+
+/** The latest outcome of each test string with what it came from, by key. */
+type StoredMatches = ReadonlyMap<string, { input: MatchQueueEntry; match: TestStringMatch }>;
+
+interface TestStringMatches {
+  /** Of the selected test string. */
+  activeMatch: TestStringMatch;
+  /** Of every enabled test string, by key. */
+  matches: ReadonlyMap<string, TestStringMatch>;
+  /** The selected test string's text with all that was typed; the store follows later. */
+  text: string;
+  selectedKey: string;
+  /** Takes what the user typed. */
+  setText: (text: string) => void;
+}
+
+const idle = idleOrErrorMatch(null);
+
+/** Runs the pattern over the test strings, again after every change, and publishes the outcome. */
+export function useTestStringMatches(regexData: RegexParseSummary): TestStringMatches {
+  const configuration = useMatchRunConfiguration(regexData);
+  const selected = useAppSelector(selectSelectedTestString);
+  const [text, setText] = useLiveText(selected);
+  const enabled = useAppSelector(selectEnabledTestStrings);
+  const testStrings = useMemo(
+    () =>
+      enabled.map((testString) =>
+        testString.key === selected.key && getTestStringText(testString) !== text
+          ? { ...testString, value: text }
+          : testString,
+      ),
+    [enabled, selected.key, text],
+  );
+
+  const stored = useMatchQueue(testStrings, configuration, selected.key);
+  const matches = useMemo(
+    () =>
+      new Map(
+        testStrings.map((testString) => [
+          testString.key,
+          getPresentMatch(testString, configuration, stored),
+        ]),
+      ),
+    [testStrings, configuration, stored],
+  );
+  const activeMatch = matches.get(selected.key) ?? idle;
+  usePublishedMatch(activeMatch, selected.key);
+  return { activeMatch, matches, text, selectedKey: selected.key, setText };
+}
+
+function useMatchRunConfiguration(regexData: RegexParseSummary): MatchRunConfiguration {
+  const maxExecutionTime = useAppSelector(({ settings }) => settings.maxExecutionTime);
+  const calculateRegexSteps = useAppSelector(({ settings }) => settings.calculateRegexSteps);
+  return useMemo(
+    () => createMatchRunConfiguration(regexData, { maxExecutionTime, calculateRegexSteps }),
+    [regexData, maxExecutionTime, calculateRegexSteps],
+  );
+}
+
+/** What is typed into a test string, until the store has another text or another one is selected. */
+function useLiveText(selected: TestString): [string, (text: string) => void] {
+  const { schedule } = useActiveRegexEditor();
+  const [live, setLive] = useState({ selected, text: getTestStringText(selected) });
+  const isStale = live.selected.key !== selected.key || live.selected.value !== selected.value;
+  const current = isStale ? { selected, text: getTestStringText(selected) } : live;
+  if (isStale) setLive(current);
+  const setText = useCallback(
+    (text: string) => {
+      setLive((last) => ({ ...last, text }));
+      schedule({ input: { value: text } });
+    },
+    [schedule],
+  );
+  return [current.text, setText];
+}
+
+function useMatchQueue(
+  testStrings: readonly TestString[],
+  configuration: MatchRunConfiguration,
+  selectedKey: string,
+): StoredMatches {
+  const [stored, setStored] = useState<StoredMatches>(() => new Map());
+  const queue = useRef<TestStringMatchQueue>(null);
+
+  useLayoutEffect(() => {
+    const created = new TestStringMatchQueue({
+      onStart: (input) =>
+        setStored((last) => {
+          const match = pendingTestStringMatch(last.get(input.key)?.match, "running");
+          return new Map(last).set(input.key, { input, match });
+        }),
+      onResults: (updates) =>
+        setStored((last) => {
+          const next = new Map(last);
+          for (const { input, match } of updates) {
+            if (match) next.set(input.key, { input, match });
+            else next.delete(input.key);
+          }
+          return next;
+        }),
+    });
+    queue.current = created;
+    return () => created.dispose();
+  }, []);
+
+  // Before the page is drawn, so that a key press is on its way to the engine at once.
+  useLayoutEffect(
+    () => queue.current?.update(testStrings, configuration, selectedKey),
+    [testStrings, configuration, selectedKey],
+  );
+  return stored;
+}
+
+function getPresentMatch(
+  testString: TestString,
+  configuration: MatchRunConfiguration,
+  stored: StoredMatches,
+): TestStringMatch {
+  const last = stored.get(testString.key);
+  if (last && isSameMatchInput(last.input, getTestStringText(testString), configuration)) {
+    return last.match;
+  }
+  return canRun(configuration)
+    ? pendingTestStringMatch(last?.match, "queued")
+    : idleOrErrorMatch(configuration.error);
+}

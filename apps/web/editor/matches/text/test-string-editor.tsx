@@ -1,0 +1,121 @@
+import type { EditorView, ViewUpdate } from "@codemirror/view";
+import type { GroupTable } from "@sievelab/regex-parser";
+import { t } from "@sievelab/translations";
+import { memo, type Ref, useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
+import type { MatchGroup } from "../../../engines/index.ts";
+import { useAppSelector } from "../../../state/index.ts";
+import {
+  EditorHoverTooltip,
+  isUserEdit,
+  type LoadedFile,
+  replaceEditorText,
+  TextEditor,
+  type TextEditorHandle,
+} from "../../text-editor/index.ts";
+import {
+  type MatchLookupState,
+  matchLookupField,
+  setMatchLookup,
+} from "../results/match-lookup-field.ts";
+import { matchFlashExtension } from "./match-flash.ts";
+import { MatchGroupTooltip } from "./match-group-tooltip.tsx";
+import { matchHoverExtension } from "./match-hover.ts";
+import styles from "./test-string-editor.module.css";
+
+interface TestStringEditorProps {
+  /** Must be pending until the matches belong to the text that is passed with them. */
+  matchLookupState: MatchLookupState;
+  /** Gets what the user makes of the text, and nothing else. */
+  onInput: (text: string) => void;
+  testString: string;
+  testStringKey: string;
+  /** The name of each group, or its number. */
+  subpatternByNumber: GroupTable;
+  allowSelectionAttachment?: boolean;
+  readOnly?: boolean;
+  /** Adds files as test strings of their own. */
+  onFilesAdded?: (files: LoadedFile[]) => void;
+  ref?: Ref<TextEditorHandle>;
+}
+
+const extensions = [matchLookupField, matchFlashExtension];
+
+/** Shows a test string with the matches in it; whoever passes the text also runs the pattern. */
+export const TestStringEditor = memo(function TestStringEditor({
+  matchLookupState: { lookup, isPending },
+  onInput,
+  testString,
+  testStringKey,
+  subpatternByNumber,
+  allowSelectionAttachment = false,
+  readOnly = false,
+  onFilesAdded,
+  ref,
+}: TestStringEditorProps) {
+  const { wrapLines, testAreaLineNumbers, editorTooltips } = useAppSelector(
+    ({ settings }) => settings,
+  );
+  const [view, setView] = useState<EditorView | null>(null);
+  const fileInsertion = useMemo(
+    () => ({ enabled: true, testStringKey, onAddTestStrings: onFilesAdded }),
+    [testStringKey, onFilesAdded],
+  );
+
+  const latestOnInput = useRef(onInput);
+  useLayoutEffect(() => {
+    latestOnInput.current = onInput;
+  }, [onInput]);
+  const handleChange = useCallback((text: string, update: ViewUpdate) => {
+    if (isUserEdit(update)) latestOnInput.current(text);
+  }, []);
+
+  const shownKey = useRef(testStringKey);
+  useLayoutEffect(() => {
+    if (!view) return;
+    // Undoing must not bring back the text of another test string.
+    const isNewDocument = shownKey.current !== testStringKey;
+    shownKey.current = testStringKey;
+    replaceEditorText(view, testString, { isNewDocument, selection: { anchor: 0 } });
+    // After the text: a new one makes the matches pending.
+    const shown = view.state.field(matchLookupField);
+    if (shown.lookup !== lookup || shown.isPending !== isPending) {
+      view.dispatch({ effects: setMatchLookup.of({ lookup, isPending }) });
+    }
+  }, [view, testString, testStringKey, lookup, isPending]);
+
+  const renderTooltip = (group: MatchGroup) => (
+    <MatchGroupTooltip
+      group={group}
+      groupName={group.groupName ?? subpatternByNumber[group.groupNum] ?? null}
+    />
+  );
+
+  return (
+    <div className={styles.container} data-read-only={readOnly || undefined}>
+      <TextEditor
+        searchable
+        showMatchInfo
+        allowSelectionAttachment={allowSelectionAttachment}
+        defaultValue={testString}
+        showLineNumbers={testAreaLineNumbers}
+        wrapLines={wrapLines}
+        ariaLabel={t("Test String")}
+        placeholder={t("Insert your test string here")}
+        readOnly={readOnly}
+        ref={ref}
+        fileInsertion={fileInsertion}
+        className={styles.editor}
+        extensions={extensions}
+        onCreate={setView}
+        onChange={handleChange}
+      />
+      {view && editorTooltips && (
+        <EditorHoverTooltip
+          cmInstance={view}
+          hoverExtension={matchHoverExtension}
+          renderTooltip={renderTooltip}
+        />
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,105 @@
+import { t } from "@sievelab/translations";
+import type { EngineErrorValue } from "@sievelab/worker-client";
+import { memo, useEffect } from "react";
+import {
+  EngineErrorCode,
+  getEngineErrorMessage,
+  isOutOfMemoryError,
+  isRegexTooLargeError,
+} from "../../engines/index.ts";
+import { ISSUE_TRACKER_URL, useAppSelector } from "../../state/index.ts";
+import { Button, Link, SettingsDialogTrigger, TranslatedText } from "../../ui/index.ts";
+import { isBacktrackingLimit } from "./match-errors.ts";
+import { MatchHelpLinks } from "./match-help-links.tsx";
+
+/** Errors of which the engine's own message says all there is to say. */
+const explainedErrors = new Set<EngineErrorValue>([
+  EngineErrorCode.PATTERN_ERROR,
+  EngineErrorCode.MATCH_RESULT_MEMORY_ERROR,
+  EngineErrorCode.PCRE2_ERROR_BADUTFOFFSET,
+  EngineErrorCode.PCRE_ERROR_BADUTF8_OFFSET,
+  EngineErrorCode.PCRE2_ERROR_RECURSELOOP,
+  EngineErrorCode.PCRE_ERROR_RECURSELOOP,
+  EngineErrorCode.PCRE2_ERROR_DEPTHLIMIT,
+  EngineErrorCode.PCRE_ERROR_RECURSIONLIMIT,
+  EngineErrorCode.POSIX_ERROR_COMPLEXITY,
+  EngineErrorCode.JAVA_STACK_ERROR,
+]);
+
+/** Says in plain words why a run failed, and what can be done about it. */
+export const MatchErrorMessage = memo(function MatchErrorMessage({
+  matchError,
+}: {
+  matchError: EngineErrorValue;
+}) {
+  if (matchError === EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE) {
+    return (
+      <TranslatedText
+        tag="p"
+        text="Unable to initialize the regex engine! Please reload the web page. If the issue persists, please {1} with details."
+        ph1={<IssueLink />}
+      />
+    );
+  }
+  if (matchError === EngineErrorCode.TIMEOUT_ERROR) return <BacktrackingNotice isAssumed />;
+  if (isBacktrackingLimit(matchError)) return <BacktrackingNotice />;
+  const isExplained =
+    explainedErrors.has(matchError) ||
+    isRegexTooLargeError(matchError) ||
+    isOutOfMemoryError(matchError);
+  return isExplained ? (
+    <p>{getEngineErrorMessage(matchError)}</p>
+  ) : (
+    <UnknownError matchError={matchError} />
+  );
+});
+
+/** `isAssumed` when only the time that it took speaks for it. */
+function BacktrackingNotice({ isAssumed = false }: { isAssumed?: boolean }) {
+  const isEmbedded = useAppSelector(({ config }) => config.isEmbedded);
+  return (
+    <>
+      <p>
+        {isAssumed
+          ? t("This regex took too long to finish. It may have catastrophic backtracking.")
+          : t("Catastrophic backtracking stopped this regex.")}
+      </p>
+      <MatchHelpLinks />
+      {isAssumed && !isEmbedded && (
+        <SettingsDialogTrigger
+          payload="maxExecutionTime"
+          render={<Button variant="text" text={t("Adjust timeout")} />}
+        />
+      )}
+      <p>
+        {t(
+          "Review the ReDoS findings to determine whether your expression is vulnerable or simply inefficient.",
+        )}
+      </p>
+    </>
+  );
+}
+
+function UnknownError({ matchError }: { matchError: EngineErrorValue }) {
+  useEffect(() => {
+    console.error("Match error reported by engine:", matchError);
+  }, [matchError]);
+  return (
+    <>
+      <TranslatedText
+        tag="p"
+        text="Your expression caused an unhandled error. Please {1} with the expression that caused this error."
+        ph1={<IssueLink />}
+      />
+      <strong>{matchError}</strong>
+    </>
+  );
+}
+
+function IssueLink() {
+  return (
+    <Link absolute to={ISSUE_TRACKER_URL} withExternalIcon>
+      {t("open an issue")}
+    </Link>
+  );
+}

@@ -1,0 +1,33 @@
+import { t } from "@sievelab/translations";
+import { useAppSelector, useMatchRunState } from "../../state/index.ts";
+import { EmptyState } from "../../ui/index.ts";
+import { MatchErrorMessage } from "./match-error-message.tsx";
+import { MatchHelpLinks } from "./match-help-links.tsx";
+import styles from "./match-information.module.css";
+import { MatchList } from "./match-list.tsx";
+
+/** Lists what the pattern found in the selected test string, or says why there is nothing. */
+export function MatchInformation() {
+  const { status, result, error } = useMatchRunState();
+  const hasRegex = useAppSelector(({ regexEditor }) => regexEditor.regex !== "");
+
+  if (error !== null) {
+    return (
+      <div className={styles.error} role="alert">
+        <MatchErrorMessage matchError={error} />
+      </div>
+    );
+  }
+  // The last matches stay while the next run is awaited.
+  if (hasRegex && result && result.matchCount > 0) return <MatchList result={result} />;
+  if (!hasRegex || status !== "success") {
+    return (
+      <EmptyState>
+        {t("Detailed match information will be displayed here automatically.")}
+      </EmptyState>
+    );
+  }
+  return (
+    <EmptyState actions={<MatchHelpLinks />}>{t("No matches in this test string.")}</EmptyState>
+  );
+}

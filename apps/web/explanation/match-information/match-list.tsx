@@ -1,0 +1,57 @@
+import { memo, useCallback, useDeferredValue, useLayoutEffect, useRef, useState } from "react";
+import {
+  type MatchResultView,
+  selectSubpatternByNumber,
+  useAppSelector,
+} from "../../state/index.ts";
+import { MatchGroupRow } from "./match-group-row.tsx";
+import styles from "./match-list.module.css";
+
+/** Matches shown at first; each time the end comes near, as many again are added. */
+const FIRST_LIMIT = 25;
+
+/** Shows the first matches with their groups, and more of them as one scrolls. */
+export const MatchList = memo(function MatchList({ result }: { result: MatchResultView }) {
+  // A long list is drawn anew between two key presses, not during one.
+  const shownResult = useDeferredValue(result);
+  const { matchCount } = shownResult;
+  const list = useRef<HTMLDivElement>(null);
+  const [limit, setLimit] = useState(FIRST_LIMIT);
+  const showsNonParticipating = useAppSelector(({ settings }) => settings.nonParticipatingGroups);
+  const groupNames = useAppSelector(selectSubpatternByNumber);
+
+  const growNearEnd = useCallback(() => {
+    const { scrollTop, scrollHeight, clientHeight } = list.current!;
+    // What does not fill its panel has no way to scroll, and is at its end as well.
+    const isNearEnd = scrollTop >= 0.9 * (scrollHeight - clientHeight);
+    if (clientHeight > 0 && isNearEnd && limit < matchCount) setLimit(2 * limit);
+  }, [limit, matchCount]);
+
+  useLayoutEffect(() => {
+    growNearEnd();
+    const observer = new ResizeObserver(growNearEnd);
+    observer.observe(list.current!);
+    return () => observer.disconnect();
+  }, [growNearEnd]);
+
+  const shown = Array.from({ length: Math.min(limit, matchCount) }, (_, match) =>
+    shownResult.getMatch(match),
+  );
+  return (
+    <div ref={list} className={styles.list} onScroll={growNearEnd}>
+      {shown.flatMap((groups, match) =>
+        groups.map(
+          (group, index) =>
+            (group.isParticipating || showsNonParticipating) && (
+              <MatchGroupRow
+                // biome-ignore lint/suspicious/noArrayIndexKey: a group has no other identity
+                key={`${match}.${index}`}
+                group={group}
+                name={group.groupName ?? groupNames[group.groupNum] ?? group.groupNum}
+              />
+            ),
+        ),
+      )}
+    </div>
+  );
+});
