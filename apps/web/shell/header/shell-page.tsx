@@ -1,35 +1,69 @@
-import { useEffect, useRef, useState } from "react";
-import { appEvents, getDesktopRuntime } from "../../state/index.ts";
-import { ToastViewport } from "../../ui/index.ts";
-import styles from "./shell-header.module.css";
+import { t } from "@sievelab/translations";
+import { useEffect } from "react";
+import {
+  appEvents,
+  getDesktopRuntime,
+  selectKeyboardShortcutsDisabled,
+  showToast,
+  useAppSelector,
+} from "../../state/index.ts";
+import { licensesDialogHandle, ToastViewport } from "../../ui/index.ts";
+import { confirmInShell, ShellConfirmDialog } from "./shell-confirm-dialog.tsx";
+import { ShellTabStrip } from "./shell-tab-strip.tsx";
+import { SignInProgressOverlay } from "./sign-in-progress-overlay.tsx";
 
-/** The header of the window, with the tabs of the open workspaces. */
+/** Shows an error in the page that is in front, which need not be this one. */
+function reportError(error: unknown): void {
+  getDesktopRuntime().reportShellError(error instanceof Error ? error.message : String(error));
+}
+
+function askToSignOut(): void {
+  confirmInShell({
+    title: t("Sign out?"),
+    children: t("Your open tabs and drafts stay on this computer."),
+    confirmText: t("Sign out"),
+    onConfirmClick: () => getDesktopRuntime().signOut().catch(reportError),
+  });
+}
+
+/** The page of the window itself: its header with the tabs, and the questions that concern them all. */
 export function ShellPage() {
   const runtime = getDesktopRuntime();
-  const [model, setModel] = useState(runtime.bootstrap.model);
-  const header = useRef<HTMLElement>(null);
-  useEffect(() => runtime.onTabModel(setModel), [runtime]);
+  const language = useAppSelector(({ settings }) => settings.language);
+  const shortcutsDisabled = useAppSelector(selectKeyboardShortcutsDisabled);
+
+  useEffect(
+    () => runtime.configureMenu(language, !shortcutsDisabled),
+    [runtime, language, shortcutsDisabled],
+  );
+
   useEffect(() => {
-    void runtime.startWorkspaces().finally(() => appEvents.emit("initialView:ready"));
-    const update = () => runtime.setShellLayout(header.current!.offsetHeight, "workspace");
-    appEvents.on("splash:hidden", update);
-    return () => void appEvents.off("splash:hidden", update);
+    const stops = [
+      runtime.onShellError((message) => showToast(message, { type: "error" })),
+      runtime.onSignOutRequested(askToSignOut),
+      runtime.onShowLicenses(() => licensesDialogHandle.open(null)),
+      // The settings are stored at every change: this page has nothing left to save.
+      runtime.onCheckpoint((requestId) => {
+        runtime.checkpoint(null, requestId).catch(reportError);
+      }),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
   }, [runtime]);
+
+  useEffect(() => {
+    runtime
+      .startWorkspaces()
+      .catch(reportError)
+      .finally(() => appEvents.emit("initialView:ready"));
+  }, [runtime]);
+
   return (
     <>
-      <header ref={header} className={styles.header}>
-        {model.tabs.map(({ id, viewKey }) => (
-          <button
-            key={id}
-            type="button"
-            className={styles.tab}
-            aria-pressed={id === model.activeId}
-            onClick={() => void runtime.selectWorkspace(id)}
-          >
-            {viewKey}
-          </button>
-        ))}
-      </header>
+      <SignInProgressOverlay />
+      <ShellTabStrip onError={reportError} />
+      <ShellConfirmDialog />
       <ToastViewport />
     </>
   );

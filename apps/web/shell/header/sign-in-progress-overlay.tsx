@@ -1,0 +1,29 @@
+import { t } from "@sievelab/translations";
+import { getDesktopRuntime, showToast } from "../../state/index.ts";
+import { Button, DialogRoot, PortalDialogPopup } from "../../ui/index.ts";
+import styles from "./sign-in-progress-overlay.module.css";
+import { usePushedValue } from "./use-pushed-value.ts";
+
+function cancelSignIn(): void {
+  getDesktopRuntime()
+    .cancelSignIn()
+    .catch((error) => showToast(String(error.message), { type: "error" }));
+}
+
+/** Covers the window while the user signs in elsewhere. */
+export function SignInProgressOverlay() {
+  const { onSignInPhase, bootstrap } = getDesktopRuntime();
+  const phase = usePushedValue(onSignInPhase, bootstrap.signInPhase);
+  if (phase === null) return null;
+  const text = phase === "browser" ? t("Continue in your browser") : t("Signing in…");
+  return (
+    <DialogRoot open disablePointerDismissal>
+      <PortalDialogPopup presentation="fullscreen" aria-label={text} className={styles.overlay}>
+        <p role="status">{text}</p>
+        {phase === "browser" && (
+          <Button variant="ghost" text={t("Cancel")} onClick={cancelSignIn} />
+        )}
+      </PortalDialogPopup>
+    </DialogRoot>
+  );
+}
