@@ -3,7 +3,7 @@ import type { GroupTable } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { memo, type Ref, useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { MatchGroup } from "../../../engines/index.ts";
-import { useAppSelector } from "../../../state/index.ts";
+import { selectColorScheme, useAppSelector } from "../../../state/index.ts";
 import {
   EditorHoverTooltip,
   isUserEdit,
@@ -12,6 +12,7 @@ import {
   TextEditor,
   type TextEditorHandle,
 } from "../../text-editor/index.ts";
+import { matchPainting, repaintMatches } from "../painting/match-painter.ts";
 import {
   type MatchLookupState,
   matchLookupField,
@@ -38,7 +39,7 @@ interface TestStringEditorProps {
   ref?: Ref<TextEditorHandle>;
 }
 
-const extensions = [matchLookupField, matchFlashExtension];
+const extensions = [matchLookupField, matchPainting, matchFlashExtension];
 
 /** Shows a test string with the matches in it; whoever passes the text also runs the pattern. */
 export const TestStringEditor = memo(function TestStringEditor({
@@ -82,6 +83,13 @@ export const TestStringEditor = memo(function TestStringEditor({
       view.dispatch({ effects: setMatchLookup.of({ lookup, isPending }) });
     }
   }, [view, testString, testStringKey, lookup, isPending]);
+
+  const theme = useAppSelector(({ general }) => general.currentTheme);
+  const colorScheme = useAppSelector((state) => selectColorScheme(state, "matchColorScheme"));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both change the colours of the page
+  useLayoutEffect(() => {
+    view?.dispatch({ effects: repaintMatches.of(null) });
+  }, [view, theme, colorScheme]);
 
   const renderTooltip = (group: MatchGroup) => (
     <MatchGroupTooltip

@@ -1,0 +1,185 @@
+import { type Extension, StateEffect } from "@codemirror/state";
+import { type EditorView, type PluginValue, ViewPlugin, type ViewUpdate } from "@codemirror/view";
+import { isUserEdit } from "../../text-editor/index.ts";
+import {
+  getMatchLookup,
+  isMatchLookupReady,
+  matchLookupField,
+} from "../results/match-lookup-field.ts";
+import { drawMatches } from "./draw-matches.ts";
+import { layOutMatches, type MatchDrawing } from "./match-bands.ts";
+import styles from "./match-painter.module.css";
+import { type Area, type TextLayout, TextRuler } from "./text-ruler.ts";
+
+/** How far beyond the visible part is painted, in pixels, so that there is something to scroll to. */
+const MARGIN = 400;
+/** When less than this is left of the margin, the next part is painted. */
+const LEAST_MARGIN = 150;
+
+/** How long the matches of the last text stay, in milliseconds, while those of the next are awaited. */
+const STALE_DURATION = 100;
+/** How long the width must rest before matches are painted again, in milliseconds. */
+const RESIZE_PAUSE = 500;
+
+/** Has the matches painted anew, because their colours are others now. */
+export const repaintMatches = StateEffect.define<null>();
+
+interface Painting {
+  area: Area;
+  drawing: MatchDrawing;
+  layout: TextLayout;
+}
+
+/**
+ * Paints the matches of an editor on one canvas beneath its text. The canvas scrolls with the text,
+ * so that both move as one, and reaches a little beyond what is visible.
+ */
+class MatchPainter implements PluginValue {
+  readonly #view: EditorView;
+  readonly #ruler: TextRuler;
+  /** Cuts off what would reach below the text and make the editor scroll further. */
+  readonly #layer = document.createElement("div");
+  readonly #canvas = document.createElement("canvas");
+  readonly #context = this.#canvas.getContext("2d");
+  readonly #resizeObserver = new ResizeObserver(() => this.#handleResize());
+  readonly #measureRequest = {
+    key: this,
+    read: () => this.#measure(),
+    write: (painting: Painting | null) => this.#paint(painting),
+  };
+  #painted: Area = { left: 0, right: 0, top: 0, bottom: 0 };
+  #width: number;
+  #staleTimer: ReturnType<typeof setTimeout> | undefined;
+  #resizeTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(view: EditorView) {
+    this.#view = view;
+    this.#ruler = new TextRuler(view);
+    this.#width = view.scrollDOM.clientWidth;
+    this.#layer.className = styles.layer!;
+    this.#layer.append(this.#canvas);
+    view.scrollDOM.append(this.#layer);
+    view.scrollDOM.addEventListener("scroll", this.#handleScroll, { passive: true });
+    this.#resizeObserver.observe(view.scrollDOM);
+    this.#requestPaint();
+  }
+
+  update(update: ViewUpdate): void {
+    const { startState, state, transactions } = update;
+    if (update.heightChanged) this.#cutToText();
+    if (transactions.some(({ reconfigured }) => reconfigured)) this.#ruler.reset();
+    if (!isMatchLookupReady(state)) {
+      // The matches of another text would mean nothing in this one.
+      if (update.docChanged && !isUserEdit(update)) this.#clear();
+      this.#staleTimer ??= setTimeout(() => this.#hide(), STALE_DURATION);
+      return;
+    }
+    const needsPaint =
+      update.geometryChanged ||
+      update.viewportChanged ||
+      startState.field(matchLookupField, false) !== state.field(matchLookupField, false) ||
+      transactions.some(({ effects }) => effects.some((effect) => effect.is(repaintMatches)));
+    if (needsPaint) this.#requestPaint();
+  }
+
+  destroy(): void {
+    clearTimeout(this.#staleTimer);
+    clearTimeout(this.#resizeTimer);
+    this.#resizeObserver.disconnect();
+    this.#view.scrollDOM.removeEventListener("scroll", this.#handleScroll);
+    this.#layer.remove();
+  }
+
+  readonly #handleScroll = (): void => {
+    const { left, right, top, bottom } = this.#getArea(LEAST_MARGIN);
+    const painted = this.#painted;
+    const isCovered =
+      left >= painted.left &&
+      right <= painted.right &&
+      top >= painted.top &&
+      bottom <= painted.bottom;
+    if (!isCovered) this.#requestPaint();
+  };
+
+  #handleResize(): void {
+    const { clientWidth } = this.#view.scrollDOM;
+    if (clientWidth === this.#width) {
+      this.#handleScroll();
+      return;
+    }
+    // Every step may wrap the text anew.
+    this.#width = clientWidth;
+    this.#hide();
+    clearTimeout(this.#resizeTimer);
+    this.#resizeTimer = setTimeout(() => {
+      this.#resizeTimer = undefined;
+      this.#requestPaint();
+    }, RESIZE_PAUSE);
+  }
+
+  #hide(): void {
+    this.#layer.dataset.hidden = "";
+  }
+
+  #clear(): void {
+    this.#context?.clearRect(0, 0, this.#canvas.width, this.#canvas.height);
+  }
+
+  #requestPaint(): void {
+    if (!this.#resizeTimer) this.#view.requestMeasure(this.#measureRequest);
+  }
+
+  /** The visible part with a margin around it, as far as there is text. */
+  #getArea(margin: number): Area {
+    const { scrollDOM, contentDOM, contentHeight, lineWrapping } = this.#view;
+    const { scrollLeft, scrollTop, clientWidth, clientHeight } = scrollDOM;
+    const contentRight = contentDOM.offsetLeft + contentDOM.offsetWidth;
+    const sideMargin = lineWrapping ? 0 : margin;
+    return {
+      left: Math.max(0, Math.floor(scrollLeft) - sideMargin),
+      right: Math.min(contentRight, Math.ceil(scrollLeft) + clientWidth + sideMargin),
+      top: Math.max(0, Math.floor(scrollTop) - margin),
+      bottom: Math.min(
+        Math.max(contentHeight, clientHeight),
+        Math.ceil(scrollTop) + clientHeight + margin,
+      ),
+    };
+  }
+
+  #measure(): Painting | null {
+    const { state, inView } = this.#view;
+    if (!inView || !isMatchLookupReady(state)) return null;
+    const area = this.#getArea(MARGIN);
+    const layout = this.#ruler.measure(area);
+    return { area, layout, drawing: layOutMatches(getMatchLookup(state), layout) };
+  }
+
+  #paint(painting: Painting | null): void {
+    if (!painting || !this.#context) return;
+    const { area, drawing, layout } = painting;
+    this.#painted = area;
+    const width = area.right - area.left;
+    const height = area.bottom - area.top;
+    // Setting a size makes a new surface, even when it is the same size.
+    if (this.#canvas.width !== width) this.#canvas.width = width;
+    if (this.#canvas.height !== height) this.#canvas.height = height;
+    this.#layer.style.translate = `${area.left}px ${area.top}px`;
+    this.#layer.style.width = `${width}px`;
+    this.#cutToText();
+    drawMatches(this.#context, drawing, layout, { x: area.left, y: area.top });
+
+    clearTimeout(this.#staleTimer);
+    this.#staleTimer = undefined;
+    delete this.#layer.dataset.hidden;
+  }
+
+  #cutToText(): void {
+    const { top, bottom } = this.#painted;
+    const { contentHeight, scrollDOM } = this.#view;
+    const end = Math.min(bottom, Math.max(contentHeight, scrollDOM.clientHeight));
+    this.#layer.style.height = `${Math.max(0, end - top)}px`;
+  }
+}
+
+/** Shows the matches of `matchLookupField` behind the text. */
+export const matchPainting: Extension = ViewPlugin.fromClass(MatchPainter);
