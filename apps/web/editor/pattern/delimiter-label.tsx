@@ -1,0 +1,41 @@
+import { t } from "@sievelab/translations";
+import styles from "./labels.module.css";
+
+function getCharacterName(character: string): string {
+  switch (character) {
+    case "/":
+      return t("Slash");
+    case "~":
+      return t("Tilde");
+    case "@":
+      return t("At Sign");
+    case ";":
+      return t("Semicolon");
+    case "%":
+      return t("Percent");
+    case "`":
+      return t("Backtick");
+    case "#":
+      return t("Hash");
+    case '"':
+      return t("Double Quote");
+    case "'":
+      return t("Single Quote");
+    default:
+      return character;
+  }
+}
+
+/** A delimiter as it is written, and its name. */
+export function DelimiterLabel({ delimiter, prefix }: { delimiter: string; prefix: string }) {
+  const name = getCharacterName(delimiter.charAt(0));
+  return (
+    <span className={styles.delimiter}>
+      <code>
+        {prefix}
+        {delimiter}
+      </code>{" "}
+      {delimiter.length > 1 ? `${delimiter.length}x ${name}` : name}
+    </span>
+  );
+}

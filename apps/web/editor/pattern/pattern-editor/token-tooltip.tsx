@@ -1,0 +1,30 @@
+import type { ReactNode } from "react";
+import { explainTokenBrief, renderExplanationContent } from "../../../explanation/index.ts";
+import { ErrorBoundary } from "../../../ui/index.ts";
+import type { Token } from "../syntax/index.ts";
+import styles from "./token-tooltip.module.css";
+
+/** Says in a line what a token means, or what is wrong with it. */
+function TokenTooltip({ token }: { token: Token }) {
+  const brief = explainTokenBrief(token);
+  if (!brief) return nothing;
+  return (
+    <div className={styles.tooltip}>
+      <strong>{renderExplanationContent(brief.title)}</strong>
+      {" · "}
+      {renderExplanationContent(brief.content)}
+    </div>
+  );
+}
+
+const nothing = <span className={styles.nothing} />;
+
+/** The content of the tooltip over a token. A token that cannot be explained costs only that. */
+export function renderTokenTooltip(token: Token): ReactNode {
+  const { start, end } = token.position;
+  return (
+    <ErrorBoundary key={`${start}-${end}`} fallback={() => nothing}>
+      <TokenTooltip token={token} />
+    </ErrorBoundary>
+  );
+}

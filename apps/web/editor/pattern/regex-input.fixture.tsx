@@ -1,0 +1,109 @@
+import "../../ui/styles/index.css";
+import type { EditorView } from "@codemirror/view";
+import { configureStore } from "@reduxjs/toolkit";
+import { createRoot } from "react-dom/client";
+import { Provider } from "react-redux";
+import { createMemoryRouter, RouterProvider } from "react-router";
+import {
+  appEvents,
+  appReducer,
+  type RouteHandle,
+  regexDelimiterChanged,
+  regexFlagsChanged,
+  regexFlavorChanged,
+  regexStringChanged,
+  type Settings,
+  settingsUpdated,
+  toastManager,
+  useAppDispatch,
+  useAppSelector,
+  useRegexInputParser,
+} from "../../state/index.ts";
+import { ToastProvider, TooltipProvider } from "../../ui/index.ts";
+import {
+  CurrentRegexInfoBadge,
+  RegexInput,
+  treeviewHoverPlugin,
+  useRegexPasteHandler,
+} from "./index.ts";
+
+interface InputPageOptions {
+  regex?: string;
+  flavor?: "pcre2" | "javascript" | "python" | "rust";
+  settings?: Partial<Settings>;
+}
+
+function PatternPanel({ onCreate }: { onCreate: (view: EditorView) => void }) {
+  const dispatch = useAppDispatch();
+  const regexData = useAppSelector(({ regexEditor }) => regexEditor);
+  const { parserOptions, onChange } = useRegexInputParser(regexData);
+  const handlePaste = useRegexPasteHandler();
+  return (
+    <>
+      <CurrentRegexInfoBadge />
+      <RegexInput
+        regex={regexData.regex}
+        parserOptions={parserOptions}
+        extensions={treeviewHoverPlugin}
+        onCreate={onCreate}
+        onRegexChange={onChange}
+        onRegexPaste={handlePaste}
+        onDelimiterChange={(delimiter) => dispatch(regexDelimiterChanged(delimiter))}
+        onFlagsChange={(flags) => dispatch(regexFlagsChanged(flags))}
+      />
+    </>
+  );
+}
+
+/** Shows the input of an editor route that starts with this pattern. */
+export async function openInputPage({
+  regex = "",
+  flavor = "pcre2",
+  settings = {},
+}: InputPageOptions) {
+  const store = configureStore({ reducer: appReducer });
+  store.dispatch(settingsUpdated(settings));
+  store.dispatch(regexFlavorChanged(flavor));
+  store.dispatch(regexStringChanged(regex));
+
+  const element = document.createElement("main");
+  element.style.cssText = "margin: 40px; padding: 8px 0; background: var(--color-surface-field)";
+  const root = createRoot(document.body.appendChild(element));
+  const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
+  let handleCreate = (_: EditorView) => {};
+  const created = new Promise<EditorView>((resolve) => {
+    handleCreate = resolve;
+  });
+  const router = createMemoryRouter([
+    { path: "*", handle, element: <PatternPanel onCreate={handleCreate} /> },
+  ]);
+  root.render(
+    <Provider store={store}>
+      <ToastProvider manager={toastManager}>
+        <TooltipProvider>
+          <RouterProvider router={router} />
+        </TooltipProvider>
+      </ToastProvider>
+    </Provider>,
+  );
+  const view = await created;
+  await document.fonts.ready;
+  return {
+    view,
+    /** What the store holds once all that was typed is written. */
+    read() {
+      appEvents.emit("flush:state");
+      const { regex, flags, delimiter, flavor, substString } = store.getState().regexEditor;
+      return { regex, flags, delimiter, flavor, substString };
+    },
+    getPath: () => router.state.location.pathname,
+    hoverExplanation: (start: number, end: number) =>
+      appEvents.emit("REGEX_TREEVIEW_LABEL_HOVER", { primary: { start, end } }),
+    close() {
+      root.unmount();
+      element.remove();
+    },
+  };
+}
+
+export type InputPage = Awaited<ReturnType<typeof openInputPage>>;

@@ -1,0 +1,134 @@
+import type { EditorView } from "@codemirror/view";
+import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
+import { t } from "@sievelab/translations";
+import { useCallback, useMemo, useRef } from "react";
+import { getDelimiterPair, normalizeDelimiter } from "../../engines/index.ts";
+import { useAppSelector } from "../../state/index.ts";
+import { CopyButton, joinClasses, TranslatedText } from "../../ui/index.ts";
+import { getDocumentText, replaceEditorText } from "../text-editor/index.ts";
+import { DelimiterMenu } from "./delimiter-menu.tsx";
+import { FlagsMenu } from "./flags-menu.tsx";
+import { FlavorSwitcher } from "./flavors/index.ts";
+import {
+  RegexPatternEditor,
+  type RegexPatternEditorProps,
+} from "./pattern-editor/regex-pattern-editor.tsx";
+import styles from "./regex-input.module.css";
+import { type RegexPaste, readRegexLiteral } from "./regex-literal.ts";
+
+interface RegexInputProps extends Omit<RegexPatternEditorProps, "value" | "parser" | "onPaste"> {
+  regex: string;
+  onRegexChange?: RegexPatternEditorProps["onChange"];
+  /** Gets what a pasted literal brought beside the pattern, which stands in the input already. */
+  onRegexPaste?: (paste: RegexPaste) => void;
+  onDelimiterChange?: (delimiter: string) => void;
+  onFlagsChange?: (flags: string) => void;
+  disabled?: boolean;
+}
+
+const ignore = () => {};
+
+/** The pattern as it stands in code: between its delimiters, with its flags. */
+export function RegexInput({
+  regex,
+  parserOptions,
+  onRegexChange,
+  onRegexPaste,
+  onDelimiterChange = ignore,
+  onFlagsChange = ignore,
+  onCreate,
+  className,
+  ariaLabel = t("Regular expression"),
+  readOnly = false,
+  disabled = false,
+  ...rest
+}: RegexInputProps) {
+  const { flavor, flags } = parserOptions;
+  const delimiter = normalizeDelimiter(flavor, parserOptions.delimiter);
+  const isEmbedded = useAppSelector(({ config }) => config.isEmbedded);
+  const { wrapLines, regexAreaLineNumbers } = useAppSelector(({ settings }) => settings);
+  const isLocked = readOnly || disabled;
+  const editor = useRef<EditorView>(null);
+
+  const handlePaste = useCallback(
+    (text: string, view: EditorView) => {
+      const { from, to } = view.state.selection.main;
+      const replacesAll = from === 0 && to === view.state.doc.length;
+      const paste = replacesAll ? readRegexLiteral(text, flavor) : null;
+      if (!paste) return false;
+      replaceEditorText(view, paste.regex);
+      onRegexPaste?.(paste);
+      return true;
+    },
+    [flavor, onRegexPaste],
+  );
+
+  function getCopyText(): string | null {
+    const text = editor.current && getDocumentText(editor.current.state);
+    if (!text) return null;
+    const [opening, closing] = getDelimiterPair(flavor, delimiter);
+    return opening + text + closing + flags;
+  }
+
+  const placeholder = useMemo(
+    () => <RegexPlaceholder flavor={flavor} readOnly={isLocked} />,
+    [flavor, isLocked],
+  );
+  return (
+    <div
+      className={joinClasses(styles.input, className)}
+      data-read-only={isLocked || undefined}
+      data-disabled={disabled || undefined}
+      aria-disabled={disabled || undefined}
+    >
+      <DelimiterMenu
+        flavor={flavor}
+        delimiter={delimiter}
+        onChange={onDelimiterChange}
+        disabled={isEmbedded || isLocked}
+      />
+      <RegexPatternEditor
+        {...rest}
+        className={styles.pattern}
+        value={regex}
+        parser={parseRegex}
+        parserOptions={parserOptions}
+        onChange={onRegexChange}
+        onCreate={(view) => {
+          editor.current = view;
+          onCreate?.(view);
+        }}
+        onPaste={isLocked ? undefined : handlePaste}
+        ariaLabel={ariaLabel}
+        placeholder={placeholder}
+        wrapPlaceholder
+        wrapLines={wrapLines}
+        showLineNumbers={regexAreaLineNumbers}
+        readOnly={isLocked}
+      />
+      <FlagsMenu
+        flavor={flavor}
+        delimiter={delimiter}
+        flags={flags}
+        onChange={onFlagsChange}
+        disabled={isEmbedded || isLocked}
+      />
+      <CopyButton className={styles.copy} disabled={regex === ""} getCopyText={getCopyText} />
+    </div>
+  );
+}
+
+interface RegexPlaceholderProps {
+  flavor: RegexFlavor;
+  readOnly?: boolean;
+}
+
+/** Asks for a pattern, and names its flavour. */
+function RegexPlaceholder(props: RegexPlaceholderProps) {
+  return (
+    <TranslatedText
+      text="Insert your {1} regular expression here"
+      ph1={<FlavorSwitcher {...props} />}
+    />
+  );
+}
