@@ -86,12 +86,16 @@ export const selectDraftSource = createRecordSelector(
     ({ workspace }: RootState) => workspace.saveBaseline,
     ({ workspace }: RootState) => workspace.saveDestination,
     ({ regexEditor }: RootState) => regexEditor.routeLoadId,
+    ({ view }: RootState) => view.leftSidebar.width,
+    ({ view }: RootState) => view.rightSidebar.width,
   ],
-  (workspace, saveBaseline, saveDestination, routeLoadId) => ({
+  (workspace, saveBaseline, saveDestination, routeLoadId, leftWidth, rightWidth) => ({
     workspace,
     saveBaseline,
     saveDestination,
     routeLoadId,
+    leftWidth,
+    rightWidth,
   }),
 );
 

@@ -1,0 +1,48 @@
+import { configureStore } from "@reduxjs/toolkit";
+import { createStaticHandler, RouterContextProvider } from "react-router";
+import { expect, test } from "vitest";
+import { appReducer, type Settings, settingsUpdated } from "../../state/index.ts";
+import { storeRouterContext } from "../router-store.ts";
+import { createRouteTable } from "./route-table.tsx";
+
+const { query } = createStaticHandler(createRouteTable());
+
+/** Loads an address as a new page does; gives the status with where it leads or what it shows. */
+async function load(address: string, settings: Partial<Settings> = {}): Promise<string> {
+  const store = configureStore({ reducer: appReducer });
+  store.dispatch(settingsUpdated(settings));
+  const answer = await query(new Request(`http://editor.localhost${address}`), {
+    requestContext: new RouterContextProvider(new Map([[storeRouterContext, store]])),
+  });
+  if (answer instanceof Response) return `${answer.status} ${answer.headers.get("location")}`;
+  const mode = answer.matches.at(-1)?.route.handle?.editorMode;
+  return answer.errors ? String(answer.statusCode) : `${answer.statusCode} ${mode}`;
+}
+
+test.each([
+  ["/", "200 match"],
+  ["/substitution", "200 substitution"],
+  ["/extraction?regex=a", "200 extraction"],
+  ["/unit-tests", "200 unit-tests"],
+  ["/?subst=x", "308 /substitution?subst=x"],
+  ["/?listSubst=x", "308 /extraction?listSubst=x"],
+  ["/list-substitution?x=1#h", "308 /extraction?x=1#h"],
+  ["/r/abc123/4/list-substitution?x=1#h", "308 /r/abc123/4/extraction?x=1#h"],
+  ["/r/abc123/4/nope?x=1#h", "308 /r/abc123/4?x=1"],
+  ["/r/abc123/4/subst-pipeline", "308 /p/abc123/4"],
+  ["/r/abc123/text-pipeline", "308 /p/abc123/latest"],
+  ["/text-pipeline?x=1#h", "308 /pipeline?x=1#h"],
+  ["/p?x=1#h", "308 /pipeline?x=1#h"],
+  ["/nope", "404"],
+  ["/substitution/nope", "404"],
+  ["/r/abc1234/1", "404"],
+  ["/r/abc123/0", "404"],
+])("the address %s gives %s", async (address, answer) => {
+  expect(await load(address)).toBe(answer);
+});
+
+test("a new editor opens in the mode that the user has chosen", async () => {
+  const settings = { defaultFunction: "SUBSTITUTION" } as const;
+  expect(await load("/?regex=a", settings)).toBe("302 /substitution?regex=a");
+  expect(await load("/extraction", settings)).toBe("200 extraction");
+});

@@ -1,0 +1,72 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { openModulePage } from "../../../../tests/support/browser.ts";
+
+const load = (page: Page) =>
+  page.evaluateHandle(() => import("/apps/web/shell/start/page.fixture.ts"));
+
+test("an editor page starts from its tab and leaves the settings to the shell page", async () => {
+  const page = await openModulePage();
+  const shell = await load(page);
+  const readSent = () => shell.evaluate(({ sent }) => sent.map(([name]) => name));
+  await shell.evaluate(({ startPage, settings }) =>
+    startPage("workspace", {
+      tab: { workspace: null, destination: null, isDirty: false, leftSidebarWidth: 222 },
+      preferences: settings,
+      fileImport: null,
+    }),
+  );
+  await expect.poll(readSent, { timeout: 30_000 }).toContain("workspaceStarted");
+  expect(
+    await shell.evaluate(({ sent }) => sent.find(([name]) => name === "workspaceStarted")),
+  ).toEqual(["workspaceStarted", true]);
+  expect(await page.locator("#app-loading").count()).toBe(0);
+  const root = page.locator("html");
+  expect(await root.getAttribute("data-text-size")).toBe("medium");
+
+  await page.evaluate(async () => {
+    const { settingsUpdated } = await import("/apps/web/state/index.ts");
+    window.desktopEditor?.store.dispatch(settingsUpdated({ textSize: "large" }));
+  });
+  expect(await readSent()).toContain("changePreference");
+  expect(await root.getAttribute("data-text-size")).toBe("medium");
+  await shell.evaluate(({ push, settings }) =>
+    push("onPreferences", { ...settings, textSize: "large" }),
+  );
+  expect(await root.getAttribute("data-text-size")).toBe("large");
+  expect(page.errors).toEqual([]);
+});
+
+test("the shell page publishes its settings before any tab opens, and again after a change", async () => {
+  const page = await openModulePage();
+  const shell = await load(page);
+  await shell.evaluate(({ startPage }) => startPage("shell"));
+  const readSent = () => shell.evaluate(({ sent }) => sent.map(([name]) => name));
+  await expect.poll(readSent, { timeout: 30_000 }).toContain("startWorkspaces");
+  const sent = await readSent();
+  expect(sent.indexOf("publishPreferences")).toBeLessThan(sent.indexOf("startWorkspaces"));
+
+  await shell.evaluate(({ push }) =>
+    push("onPreferenceChange", {
+      type: "settings/settingsUpdated",
+      payload: { textSize: "small" },
+    }),
+  );
+  const published = await shell.evaluate(
+    ({ sent }) => sent.findLast(([name]) => name === "publishPreferences")?.[1],
+  );
+  expect(published).toMatchObject({ textSize: "small" });
+  expect(await page.locator("html").getAttribute("data-text-size")).toBe("small");
+  expect(page.errors).toEqual([]);
+});
+
+test("a tab's page without its workspace does not start, and offers to reload", async () => {
+  const page = await openModulePage();
+  const shell = await load(page);
+  await shell.evaluate(({ startPage }) => startPage("workspace"));
+  await page.getByRole("button", { name: "Reload page" }).click();
+  expect(await shell.evaluate(({ sent }) => sent)).toEqual([
+    ["workspaceStarted", false],
+    ["reload", undefined],
+  ]);
+});

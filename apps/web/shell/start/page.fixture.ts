@@ -1,0 +1,53 @@
+import type { DesktopBootstrap, WorkspaceHandoff } from "@sievelab/schemas";
+import "../../ui/styles/index.css";
+import { DEFAULT_SETTINGS, type SettingsState } from "../../state/index.ts";
+
+type Listener = (value: unknown) => void;
+
+const listeners = new Map<string, Set<Listener>>();
+
+/** What the page told the shell: the member of the runtime that it called, and with what. */
+export const sent: unknown[][] = [];
+
+/** Calls those who listen to a subscription of the runtime, such as "onPreferences". */
+export function push(subscription: string, value: unknown): void {
+  for (const listener of listeners.get(subscription) ?? []) listener(value);
+}
+
+export const settings: SettingsState = { ...DEFAULT_SETTINGS, updatedAt: 1, isRestored: true };
+
+/** Starts a page as the shell does, in a role and with what a tab hands over. */
+export async function startPage(
+  role: "shell" | "workspace",
+  handoff: WorkspaceHandoff<SettingsState> | null = null,
+): Promise<void> {
+  history.replaceState(null, "", "/");
+  document.body.innerHTML = '<div id="app-loading"></div><div id="regex-app"></div>';
+  const bootstrap = {
+    role,
+    theme: "dark",
+    model: { tabs: [], activeId: null, activeStatus: null },
+    signInPhase: null,
+  } as Partial<DesktopBootstrap>;
+  const replayed: Record<string, unknown> = {
+    onTheme: "dark",
+    onAccess: { account: null, allowAnonymousAssistantUsage: false },
+  };
+  const answer = (name: string) => (value: unknown) => {
+    if (name === "takeWorkspace") return handoff;
+    if (!name.startsWith("on")) {
+      sent.push([name, value]);
+      return Promise.resolve();
+    }
+    const known = listeners.get(name) ?? new Set();
+    listeners.set(name, known.add(value as Listener));
+    if (name in replayed) (value as Listener)(replayed[name]);
+    return () => known.delete(value as Listener);
+  };
+  Object.assign(window, {
+    desktopRuntime: new Proxy(bootstrap, {
+      get: (_, name: string) => (name === "bootstrap" ? bootstrap : answer(name)),
+    }),
+  });
+  await import("../main.ts");
+}
