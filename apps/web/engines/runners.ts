@@ -28,6 +28,7 @@ const matchWorkers: WorkerPrograms = {
     new Worker(new URL("./python/match-worker.ts", import.meta.url), { type: "module" }),
   javascript: () =>
     new Worker(new URL("./javascript/match-worker.ts", import.meta.url), { type: "module" }),
+  rust: () => new Worker(new URL("./rust/match-worker.ts", import.meta.url), { type: "module" }),
 };
 
 const spliceReplacements = () =>
@@ -41,6 +42,7 @@ const substWorkers: WorkerPrograms = {
   golang: spliceReplacements,
   javascript: () =>
     new Worker(new URL("./javascript/subst-worker.ts", import.meta.url), { type: "module" }),
+  rust: () => new Worker(new URL("./rust/subst-worker.ts", import.meta.url), { type: "module" }),
 };
 
 /** What callers learn of a run. */

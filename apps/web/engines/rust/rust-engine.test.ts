@@ -1,0 +1,111 @@
+import { readFile } from "node:fs/promises";
+import { EngineError } from "@sievelab/worker-client";
+import { beforeAll, expect, test } from "vitest";
+import { keepRustEngine } from "./keep-engine.ts";
+import type { RustEngine } from "./rust-engine.ts";
+
+/** `npx tsx engines/build.ts rust` makes it. */
+const MODULE = new URL("../../../../engines/dist/rust.wasm", import.meta.url);
+
+let withEngine: ReturnType<typeof keepRustEngine>;
+
+beforeAll(async () => {
+  withEngine = keepRustEngine(await WebAssembly.compile(await readFile(MODULE)));
+});
+
+const match = (...run: Parameters<RustEngine["runMatch"]>) =>
+  withEngine((engine) => engine.runMatch(...run));
+const replace = (...run: Parameters<RustEngine["runReplace"]>) =>
+  withEngine((engine) => engine.runReplace(...run));
+
+test("finds all matches with their groups, in UTF-16", () => {
+  expect(match("(?<y>b)|(c)", "gu", "#", "é😀bc")).toEqual({
+    offsets: Int32Array.of(3, 4, 3, 4, -1, -1, 4, 5, -1, -1, 4, 5),
+    matchGroupOffsets: Uint32Array.of(0, 3, 6),
+    groupNums: Uint32Array.of(0, 1, 2, 0, 1, 2),
+    groupNames: [null, "y", null],
+  });
+});
+
+/** The groups' texts, match by match; null for a group that took no part. */
+function readGroups(regex: string, flags: string, text: string): (string | null)[] {
+  const { offsets } = match(regex, flags, '"', text);
+  return Array.from({ length: offsets.length / 2 }, (_, entry) => {
+    const start = offsets[2 * entry]!;
+    return start === -1 ? null : text.slice(start, offsets[2 * entry + 1]);
+  });
+}
+
+test.each<[regex: string, flags: string, text: string, groups: (string | null)[]]>([
+  ["(a)(b)?(c)", "gu", "ac abc", ["ac", "a", null, "c", "abc", "a", "b", "c"]],
+  ["((a)|b)(?:(c)){1,2}", "gu", "bc ac", ["bc", "b", null, "c", "ac", "a", "a", "c"]],
+  ["(?:(a)(?<n>b)){0,3}(c){2}{0}(d)", "u", "abd", ["abd", "a", "b", null, "d"]],
+  ["x|(?:(a)|(b))", "gu", "ab", ["a", "a", null, "b", null, "b"]],
+  ["( # (a)\n a)  [(]? (?<g3>b)", "gux", "a(b", ["a(b", "a", "b"]],
+  ["(?<g1>a)*(b)", "gu", "b", ["b", null, "b"]],
+  ["()", "gu", "😀", ["", "", "", ""]],
+  ["x(y)", "gu", "a", []],
+  ["a", "u", "aa", ["a"]],
+  ["^a$", "gmuR", "a\r\na", ["a", "a"]],
+  ["É.", "gius", "é\n", ["é\n"]],
+  ["a+", "gU", "aa", ["a", "a"]],
+  [String.raw`\w`, "gu", "é", ["é"]],
+  [String.raw`\w`, "g", "é", []],
+])("reads the groups of %j with the flags %j in %j", (regex, flags, text, groups) => {
+  expect(readGroups(regex, flags, text)).toEqual(groups);
+});
+
+test.each<[regex: string, flags: string, text: string, by: string, result: string, count: number]>([
+  ["b(.)", "gu", "abc bd", "<$1>", "a<c> <d>", 2],
+  [
+    "b(?<x>.)",
+    "u",
+    "abc bd",
+    String.raw`\n\\\x41\u{1F600}\"$x`,
+    '\n\\A😀"c bd'.replace(/^/, "a"),
+    1,
+  ],
+  ["b", "gu", "", "x", "", 0],
+])("replaces %j with the flags %j in %j by %j", (regex, flags, text, by, result, replacements) => {
+  expect(replace(regex, flags, "#", text, by)).toEqual({ result, replacements });
+});
+
+test("extraction joins the expanded replacements alone", () => {
+  const extract = (flags: string, by: string) =>
+    withEngine((engine) => engine.runReplaceList("b(.)", flags, "#", "abc bd", by));
+  expect(extract("gu", "<$1>")).toEqual({ result: "<c><d>", replacements: 2 });
+  expect(extract("u", "<$1>")).toEqual({ result: "<c>", replacements: 1 });
+  expect(extract("gu", "")).toEqual({ result: "", replacements: 2 });
+});
+
+test.each([
+  ["a)", "gmu", "regex parse error:\n    a)\n     ^\nerror: unopened group"],
+  [
+    "(?<n>a)(?<n>b)",
+    "gu",
+    "regex parse error:\n    (?<n>a)(?<n>b)\n       ^      ^\nerror: duplicate capture group name",
+  ],
+  [
+    "a.",
+    "g",
+    "regex parse error:\n    (?-u)a.\n          ^\nerror: pattern can match invalid UTF-8",
+  ],
+  [String.raw`(?:\w{999}){999}`, "gu", "Compiled regex exceeds size limit of 10485760 bytes."],
+])("gives the crate's own words for %j with the flags %j", (regex, flags, message) => {
+  expect(() => match(regex, flags, "#", "")).toThrow(new EngineError(message));
+  expect(() => replace(regex, flags, "#", "", "")).toThrow(new EngineError(message));
+});
+
+test("knows the delimiters of raw strings", () => {
+  for (const delimiter of ['"', "#", "##", "###", "####"]) {
+    expect(match("a", "", delimiter, "a").offsets).toHaveLength(2);
+  }
+  expect(() => match("a", "", "/", "a")).toThrow("Unknown Rust delimiter '/'");
+});
+
+test("an engine that has grown large is followed by a small one", () => {
+  const size = () => withEngine(({ memory }) => memory.buffer.byteLength);
+  const before = size();
+  expect(match("b", "gu", "#", `${"a".repeat(70_000_000)}b`).offsets[0]).toBe(70_000_000);
+  expect(size()).toBeLessThanOrEqual(before);
+});

@@ -1,0 +1,122 @@
+import { EngineError } from "@sievelab/worker-client";
+import { EXTRACTION_RESULT_SEPARATOR, joinExtractedPieces } from "../javascript/extraction.ts";
+import { createUniformGroupLayout, type PackedMatchResult } from "../packed-match-result.ts";
+import { createOneEntryCache } from "../shared/one-entry-cache.ts";
+import type { SubstWorkerResult } from "../worker-messages.ts";
+import { markOptionalGroups } from "./mark-optional-groups.ts";
+import type { RustModule } from "./rust-module.ts";
+import { unescapeStringLiteral } from "./string-literal.ts";
+
+type Substitution = Omit<SubstWorkerResult, "time">;
+
+export type RustEngine = ReturnType<typeof createRustEngine>;
+
+/** Of raw strings: the double quote stands for one without hashes. */
+const delimiters = new Set(['"', "#", "##", "###", "####"]);
+
+/** One Rust engine with the latest pattern that was handed to it. */
+export function createRustEngine(rust: RustModule) {
+  /** Throws the crate's message for a pattern that it refuses. */
+  function compile(pattern: string, flags: string): number {
+    try {
+      return rust.compile(toInlineFlags(flags) + pattern);
+    } catch (error) {
+      // The message quotes the pattern: without the flags, if it is wrong without them too.
+      rust.free(rust.compile(pattern));
+      throw error;
+    }
+  }
+
+  const compilePattern = createOneEntryCache(
+    (pattern: string, flags: string, delimiter: string) => {
+      checkDelimiter(delimiter);
+      return compile(pattern, flags);
+    },
+    (regex) => rust.free(regex),
+  );
+
+  /** Compiles a copy in which the groups of a match can be told apart. */
+  const compileMarkedPattern = createOneEntryCache(
+    (pattern: string, flags: string, delimiter: string) => {
+      checkDelimiter(delimiter);
+      const marked = markOptionalGroups(pattern, flags, delimiter);
+      if (marked.isDoubtful) rust.free(compile(pattern, flags));
+      let regex: number;
+      try {
+        regex = rust.compile(toInlineFlags(flags) + marked.pattern);
+      } catch (error) {
+        // The user knows only the original.
+        rust.free(compile(pattern, flags));
+        throw error;
+      }
+      if (marked.groups.count !== rust.countGroups(regex)) {
+        rust.free(regex);
+        throw new EngineError("The groups of this pattern cannot be told apart.");
+      }
+      return { ...marked, regex };
+    },
+    ({ regex }) => rust.free(regex),
+  );
+
+  function replace(regex: number, flags: string, subject: string, template: string): string {
+    return rust.replace(regex, subject, template, flags.includes("g"));
+  }
+
+  return {
+    memory: rust.memory,
+
+    /** Finds all matches, or without the flag g the first one. */
+    runMatch(
+      pattern: string,
+      flags: string,
+      delimiter: string,
+      subject: string,
+    ): PackedMatchResult {
+      const { regex, groups, groupNames } = compileMarkedPattern(pattern, flags, delimiter);
+      const isGlobal = flags.includes("g");
+      const offsets = rust.findCaptures(regex, subject, { isGlobal, groups });
+      const matchCount = offsets.length / (2 * groups.count);
+      return { offsets, groupNames, ...createUniformGroupLayout(matchCount, groups.count) };
+    },
+
+    /** Replaces by the crate's own rules ($1, $name, …); the replacement is written as a string literal. */
+    runReplace(
+      pattern: string,
+      flags: string,
+      delimiter: string,
+      subject: string,
+      replacement: string,
+    ): Substitution {
+      const regex = compilePattern(pattern, flags, delimiter);
+      const result = replace(regex, flags, subject, unescapeStringLiteral(replacement));
+      return { result, replacements: rust.countMatches(regex, subject, flags.includes("g")) };
+    },
+
+    /** The expanded replacements alone, joined. */
+    runReplaceList(
+      pattern: string,
+      flags: string,
+      delimiter: string,
+      subject: string,
+      replacement: string,
+    ): Substitution {
+      const regex = compilePattern(pattern, flags, delimiter);
+      const template =
+        EXTRACTION_RESULT_SEPARATOR +
+        unescapeStringLiteral(replacement) +
+        EXTRACTION_RESULT_SEPARATOR;
+      return joinExtractedPieces(replace(regex, flags, subject, template));
+    },
+  };
+}
+
+/** The crate knows flags only as part of a pattern, and has Unicode mode on unless told otherwise. */
+function toInlineFlags(flags: string): string {
+  const letters = [...flags].filter((flag) => !"gu".includes(flag)).join("");
+  const inline = flags.includes("u") ? letters : `${letters}-u`;
+  return inline === "" ? "" : `(?${inline})`;
+}
+
+function checkDelimiter(delimiter: string): void {
+  if (!delimiters.has(delimiter)) throw new EngineError(`Unknown Rust delimiter '${delimiter}'`);
+}
