@@ -16,7 +16,7 @@ import {
 } from "@codemirror/view";
 import { documentTextField, getDocumentText, hasDocumentTextChanged } from "./document-text.ts";
 import { editingCompartment, editingExtension } from "./editing-mode.ts";
-import { findExtension, type SearchEditorRegistry } from "./find/find-extension.tsx";
+import { findExtension } from "./find/find-extension.tsx";
 import { lineEditingKeymap } from "./line-editing/line-editing-keys.ts";
 import { lineBreakPairs } from "./line-endings/line-break-pairs.ts";
 import { lineEndingHandling } from "./line-endings/line-ending-filter.ts";
@@ -56,7 +56,6 @@ export interface TextEditorOptions {
   onSearchPanelChange?: PanelOutlet;
   /** Given, the status bar is shown. */
   onMatchInfoPanelChange?: PanelOutlet;
-  registerSearchEditor?: SearchEditorRegistry;
   onSelectionToolbarChange?: (target: SelectionTarget | null) => void;
   enableInsertTab: boolean;
   onFocus?: DomHandler<"focus">;
@@ -84,9 +83,7 @@ const optionGroups: readonly OptionGroup[] = [
   optionGroup(({ onSelectionToolbarChange: onChange }) =>
     onChange ? selectionToolbarTracker(onChange) : [],
   ),
-  optionGroup(({ onSearchPanelChange: outlet, registerSearchEditor }) =>
-    outlet ? findExtension(outlet, registerSearchEditor) : [],
-  ),
+  optionGroup(({ onSearchPanelChange: outlet }) => (outlet ? findExtension(outlet) : [])),
   optionGroup(({ onMatchInfoPanelChange: outlet, onSearchPanelChange }) =>
     outlet ? statusBarPanel(outlet, onSearchPanelChange !== undefined) : [],
   ),

@@ -38,8 +38,6 @@ export interface EditorSurroundings {
   FileInsertionArea?: ComponentType<FileInsertionAreaProps>;
   /** Offers what the assistant can do with a selection. */
   SelectionAssistantPopover?: ComponentType<{ target: SelectionTarget | null }>;
-  /** Makes the find commands of the window's menu reach an editor, until the result is called. */
-  registerSearchEditor?: (view: EditorView) => () => void;
 }
 
 export const EditorSurroundingsContext = createContext<EditorSurroundings>({});

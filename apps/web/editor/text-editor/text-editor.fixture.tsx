@@ -1,92 +1,92 @@
 import "../../ui/styles/index.css";
 import type { EditorView } from "@codemirror/view";
 import { configureStore } from "@reduxjs/toolkit";
-import { type ReactNode, useLayoutEffect, useState } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
-import {
-  appReducer,
-  createPageValue,
-  type PageValue,
-  type Settings,
-  settingsUpdated,
-  usePageValue,
-} from "../../state/index.ts";
+import { appReducer, type Settings, settingsUpdated } from "../../state/index.ts";
 import { TooltipProvider } from "../../ui/index.ts";
 import { getDocumentText } from "./document-text.ts";
 import { replaceEditorText } from "./replace-editor-text.ts";
 import { TextEditor, type TextEditorProps } from "./text-editor.tsx";
 
-interface EditorPageOptions {
+interface OwnerProps {
   text?: string;
   props?: TextEditorProps;
-  settings?: Partial<Settings>;
+  /** How long the owner takes to draw itself, in milliseconds. */
+  slowness?: number;
   /** Stands beside the editor. */
   renderBeside?: (view: EditorView) => ReactNode;
 }
 
-interface OwnerProps extends Pick<EditorPageOptions, "renderBeside"> {
-  text: string;
-  owned: PageValue<string>;
-  shownProps: PageValue<TextEditorProps>;
-  handleChange: (text: string) => void;
-  onReady: (view: EditorView) => void;
+interface OwnedEditor {
+  view: EditorView;
+  /** Every text that the editor has reported. */
+  changes: string[];
+  setText: (text: string) => void;
+  setProps: (props: TextEditorProps) => void;
 }
 
-function Owner({ text, owned, shownProps, handleChange, renderBeside, onReady }: OwnerProps) {
+/** Owns the text of an editor and passes every change back to it. */
+function Owner({
+  text: firstText = "",
+  props: firstProps = {},
+  slowness = 0,
+  renderBeside,
+  onReady,
+}: OwnerProps & { onReady: (editor: OwnedEditor) => void }) {
   const [view, setView] = useState<EditorView | null>(null);
-  const value = usePageValue(owned);
-  const props = usePageValue(shownProps);
-  useLayoutEffect(() => {
-    replaceEditorText(view, value);
-    if (view) onReady(view);
-  }, [view, value, onReady]);
+  const [text, setText] = useState(firstText);
+  const [props, setProps] = useState(firstProps);
+  const [changes] = useState<string[]>([]);
+  const [handleChange] = useState(() => (changed: string) => {
+    changes.push(changed);
+    setText(changed);
+  });
+  const drawnAt = performance.now() + slowness;
+  while (performance.now() < drawnAt);
+
+  useLayoutEffect(() => replaceEditorText(view, text), [view, text]);
+  useEffect(() => {
+    if (view) onReady({ view, changes, setText, setProps });
+  }, [view, changes, onReady]);
   return (
     <>
-      <TextEditor defaultValue={text} onCreate={setView} onChange={handleChange} {...props} />
+      <TextEditor defaultValue={firstText} onCreate={setView} onChange={handleChange} {...props} />
       {view && renderBeside?.(view)}
     </>
   );
 }
 
-/** Shows one editor in a page, whose owner passes every text back to it. */
+export type EditorPage = Awaited<ReturnType<typeof openEditorPage>>;
+
+/** Shows one editor in the page. */
 export async function openEditorPage({
-  text = "",
-  props = {},
   settings = {},
-  renderBeside,
-}: EditorPageOptions = {}) {
+  ...owner
+}: OwnerProps & { settings?: Partial<Settings> } = {}) {
   const store = configureStore({ reducer: appReducer });
   store.dispatch(settingsUpdated(settings));
-  const owned = createPageValue(text);
-  const shownProps = createPageValue(props);
-  const changes: string[] = [];
-
-  function handleChange(changed: string) {
-    changes.push(changed);
-    owned.set(changed);
-  }
-
-  const root = document.getElementById("root") ?? document.body;
-  root.style.cssText = "display: grid; height: 300px; width: 420px";
-  const view = await new Promise<EditorView>((resolve) =>
-    createRoot(root).render(
+  const element = document.body.appendChild(document.createElement("div"));
+  element.style.cssText = "display: grid; height: 300px; width: 420px";
+  const root = createRoot(element);
+  const editor = await new Promise<OwnedEditor>((resolve) =>
+    root.render(
       <Provider store={store}>
         <TooltipProvider>
-          <Owner {...{ text, owned, shownProps, handleChange, renderBeside, onReady: resolve }} />
+          <Owner {...owner} onReady={resolve} />
         </TooltipProvider>
       </Provider>,
     ),
   );
   await document.fonts.ready;
   return {
-    view,
-    changes,
-    getText: () => getDocumentText(view.state),
-    /** What the owner holds, and passes down. */
-    getOwnedText: owned.get,
-    setOwnedText: owned.set,
-    setProps: (next: TextEditorProps) => shownProps.set(next),
+    ...editor,
+    getText: () => getDocumentText(editor.view.state),
     changeSettings: (next: Partial<Settings>) => store.dispatch(settingsUpdated(next)),
+    close() {
+      root.unmount();
+      element.remove();
+    },
   };
 }

@@ -109,8 +109,7 @@ export const TextEditor = memo(function TextEditor({
   maxSafePaste = 1_000_000,
   fileInsertion,
 }: TextEditorProps) {
-  const { FileInsertionArea, SelectionAssistantPopover, registerSearchEditor } =
-    useContext(EditorSurroundingsContext);
+  const { FileInsertionArea, SelectionAssistantPopover } = useContext(EditorSurroundingsContext);
   const isEmbedded = useAppSelector(({ config }) => config.isEmbedded);
   const { defaultTabBehavior, displayWhitespace, lineEnding, matchInfoPanel } = useAppSelector(
     ({ settings }) => settings,
@@ -142,7 +141,6 @@ export const TextEditor = memo(function TextEditor({
       onSelectionToolbarChange: allowSelectionAttachment ? selectionTarget.set : undefined,
       onSearchPanelChange: searchable ? findPanel.set : undefined,
       onMatchInfoPanelChange: showMatchInfo && matchInfoPanel ? statusBar.set : undefined,
-      registerSearchEditor,
       readOnly: isReadOnly,
       wrapLines,
       singleLine,
@@ -170,7 +168,6 @@ export const TextEditor = memo(function TextEditor({
       showMatchInfo,
       matchInfoPanel,
       statusBar,
-      registerSearchEditor,
       isReadOnly,
       wrapLines,
       singleLine,

@@ -1,6 +1,7 @@
 import { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { type RefObject, useCallback, useState } from "react";
+import { useNumberFormat } from "../../state/index.ts";
 import { DialogRoot, PortalConfirmDialogPopup, TranslatedText } from "../../ui/index.ts";
 
 interface LargePasteOptions {
@@ -14,6 +15,7 @@ interface LargePasteOptions {
 export function useLargePaste({ editor, maxSafePaste, onPaste }: LargePasteOptions) {
   const [pendingText, setPendingText] = useState<string | null>(null);
   const [isAsking, setIsAsking] = useState(false);
+  const formatNumber = useNumberFormat();
 
   const handlePaste = useCallback(
     (event: ClipboardEvent, view: EditorView): boolean => {
@@ -59,7 +61,7 @@ export function useLargePaste({ editor, maxSafePaste, onPaste }: LargePasteOptio
         <TranslatedText
           tag="p"
           text="You are pasting {1} characters into the text box, which may cause the performance and responsiveness of your browser to degrade."
-          ph1={<strong>{pendingText?.length.toLocaleString()}</strong>}
+          ph1={<strong>{formatNumber(pendingText?.length ?? null)}</strong>}
         />
         <TranslatedText
           tag="p"

@@ -1,21 +1,14 @@
 import { getSearchQuery, search } from "@codemirror/search";
-import { type Extension, Facet } from "@codemirror/state";
+import type { Extension } from "@codemirror/state";
 import { type EditorView, keymap, type Panel, ViewPlugin } from "@codemirror/view";
 import { createPortalPanel, type PanelOutlet } from "../panel-portal.ts";
 import { createFindKeymap } from "./find-keys.ts";
 import { findAllMatches, getCurrentMatch } from "./find-matches.ts";
 import { FindPanel } from "./find-panel.tsx";
 
-/** Makes an editor known to whoever sends it find commands, until the result is called. */
-export type SearchEditorRegistry = (view: EditorView) => () => void;
-
-const searchEditorRegistry = Facet.define<SearchEditorRegistry, SearchEditorRegistry | undefined>({
-  combine: ([register]) => register,
-});
-
-// One definition for all: when the options change, the registration of an editor lasts.
+/** Makes the find commands of the window's menus reach the editor for as long as it is there. */
 const desktopSearchRegistration = ViewPlugin.define((view) => ({
-  destroy: view.state.facet(searchEditorRegistry)?.(view),
+  destroy: window.desktopEditor?.registerSearchEditor(view),
 }));
 
 function createFindPanel(view: EditorView, outlet: PanelOutlet): Panel {
@@ -42,10 +35,9 @@ function createFindPanel(view: EditorView, outlet: PanelOutlet): Panel {
   });
 }
 
-/** Finding in an editor: its keys, its panel, and the find commands of the window's menu. */
-export function findExtension(outlet: PanelOutlet, register?: SearchEditorRegistry): Extension {
+/** Finding in an editor: by its keys, its panel and the menus of the window. */
+export function findExtension(outlet: PanelOutlet): Extension {
   return [
-    register ? searchEditorRegistry.of(register) : [],
     desktopSearchRegistration,
     search({ literal: true, createPanel: (view) => createFindPanel(view, outlet) }),
     keymap.of(createFindKeymap()),

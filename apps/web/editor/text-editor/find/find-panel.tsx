@@ -10,6 +10,7 @@ import { t } from "@sievelab/translations";
 import { ChevronDown, ChevronUp, X } from "lucide-react";
 import type { KeyboardEvent } from "react";
 import { shortcuts } from "../../../shortcuts/index.ts";
+import { useNumberFormat } from "../../../state/index.ts";
 import { IconButton, TextInput } from "../../../ui/index.ts";
 import { findNextResult, findPreviousResult } from "./find-keys.ts";
 import styles from "./find-panel.module.css";
@@ -24,7 +25,7 @@ interface FindPanelProps {
 
 /** Searches for a text in an editor. */
 export function FindPanel({ view, query, currentMatch, totalMatches }: FindPanelProps) {
-  const formatNumber = (value: number) => value.toLocaleString();
+  const formatNumber = useNumberFormat();
   const hasMatches = totalMatches > 0;
 
   function handleKeyDown(event: KeyboardEvent) {

@@ -1,6 +1,7 @@
 import { Compartment, type Extension, StateEffect } from "@codemirror/state";
 import type { EditorView } from "@codemirror/view";
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { getCssVariable } from "../../../state/index.ts";
 import { useEditorSelector } from "../use-editor-selector.ts";
 import { BodyPortal } from "./body-portal.tsx";
 import styles from "./editor-hover-tooltip.module.css";
@@ -17,10 +18,6 @@ interface EditorHoverTooltipProps<Token extends object> {
 
 /** An editor has one hover tooltip: a new one takes the place of the one before. */
 const hoverCompartment = new Compartment();
-
-function readPixels(property: string): number {
-  return Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue(property));
-}
 
 /** Explains what the pointer hovers in an editor. */
 export function EditorHoverTooltip<Token extends object>({
@@ -59,8 +56,8 @@ export function EditorHoverTooltip<Token extends object>({
         height,
         windowWidth: window.innerWidth,
         windowHeight: window.innerHeight,
-        sideMargin: readPixels("--padding-medium"),
-        footMargin: readPixels("--padding-small"),
+        sideMargin: Number(getCssVariable("--padding-medium")),
+        footMargin: Number(getCssVariable("--padding-small")),
       });
       if (!box || !arrow.current) return;
       arrow.current.dataset.side = side;

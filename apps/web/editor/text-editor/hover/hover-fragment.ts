@@ -1,6 +1,6 @@
 import type { EditorView } from "@codemirror/view";
 import type { ScreenRect } from "./hover-store.ts";
-import { distanceToRect, isPointInsideRect, type Point, unionRects } from "./rects.ts";
+import { distanceToRect, isPointInsideRect, type Point, TOLERANCE, unionRects } from "./rects.ts";
 import { findVisualRowBoundary } from "./visual-row-boundary.ts";
 
 /** A visual row of a wrapped line, or a whole line that does not wrap. */
@@ -144,19 +144,14 @@ export function findPosAtPoint(
   const after = Math.min(view.state.doc.length, pos + 1);
   const cellBefore = getCell(view, { from: before, to: pos }, fragment);
   const cell = getCell(view, { from: pos, to: after }, fragment);
-  const isInBefore = cellBefore !== null && isPointInsideRect(point, cellBefore);
-  const isInCell = cell !== null && isPointInsideRect(point, cell);
-  if (isInBefore && isInCell) {
-    const toEdge = ({ left, right }: ScreenRect) =>
-      Math.min(Math.abs(point.x - left), Math.abs(point.x - right));
-    return toEdge(cellBefore) <= toEdge(cell) ? before : pos;
-  }
-  if (isInBefore) return before;
-  if (isInCell) return pos;
-  if (!view.lineWrapping || (!cellBefore && !cell)) return null;
   const distance = (rect: ScreenRect | null) =>
     rect ? distanceToRect(point, rect).d : Number.POSITIVE_INFINITY;
-  return distance(cellBefore) <= distance(cell) ? before : pos;
+  const toBefore = distance(cellBefore);
+  const toCell = distance(cell);
+  const toNearest = Math.min(toBefore, toCell);
+  // Beside the text of a line that does not wrap there is no character.
+  if (toNearest > (view.lineWrapping ? Number.MAX_VALUE : TOLERANCE)) return null;
+  return toBefore <= toCell ? before : pos;
 }
 
 /** The box around the part of a range that lies on a fragment, or null when none does. */

@@ -4,6 +4,7 @@ import {
   findPosAtPoint,
   getRangeRect,
   type HoverFragment,
+  safeCoordsAtPos,
   type TextFragment,
 } from "./hover-fragment.ts";
 import {
@@ -30,6 +31,8 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
   private readonly measureKey = { label: "hover-measure" };
   /** Raised to make everything void that was asked for before. */
   private epoch = 0;
+  /** Where the last hovered position was drawn. */
+  private place: { pos: number; coords: ScreenRect | null } = { pos: 0, coords: null };
   /** What the next dispatch brings; undefined while none is on its way. */
   private pending: HoverData<Token> | null | undefined;
 
@@ -61,7 +64,8 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
   abstract getHoverData(pos: number, fragment: HoverFragment): HoverData<Token> | null;
 
   update(update: ViewUpdate): void {
-    if (update.docChanged || update.selectionSet || update.geometryChanged) this.clearHover();
+    if (update.docChanged || update.selectionSet) this.clearHover();
+    else if (update.geometryChanged) this.clearHoverIfMoved();
   }
 
   destroy(): void {
@@ -80,6 +84,25 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
     fragment: TextFragment,
   ): ScreenRect | null {
     return getRangeRect(this.view, range, fragment);
+  }
+
+  /**
+   * Not every change of the layout moves the hovered text. The outline itself makes a line that does
+   * not wrap a hair wider, and would otherwise remove itself.
+   */
+  private clearHoverIfMoved(): void {
+    const { pos, coords } = this.place;
+    if (!coords || !this.hoverStore.getActiveHoverToken(this.view.state)) return;
+    this.view.requestMeasure({
+      key: this.place,
+      read: (view) => {
+        const now = safeCoordsAtPos(view, pos, 1);
+        return !now || Math.hypot(now.left - coords.left, now.top - coords.top) > 1;
+      },
+      write: (hasMoved) => {
+        if (hasMoved) this.clearHover();
+      },
+    });
   }
 
   private cancelPendingHoverWork(): void {
@@ -103,7 +126,12 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
     const { epoch } = this;
     this.view.requestMeasure({
       key: this.measureKey,
-      read: () => this.measureHover(point, target),
+      read: (view) => {
+        const data = this.measureHover(point, target);
+        if (data)
+          this.place = { pos: data.matchPos, coords: safeCoordsAtPos(view, data.matchPos, 1) };
+        return data;
+      },
       write: (data) => {
         if (this.epoch !== epoch || !this.canMeasure()) return;
         if (data) this.queueHoverStoreUpdate(data);

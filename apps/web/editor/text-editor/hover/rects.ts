@@ -6,22 +6,17 @@ export interface Point {
 }
 
 /** How far, in pixels, a point may lie outside of what it still touches. */
-const TOLERANCE = 0.5;
-
-export function isPointInsideRect({ x, y }: Point, rect: ScreenRect, tolerance = TOLERANCE) {
-  return (
-    x >= rect.left - tolerance &&
-    x <= rect.right + tolerance &&
-    y >= rect.top - tolerance &&
-    y <= rect.bottom + tolerance
-  );
-}
+export const TOLERANCE = 0.5;
 
 /** How far a point lies from a rectangle on each axis; 0 where it lies within. */
 export function distanceToRect({ x, y }: Point, rect: ScreenRect) {
   const dx = Math.max(rect.left - x, 0, x - rect.right);
   const dy = Math.max(rect.top - y, 0, y - rect.bottom);
   return { dx, dy, d: Math.max(dx, dy) };
+}
+
+export function isPointInsideRect(point: Point, rect: ScreenRect): boolean {
+  return distanceToRect(point, rect).d <= TOLERANCE;
 }
 
 /** The box around the first rectangle and all others that are there. */

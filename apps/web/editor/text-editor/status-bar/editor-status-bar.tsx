@@ -3,6 +3,7 @@ import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { Search } from "lucide-react";
 import { shortcuts } from "../../../shortcuts/index.ts";
+import { useNumberFormat } from "../../../state/index.ts";
 import { IconButton, MetaList, MetaListItem } from "../../../ui/index.ts";
 import { lineEndingCompartment } from "../line-endings/line-ending-state.ts";
 import { LineSeparatorMenu } from "../line-endings/line-separator-menu.tsx";
@@ -11,7 +12,7 @@ import { getSelectionFacts } from "./selection-facts.ts";
 
 /** Where the cursor is, what is selected, and which line breaks the text has. */
 export function EditorStatusBar({ view, searchable }: { view: EditorView; searchable: boolean }) {
-  const formatNumber = (value: number) => value.toLocaleString();
+  const formatNumber = useNumberFormat();
   const { state } = view;
   const hasLineEnding = lineEndingCompartment.get(state) !== undefined;
   return (

@@ -1,0 +1,159 @@
+import type { JSHandle, Page } from "playwright-core";
+import { afterEach, beforeAll, expect, test } from "vitest";
+import { openModulePage } from "../../../../tests/support/browser.ts";
+import type { EditorPage } from "./text-editor.fixture.tsx";
+import type { TextEditorProps } from "./text-editor.tsx";
+
+let page: Page & { errors: string[] };
+let editor: JSHandle<EditorPage>;
+
+interface Options {
+  text?: string;
+  slowness?: number;
+  props?: Pick<TextEditorProps, "readOnly" | "searchable" | "showMatchInfo" | "maxSafePaste">;
+}
+
+async function open(options: Options) {
+  editor = await page.evaluateHandle(async (given) => {
+    const { openEditorPage } = await import("/apps/web/editor/text-editor/text-editor.fixture.tsx");
+    return openEditorPage(given);
+  }, options);
+  await page.click(".cm-content");
+}
+
+const getText = () => editor.evaluate(({ getText }) => getText());
+
+async function pressKeys(...keys: string[]) {
+  for (const key of keys) await page.keyboard.press(key);
+}
+
+async function paste(text: string) {
+  await page.evaluate((pasted) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", pasted);
+    const event = { clipboardData, bubbles: true, cancelable: true };
+    document.querySelector(".cm-content")?.dispatchEvent(new ClipboardEvent("paste", event));
+  }, text);
+}
+
+beforeAll(async () => {
+  page = await openModulePage({ viewport: { width: 800, height: 500 } });
+});
+
+afterEach(async () => {
+  await editor.evaluate(({ close }) => close());
+  expect(page.errors).toEqual([]);
+});
+
+test("no key press is lost while a slow owner passes every text back", async () => {
+  await open({ slowness: 25 });
+  const typed = "The quick brown fox jumps over the lazy dog, then rests.";
+  await page.keyboard.type(typed, { delay: 33 });
+  expect(await getText()).toBe(typed);
+});
+
+test("options change in the living editor, which keeps its undo history", async () => {
+  await open({ text: "one  two" });
+  await page.keyboard.type("!");
+  const before = await editor.evaluateHandle(({ view }) => view.contentDOM);
+  const count = (selector: string) => page.locator(selector).count();
+  expect([await count(".cm-lineNumbers"), await count(".cm-lineWrapping")]).toEqual([0, 1]);
+
+  await editor.evaluate(({ setProps, changeSettings }) => {
+    setProps({ showLineNumbers: true, wrapLines: false, ariaLabel: "Text", singleLine: true });
+    changeSettings({ displayWhitespace: false, defaultTabBehavior: false });
+  });
+  expect([await count(".cm-lineNumbers"), await count(".cm-lineWrapping")]).toEqual([1, 0]);
+  expect(await page.getByRole("textbox", { name: "Text" }).count()).toBe(1);
+  expect(await before.evaluate((element) => element.isConnected)).toBe(true);
+
+  await pressKeys("Tab", "Enter");
+  await paste("a\r\nb");
+  expect(await getText()).toBe("one  two!\tab");
+  await pressKeys("Control+z", "Control+z", "Control+z", "Control+z");
+  expect(await getText()).toBe("one  two");
+});
+
+test("a read-only editor takes texts from its owner only", async () => {
+  await open({ text: "given", props: { readOnly: true } });
+  await page.keyboard.type("typed");
+  await paste("pasted");
+  await pressKeys("Alt+Shift+K");
+  expect(await getText()).toBe("given");
+  await editor.evaluate(({ setText }) => setText("given anew"));
+  await expect.poll(getText).toBe("given anew");
+  await pressKeys("Control+z");
+  expect(await getText()).toBe("given anew");
+});
+
+test("a text that the editor has already changes nothing and is not reported", async () => {
+  await open({ text: "a", props: {} });
+  const changes = await editor.evaluate(async ({ view, changes }) => {
+    const { replaceEditorText } = await import("/apps/web/editor/text-editor/index.ts");
+    replaceEditorText(view, "a");
+    replaceEditorText(view, "b", { isNewDocument: true });
+    return changes;
+  });
+  expect(changes).toEqual(["b"]);
+  await pressKeys("Control+z");
+  expect(await getText()).toBe("b");
+});
+
+test("a very long paste is asked about first", async () => {
+  await open({ text: "ab", props: { maxSafePaste: 10 } });
+  const question = page.getByRole("dialog", { name: "Confirm paste of large text" });
+  await paste("123456789");
+  expect(await getText()).toBe("ab123456789");
+  expect(await question.count()).toBe(0);
+
+  await pressKeys("Control+a");
+  await paste("1234567890");
+  expect(await getText()).toBe("ab123456789");
+  await question.getByRole("button", { name: "Confirm" }).click();
+  await question.waitFor({ state: "detached" });
+  await page.keyboard.type("!");
+  expect(await getText()).toBe("1234567890!");
+});
+
+test("finding works by keyboard, from the text and from the panel", async () => {
+  await open({ text: "one two one\ntwo one", props: { searchable: true, showMatchInfo: true } });
+  const counter = page.getByRole("search").getByRole("status");
+  const selected = () => editor.evaluate(({ view }) => view.state.selection.main.from);
+  await pressKeys("Control+Home", "Control+f");
+  await page.keyboard.type("one");
+  expect(await counter.textContent()).toBe("0/3");
+  await pressKeys("Enter", "Enter");
+  expect([await counter.textContent(), await selected()]).toEqual(["2/3", 8]);
+  await pressKeys("Shift+Enter", "Shift+F3");
+  expect([await counter.textContent(), await selected()]).toEqual(["3/3", 16]);
+
+  // Enter on a button is a press of that button.
+  await page.getByRole("button", { name: "Previous result" }).press("Enter");
+  expect(await counter.textContent()).toBe("2/3");
+  await pressKeys("Escape", "F3");
+  expect([await counter.count(), await selected()]).toEqual([0, 16]);
+  await page.keyboard.type("1");
+  expect(await getText()).toBe("one two one\ntwo 1");
+});
+
+test("the status bar follows the cursor and changes the line ending", async () => {
+  await open({ text: "one\r\ntwo", props: { showMatchInfo: true } });
+  const facts = () => page.locator(".cm-panels li").allTextContents();
+  await pressKeys("Control+Home", "Shift+ArrowDown");
+  expect(await facts()).toEqual(["Line 2, column 1", "5 characters", "1 line break", "CRLF"]);
+  await page.getByRole("button", { name: "Line Separator: CRLF" }).click();
+  await page.getByRole("menuitem", { name: "LF · Unix (\\n)" }).click();
+  expect(await getText()).toBe("one\ntwo");
+  await editor.evaluate(({ changeSettings }) => changeSettings({ matchInfoPanel: false }));
+  expect(await facts()).toEqual([]);
+});
+
+test("line keys move, copy and delete lines", async () => {
+  await open({ text: "one\r\ntwo\r\nthree" });
+  await pressKeys("Control+Home", "Alt+ArrowDown", "Alt+ArrowDown");
+  expect(await getText()).toBe("two\r\nthree\r\none");
+  await pressKeys("Alt+Shift+ArrowUp", "Alt+ArrowUp");
+  expect(await getText()).toBe("two\r\none\r\nthree\r\none");
+  await pressKeys("Alt+Shift+K", "Alt+l", "Delete");
+  expect(await getText()).toBe("two\r\none");
+});
