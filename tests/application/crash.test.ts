@@ -13,7 +13,7 @@ test("what was typed is there again after a crash", async () => {
   const first = await startApplication(profile.folder);
   onTestFinished(first.kill);
   const editor = await first.getEditor();
-  await editor.getByRole("textbox", { name: "Regular Expression" }).fill("(\\w+)@(\\w+)");
+  await editor.getByRole("textbox", { name: "Regular expression" }).fill("(\\w+)@(\\w+)");
   await editor.getByRole("textbox", { name: "Test String" }).fill("ada@example\nbob@test");
   const texts = await readTexts(first);
   // A draft is sent two seconds after the last key at the latest.

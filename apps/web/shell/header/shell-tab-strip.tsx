@@ -5,11 +5,11 @@ import { useEffect, useRef } from "react";
 import { useModalLayerOpen } from "../../shortcuts/index.ts";
 import { getDesktopRuntime } from "../../state/index.ts";
 import { IconButton, pageIcons } from "../../ui/index.ts";
+import { usePushedValue } from "../use-pushed-value.ts";
 import { confirmInShell } from "./shell-confirm-dialog.tsx";
 import styles from "./shell-header.module.css";
 import { ShellHeader } from "./shell-header.tsx";
 import { getTabLabel } from "./tab-labels.ts";
-import { usePushedValue } from "./use-pushed-value.ts";
 import { useLoadingScreenShown, useShellLayout } from "./use-shell-layout.ts";
 
 interface ShellTabStripProps {

@@ -1,8 +1,8 @@
 import { t } from "@sievelab/translations";
 import { getDesktopRuntime, showToast } from "../../state/index.ts";
 import { Button, DialogRoot, PortalDialogPopup } from "../../ui/index.ts";
+import { usePushedValue } from "../use-pushed-value.ts";
 import styles from "./sign-in-progress-overlay.module.css";
-import { usePushedValue } from "./use-pushed-value.ts";
 
 function cancelSignIn(): void {
   getDesktopRuntime()

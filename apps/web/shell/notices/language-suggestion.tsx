@@ -1,0 +1,61 @@
+import { LANGUAGES, t } from "@sievelab/translations";
+import { useEffect } from "react";
+import {
+  findLanguageToSuggest,
+  rememberLanguageSuggestion,
+  settingsUpdated,
+  switchLanguage,
+  useAppDispatch,
+  useAppSelector,
+  useToast,
+} from "../../state/index.ts";
+import { Button, SettingsDialogTrigger, ToastActions, TranslatedText } from "../../ui/index.ts";
+
+/** Offers the language of the system to a user who has English, at times and never against a "no". */
+export function LanguageSuggestion() {
+  const dispatch = useAppDispatch();
+  const isEnglish = useAppSelector(({ settings }) => settings.language === "ENGLISH");
+  const { toast, dismissToast } = useToast();
+
+  useEffect(() => {
+    const language = isEnglish ? findLanguageToSuggest() : null;
+    if (!language) return;
+    const name = LANGUAGES[language].text;
+    const dismiss = () => dismissToast(id);
+    const switchToIt = () => {
+      dismiss();
+      dispatch(settingsUpdated({ language }));
+      void switchLanguage(language);
+    };
+    const keepEnglish = () => {
+      rememberLanguageSuggestion({ dismissed: true });
+      dismiss();
+    };
+    const settingsTrigger = (
+      <SettingsDialogTrigger
+        payload="language"
+        onClick={dismiss}
+        render={<Button variant="text" text={t("Settings")} />}
+      />
+    );
+    const id = toast(
+      <TranslatedText text="You can change this anytime in {1}." ph1={settingsTrigger} />,
+      {
+        title: t("Use sievelab in {1}?", name),
+        actions: (
+          <ToastActions>
+            <Button variant="text" text={t("Use {1}", name)} onClick={switchToIt} />
+            <Button variant="text" text={t("Keep English")} onClick={keepEnglish} />
+          </ToastActions>
+        ),
+        timeout: 15_000,
+        showCloseButton: false,
+        allowSwipeDismiss: false,
+        onClose: () => rememberLanguageSuggestion({ dismissed: false }),
+      },
+    );
+    return dismiss;
+  }, [dispatch, isEnglish, toast, dismissToast]);
+
+  return null;
+}

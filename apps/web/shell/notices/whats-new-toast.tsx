@@ -1,0 +1,38 @@
+import { Dialog } from "@base-ui/react/dialog";
+import { t } from "@sievelab/translations";
+import { useEffect } from "react";
+import { useNewFeatureIndicator, useToast, VERSION_TEXT } from "../../state/index.ts";
+import { Button, changelogDialogHandle, ToastActions } from "../../ui/index.ts";
+
+/** Tells of a new version until the user has closed the notice or read what is new. */
+export function WhatsNewToast() {
+  const { isVisible, markSeen } = useNewFeatureIndicator({ id: "whats-new", ttl: 30 });
+  const { toast, dismissToast } = useToast();
+
+  useEffect(() => {
+    if (!isVisible) return;
+    let isRemoved = false;
+    const id = toast(t("Explore the latest changes and improvements."), {
+      title: t("sievelab {1} is here!", VERSION_TEXT),
+      actions: (
+        <ToastActions>
+          <Dialog.Trigger
+            handle={changelogDialogHandle}
+            onClick={() => dismissToast(id)}
+            render={<Button variant="text" text={t("View changelog")} />}
+          />
+        </ToastActions>
+      ),
+      timeout: 0,
+      onClose: () => {
+        if (!isRemoved) markSeen();
+      },
+    });
+    return () => {
+      isRemoved = true;
+      dismissToast(id);
+    };
+  }, [isVisible, markSeen, toast, dismissToast]);
+
+  return null;
+}
