@@ -27,6 +27,7 @@ export function replaceEditorText(
   if (!view) return;
   if (getDocumentText(view.state) === text) {
     if (effects) view.dispatch({ effects });
+    if (isNewDocument) forgetHistory(view);
     return;
   }
   const { scrollTop, scrollLeft } = view.scrollDOM;

@@ -97,6 +97,14 @@ test("a text that the editor has already changes nothing and is not reported", a
   expect(changes).toEqual(["b"]);
   await pressKeys("Control+z");
   expect(await getText()).toBe("b");
+
+  await page.keyboard.type("c");
+  await editor.evaluate(async ({ view }) => {
+    const { replaceEditorText } = await import("/apps/web/editor/text-editor/index.ts");
+    replaceEditorText(view, "bc", { isNewDocument: true });
+  });
+  await pressKeys("Control+z");
+  expect(await getText()).toBe("bc");
 });
 
 test("a very long paste is asked about first", async () => {
@@ -107,12 +115,12 @@ test("a very long paste is asked about first", async () => {
   expect(await question.count()).toBe(0);
 
   await pressKeys("Control+a");
-  await paste("1234567890");
+  await paste("1234567890".repeat(3));
   expect(await getText()).toBe("ab123456789");
   await question.getByRole("button", { name: "Confirm" }).click();
   await question.waitFor({ state: "detached" });
   await page.keyboard.type("!");
-  expect(await getText()).toBe("1234567890!");
+  expect(await getText()).toBe(`${"1234567890".repeat(3)}!`);
 });
 
 test("finding works by keyboard, from the text and from the panel", async () => {

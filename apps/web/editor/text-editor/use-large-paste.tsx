@@ -1,3 +1,4 @@
+import type { StateEffect } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { type RefObject, useCallback, useState } from "react";
@@ -11,7 +12,7 @@ interface LargePasteOptions {
   onPaste?: (text: string, view: EditorView) => boolean;
 }
 
-/** Hands pasted texts on, and asks first whether a very long one is meant. */
+/** Pastes texts unless the owner does, and asks first whether a very long one is meant. */
 export function useLargePaste({ editor, maxSafePaste, onPaste }: LargePasteOptions) {
   const [pendingText, setPendingText] = useState<string | null>(null);
   const [isAsking, setIsAsking] = useState(false);
@@ -19,19 +20,18 @@ export function useLargePaste({ editor, maxSafePaste, onPaste }: LargePasteOptio
 
   const handlePaste = useCallback(
     (event: ClipboardEvent, view: EditorView): boolean => {
+      event.preventDefault();
+      event.stopPropagation();
       const text = event.clipboardData?.getData("text/plain");
       if (!text) {
+        // The editor itself would put nothing in the place of what is selected.
         console.warn("User pasted data but could not retrieve it");
-        return false;
-      }
-      if (text.length >= maxSafePaste) {
+      } else if (text.length >= maxSafePaste) {
         setPendingText(text);
         setIsAsking(true);
       } else if (!onPaste?.(text, view)) {
-        return false;
+        insertText(view, text, (end) => EditorView.scrollIntoView(end));
       }
-      event.preventDefault();
-      event.stopPropagation();
       return true;
     },
     [maxSafePaste, onPaste],
@@ -39,8 +39,10 @@ export function useLargePaste({ editor, maxSafePaste, onPaste }: LargePasteOptio
 
   function pastePendingText() {
     const view = editor.current;
-    if (view && pendingText !== null && !onPaste?.(pendingText, view))
-      insertText(view, pendingText);
+    if (!view || pendingText === null || onPaste?.(pendingText, view)) return;
+    insertText(view, pendingText, (end) =>
+      EditorView.scrollIntoView(end, { x: "center", y: "center" }),
+    );
   }
 
   const largePasteDialog = (
@@ -74,12 +76,17 @@ export function useLargePaste({ editor, maxSafePaste, onPaste }: LargePasteOptio
   return { handlePaste, largePasteDialog };
 }
 
-function insertText(view: EditorView, text: string): void {
-  const { state } = view;
-  const insert = state.toText(text);
-  const end = state.selection.main.from + insert.length;
-  view.dispatch(state.replaceSelection(insert), {
-    effects: EditorView.scrollIntoView(end, { x: "center", y: "center" }),
-    userEvent: "input.paste",
-  });
+/** Puts a text in the place of the selection and scrolls to where it ends. */
+function insertText(
+  view: EditorView,
+  text: string,
+  scrollTo: (end: number) => StateEffect<unknown>,
+): void {
+  const insert = view.state.toText(text);
+  const end = view.state.selection.main.from + insert.length;
+  view.dispatch(
+    { ...view.state.replaceSelection(insert), userEvent: "input.paste" },
+    // Its position is one of the new text.
+    { effects: scrollTo(end), sequential: true },
+  );
 }

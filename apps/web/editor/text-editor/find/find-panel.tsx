@@ -42,6 +42,7 @@ export function FindPanel({ view, query, currentMatch, totalMatches }: FindPanel
         className={styles.field}
         size="small"
         autoFocus
+        codeInput
         selectOnFocus
         autoComplete="off"
         spellCheck={false}

@@ -128,8 +128,10 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
       key: this.measureKey,
       read: (view) => {
         const data = this.measureHover(point, target);
-        if (data)
-          this.place = { pos: data.matchPos, coords: safeCoordsAtPos(view, data.matchPos, 1) };
+        if (data) {
+          const pos = data.matchPos;
+          this.place = { pos, coords: safeCoordsAtPos(view, pos, 1) };
+        }
         return data;
       },
       write: (data) => {

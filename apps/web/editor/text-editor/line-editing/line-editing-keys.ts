@@ -4,46 +4,36 @@ import { t } from "@sievelab/translations";
 import { getShortcutChord, type KeyChord, type Shortcut } from "../../../shortcuts/index.ts";
 import { copyLinesDown, copyLinesUp, moveLinesDown, moveLinesUp } from "./line-commands.ts";
 
-/** A command of the text editors, for the list of shortcuts. */
+/** A command that works on whole lines, and its keys. */
 export interface LineEditingShortcut {
   shortcut: Shortcut;
-  /** Translated. */
   description: string;
   command: Command;
 }
 
-const everywhere = (chord: KeyChord) => ({ osx: chord, fallback: chord });
+function arrowShortcut(name: string, key: "ArrowUp" | "ArrowDown", shiftKey: boolean): Shortcut {
+  const chord = { key, altKey: true, shiftKey };
+  return { name, osx: chord, fallback: chord };
+}
 
-const lineShortcuts: readonly { shortcut: Shortcut; description: string; command: Command }[] = [
+const lineShortcuts: readonly LineEditingShortcut[] = [
   {
-    shortcut: {
-      name: "moveLineUp",
-      ...everywhere({ key: "ArrowUp", altKey: true, shiftKey: false }),
-    },
+    shortcut: arrowShortcut("moveLineUp", "ArrowUp", false),
     description: "Move lines up",
     command: moveLinesUp,
   },
   {
-    shortcut: {
-      name: "moveLineDown",
-      ...everywhere({ key: "ArrowDown", altKey: true, shiftKey: false }),
-    },
+    shortcut: arrowShortcut("moveLineDown", "ArrowDown", false),
     description: "Move lines down",
     command: moveLinesDown,
   },
   {
-    shortcut: {
-      name: "copyLineUp",
-      ...everywhere({ key: "ArrowUp", altKey: true, shiftKey: true }),
-    },
+    shortcut: arrowShortcut("copyLineUp", "ArrowUp", true),
     description: "Duplicate lines up",
     command: copyLinesUp,
   },
   {
-    shortcut: {
-      name: "copyLineDown",
-      ...everywhere({ key: "ArrowDown", altKey: true, shiftKey: true }),
-    },
+    shortcut: arrowShortcut("copyLineDown", "ArrowDown", true),
     description: "Duplicate lines down",
     command: copyLinesDown,
   },
@@ -67,7 +57,7 @@ const lineShortcuts: readonly { shortcut: Shortcut; description: string; command
   },
 ];
 
-/** The keys that work on whole lines, for the list of shortcuts. */
+/** The keys that work on whole lines, with translated descriptions. */
 export function getLineEditingShortcuts(): LineEditingShortcut[] {
   return lineShortcuts.map((each) => ({ ...each, description: t(each.description) }));
 }

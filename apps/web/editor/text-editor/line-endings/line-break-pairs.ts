@@ -66,6 +66,11 @@ const cursorGuard = EditorView.updateListener.of(({ view }) => {
   view.dispatch({ selection: EditorSelection.create([range]) });
 });
 
+/** With nothing selected the editor copies the line that the cursor is on, up to the "\n". */
+const lineCopy = EditorView.clipboardOutputFilter.of((text, { selection }) =>
+  selection.main.empty ? text.replace(/\r$/, "") : text,
+);
+
 /** Takes the cursor over a pair: the editor's own step would end inside and be taken back. */
 function stepOverPair(view: EditorView, isExtending: boolean): boolean {
   const { doc, selection } = view.state;
@@ -92,6 +97,7 @@ const stepForward = {
  */
 export const lineBreakPairs: Extension = [
   pairRepair,
+  lineCopy,
   // Whoever else listens hears first of what led here.
   Prec.lowest(cursorGuard),
   Prec.high(
