@@ -1,4 +1,8 @@
-export type { DesktopEditorBridge, PanelState } from "./bridge/desktop-editor-bridge.ts";
+export {
+  type DesktopEditorBridge,
+  getDesktopEditor,
+  type PanelState,
+} from "./bridge/desktop-editor-bridge.ts";
 export { useDesktopLoading } from "./bridge/use-desktop-loading.ts";
 export { DesktopUpdateButton } from "./notices/desktop-update-button.tsx";
 export { getRouterStore } from "./router-store.ts";

@@ -5,13 +5,6 @@ import { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { startDraftCheckpoints } from "./draft-checkpoints.ts";
 import { runPageAction } from "./run-page-action.ts";
 
-declare global {
-  interface Window {
-    /** Only editor pages have one. */
-    desktopEditor?: DesktopEditorBridge;
-  }
-}
-
 function reportError(error: unknown): void {
   showToast(error instanceof Error ? error.message : String(error), { type: "error" });
 }

@@ -46,6 +46,19 @@ export interface RecoveryRoute {
   identity: string | null;
 }
 
+declare global {
+  interface Window {
+    /** Only editor pages have one. */
+    desktopEditor?: DesktopEditorBridge;
+  }
+}
+
+/** The page's one bridge; only for what editor pages show. */
+export function getDesktopEditor(): DesktopEditorBridge {
+  if (!window.desktopEditor) throw new Error("This page is no editor's.");
+  return window.desktopEditor;
+}
+
 /** Tells this page from every other that the same tab has had. */
 const PAGE_INSTANCE_ID = crypto.randomUUID();
 

@@ -1,77 +1,45 @@
-import { configureStore } from "@reduxjs/toolkit";
 import type { DesktopDraftCheckpoint } from "@sievelab/schemas";
-import { resolveEditorLocation } from "@sievelab/shared";
-import { createMemoryRouter } from "react-router";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import {
-  appReducer,
-  buildWorkspaceState,
-  leftSidebarWidthChanged,
-  regexStringChanged,
-  workspaceClosed,
-  workspaceLoaded,
-} from "../../state/index.ts";
-import { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { leftSidebarWidthChanged, regexStringChanged, workspaceClosed } from "../../state/index.ts";
 import { startDraftCheckpoints } from "./draft-checkpoints.ts";
+import { openTestPage } from "./test-support.ts";
 
-/** What the shell was sent, with the id of the request that it answers. */
-let sent: [DesktopDraftCheckpoint | null, string | null][];
-/** How the shell takes the next drafts. */
-let receive: () => Promise<void>;
-let request: (id: string) => void;
-let errors: string[];
-let stop: () => void;
-
-const store = configureStore({ reducer: appReducer });
-const router = createMemoryRouter([{ path: "*", handle: { routeId: "regex" } }]);
-
-function loadWorkspace(): void {
-  const place = resolveEditorLocation(router.state.location)!;
-  const { settings } = store.getState();
-  const source = { kind: "url", settings, searchParams: new URLSearchParams() } as const;
-  store.dispatch(workspaceLoaded(buildWorkspaceState(place, source)));
-}
-
-beforeEach(async () => {
+beforeEach(() => {
   vi.useFakeTimers();
-  sent = [];
-  errors = [];
-  receive = () => Promise.resolve();
-  vi.stubGlobal("window", {
-    location: new URL("http://view-2.localhost/"),
-    desktopRuntime: {
-      publishWorkspace() {},
-      checkpoint(...draft: (typeof sent)[number]) {
-        sent.push(draft);
-        return receive();
-      },
-      onCheckpoint(listener: typeof request) {
-        request = listener;
-        return () => {};
-      },
-    },
-  });
+  return () => {
+    vi.useRealTimers();
+  };
+});
+
+/** A page whose first draft the shell has. */
+async function openSavedPage() {
+  /** What the shell was sent, with the id of the request that it answers. */
+  const sent: [DesktopDraftCheckpoint | null, string | null][] = [];
+  const errors: string[] = [];
+  const shell = {
+    /** How the shell takes the next draft. */
+    receive: () => Promise.resolve(),
+    request: (_id: string) => {},
+  };
   vi.stubGlobal("requestIdleCallback", (run: () => void) => setTimeout(run, 100));
   vi.stubGlobal("cancelIdleCallback", clearTimeout);
-  await router.navigate("/");
-  loadWorkspace();
-  const bridge = new DesktopEditorBridge(store, router);
-  const stopObserving = bridge.observe();
-  const stopCheckpoints = startDraftCheckpoints(bridge, (message) => errors.push(message));
-  stop = () => {
-    stopCheckpoints();
-    stopObserving();
-  };
+  const page = openTestPage({
+    checkpoint(...draft) {
+      sent.push(draft);
+      return shell.receive();
+    },
+    onCheckpoint(listener) {
+      shell.request = listener;
+      return () => {};
+    },
+  });
+  onTestFinished(startDraftCheckpoints(page.bridge, (message) => errors.push(message)));
   await vi.runAllTimersAsync();
-});
-
-afterEach(() => {
-  stop();
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-});
+  return { ...page, shell, sent, errors };
+}
 
 test("a page sends its first draft whole, and then what has changed", async () => {
+  const { store, router, loadWorkspace, sent } = await openSavedPage();
   expect(sent).toMatchObject([
     [{ pageId: "regex", isDirty: false, workspace: { regex: "" } }, null],
   ]);
@@ -106,9 +74,11 @@ test("a page sends its first draft whole, and then what has changed", async () =
 });
 
 test("the shell's request is answered at once, also when nothing has changed", async () => {
-  request("1");
+  const { store, shell, sent } = await openSavedPage();
   store.dispatch(regexStringChanged("a"));
-  request("2");
+  shell.request("1");
+  await vi.advanceTimersByTimeAsync(0);
+  shell.request("2");
   await vi.advanceTimersByTimeAsync(0);
   expect(sent.slice(1)).toMatchObject([
     [{ workspace: { regex: "a" } }, "1"],
@@ -117,14 +87,15 @@ test("the shell's request is answered at once, also when nothing has changed", a
 });
 
 test("a failure is told once, and the next draft is whole", async () => {
-  receive = () => Promise.reject(new Error("The disk is full."));
-  store.dispatch(leftSidebarWidthChanged(310));
-  await vi.runAllTimersAsync();
-  store.dispatch(leftSidebarWidthChanged(320));
-  await vi.runAllTimersAsync();
+  const { store, shell, sent, errors } = await openSavedPage();
+  shell.receive = () => Promise.reject(new Error("The disk is full."));
+  for (const width of [310, 320]) {
+    store.dispatch(leftSidebarWidthChanged(width));
+    await vi.runAllTimersAsync();
+  }
   expect(errors).toHaveLength(1);
 
-  receive = () => Promise.resolve();
+  shell.receive = () => Promise.resolve();
   store.dispatch(leftSidebarWidthChanged(330));
   await vi.runAllTimersAsync();
   expect(sent.at(-1)![0]!.workspace).toMatchObject({ regex: "" });

@@ -29,14 +29,16 @@ declare global {
 export async function startApplication(): Promise<void> {
   try {
     await supplyMissingBuiltIns();
+    // Fetched while the store is made.
+    const rootElement = loadRootElement();
     const store = createPageStore();
     syncDocumentAppearance(store);
-    const [rootElement] = await Promise.all([createRootElement(store), prepareTexts(store)]);
+    const [createRootElement] = await Promise.all([rootElement, prepareTexts(store)]);
     // Listened for before anything is drawn: the first drawing may already raise it.
     const isReady = new Promise<void>((resolve) => {
       appEvents.once("initialView:ready", () => resolve());
     });
-    render(store, rootElement);
+    render(store, createRootElement(store));
     await isReady;
     window.__APP_READY__ = true;
     if (isDesktopWorkspace()) {
@@ -57,13 +59,13 @@ export async function startApplication(): Promise<void> {
 }
 
 /** The two kinds of page share little beyond this file; each loads its own code only. */
-async function createRootElement(store: AppStore): Promise<ReactNode> {
+async function loadRootElement(): Promise<(store: AppStore) => ReactNode> {
   if (isDesktopWorkspace()) {
     const { createEditorRoot } = await import("../routes/create-editor-root.tsx");
-    return createEditorRoot(store);
+    return createEditorRoot;
   }
   const { ShellPage } = await import("../header/shell-page.tsx");
-  return <ShellPage />;
+  return () => <ShellPage />;
 }
 
 async function prepareTexts(store: AppStore): Promise<void> {
