@@ -1,3 +1,4 @@
+export { buildQueryString } from "./build-query-string.ts";
 export { DelimiterLabel } from "./delimiter-label.tsx";
 export { FlagLabel } from "./flag-label.tsx";
 export * from "./flavors/index.ts";

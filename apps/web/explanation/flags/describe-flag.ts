@@ -13,81 +13,70 @@ export interface FlagDescription extends FlagContent {
 
 const sample = (text: string) => syntaxContent(text, "sample");
 
-/** Flags by the letters that a pattern writes for them. */
+/** What each flag does, by the letters that a pattern writes for it. */
 type FlagTexts = Record<string, ExplanationContent>;
 
 const common: FlagTexts = {
   g: message("Global: finds every match, not only the first"),
-  m: message(
-    "Multiline: {1} and {2} match at the start and end of every line",
-    sample("^"),
-    sample("$"),
-  ),
-  i: message("Insensitive: ignores the difference between upper and lower case"),
+  m: message("Multiline: {1} and {2} match at every line", sample("^"), sample("$")),
+  i: message("Insensitive: upper and lower case are the same"),
   s: message("Single line: the dot also matches line breaks"),
 };
 
-const x = message("Extended: ignores white space and comments in the pattern");
+const x = message("Extended: ignores white space and comments");
 const explicitCapture = message("No auto capture: only named groups capture");
-const ungreedy = message(
-  "Ungreedy: quantifiers match as little as possible, and as much as possible with {1}",
-  sample("?"),
+const ungreedy = message("Ungreedy: quantifiers match as little as possible");
+const wideShorthands = message(
+  "Unicode: {1}, {2} and {3} match beyond ASCII",
+  sample("\\w"),
+  sample("\\d"),
+  sample("\\s"),
 );
 
 const pcreFamily: FlagTexts = {
   ...common,
   x,
-  u: message(
-    "Unicode: reads whole characters, and {1}, {2} and {3} match beyond ASCII",
-    sample("\\w"),
-    sample("\\d"),
-    sample("\\s"),
-  ),
+  u: wideShorthands,
   U: ungreedy,
-  D: message("Dollar end only: {1} matches only at the very end of the text", sample("$")),
-  A: message("Anchored: matches only at the start of the text or right after the match before"),
-  J: message("Duplicate names: several groups may have the same name"),
+  D: message("Dollar end only: {1} matches only at the very end", sample("$")),
+  A: message("Anchored: matches only where a search begins"),
+  J: message("Duplicate names: groups may share a name"),
 };
 
 const flagTexts: Record<RegexFlavor, FlagTexts> = {
   pcre: {
     ...pcreFamily,
-    X: message("Extra: a backslash before a letter without a special meaning is an error"),
+    X: message("Extra: an escaped letter without a meaning is an error"),
   },
   pcre2: {
     ...pcreFamily,
     n: explicitCapture,
-    r: message("Restricted: ignoring case never takes an ASCII letter for one beyond ASCII"),
-    xx: message("Extended more: also ignores spaces and tabs in character classes"),
-    a: message("ASCII: shorthands and POSIX classes match only ASCII characters"),
-    aD: message("ASCII digits: {1} matches only ASCII digits", sample("\\d")),
-    aS: message("ASCII white space: {1} matches only ASCII white space", sample("\\s")),
-    aW: message("ASCII words: {1} matches only ASCII characters", sample("\\w")),
-    aP: message("ASCII POSIX classes: they match only ASCII characters"),
+    r: message("Restricted: case never mixes ASCII and other letters"),
+    xx: message("Extended more: also ignores blanks in character classes"),
+    a: message("ASCII: shorthands and POSIX classes match only ASCII"),
+    aD: message("ASCII digits: {1} matches only ASCII", sample("\\d")),
+    aS: message("ASCII white space: {1} matches only ASCII", sample("\\s")),
+    aW: message("ASCII words: {1} matches only ASCII", sample("\\w")),
+    aP: message("ASCII POSIX: POSIX classes match only ASCII"),
     aT: message(
-      "ASCII POSIX digits: {1} and {2} match only ASCII digits",
+      "ASCII POSIX digits: {1} and {2} match only ASCII",
       sample("[:digit:]"),
       sample("[:xdigit:]"),
     ),
   },
   javascript: {
     ...common,
-    u: message("Unicode: reads pattern and text by whole characters and knows Unicode properties"),
+    u: message("Unicode: reads whole characters, knows properties"),
     d: message("Indices: tells where each group matched"),
-    y: message("Sticky: each match must begin where the one before ended"),
-    v: message("Unicode sets: Unicode mode with set operations and strings in character classes"),
+    y: message("Sticky: matches only where the last match ended"),
+    v: message("Unicode sets: like {1}, with operators in classes", syntaxContent("u")),
   },
   python: {
     ...common,
     x,
-    u: message(
-      "Unicode: {1}, {2} and {3} match beyond ASCII",
-      sample("\\w"),
-      sample("\\d"),
-      sample("\\s"),
-    ),
+    u: wideShorthands,
     a: message(
-      "ASCII: {1}, {2} and {3} match only ASCII characters",
+      "ASCII: {1}, {2} and {3} match only ASCII",
       sample("\\w"),
       sample("\\d"),
       sample("\\s"),
@@ -97,28 +86,23 @@ const flagTexts: Record<RegexFlavor, FlagTexts> = {
   java: {
     ...common,
     x,
-    u: message("Unicode case: ignoring case also covers letters beyond ASCII"),
-    U: message("Unicode classes: shorthands and POSIX classes match beyond ASCII"),
+    u: message("Unicode case: {1} works beyond ASCII", syntaxContent("i")),
+    U: message("Unicode classes: shorthands match beyond ASCII"),
     d: message("Unix lines: only a line feed ends a line"),
   },
   dotnet: {
     ...common,
     x,
     n: explicitCapture,
-    N: message("Non-backtracking: the time grows only with the length of the text"),
-    R: message("Right to left: searches from the end of the text to its start"),
+    N: message("Non-backtracking: time grows only with the text"),
+    R: message("Right to left: searches from the end to the start"),
   },
   rust: {
     ...common,
     x,
     U: ungreedy,
-    u: message(
-      "Unicode: {1}, {2}, {3} and the dot match whole characters beyond ASCII",
-      sample("\\w"),
-      sample("\\d"),
-      sample("\\s"),
-    ),
-    R: message("CRLF: a carriage return with its line feed ends a line"),
+    u: wideShorthands,
+    R: message("CRLF: a carriage return also ends a line"),
   },
   posix_ere: common,
   posix_bre: common,

@@ -19,7 +19,7 @@ import {
 } from "./parser-binding.ts";
 import { PatternSuggestionsContext } from "./pattern-suggestions.ts";
 import styles from "./regex-pattern-editor.module.css";
-import { syntaxPaintingPlugin } from "./syntax-painting.ts";
+import { syntaxPainting } from "./syntax-painting.ts";
 import { regexTokenHoverExtension } from "./token-hover.ts";
 import { renderTokenTooltip } from "./token-tooltip.tsx";
 
@@ -84,7 +84,7 @@ export function RegexPatternEditor({
   ]);
   const suggestionExtension = suggestions?.extension;
   const allExtensions = useMemo<Extension>(
-    () => [extensions ?? [], ownExtensions, suggestionExtension ?? [], syntaxPaintingPlugin],
+    () => [extensions ?? [], ownExtensions, suggestionExtension ?? [], syntaxPainting],
     [extensions, ownExtensions, suggestionExtension],
   );
 

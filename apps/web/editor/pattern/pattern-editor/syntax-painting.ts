@@ -1,4 +1,4 @@
-import type { EditorState, Range } from "@codemirror/state";
+import type { EditorState, Extension, Range } from "@codemirror/state";
 import {
   Decoration,
   type DecorationSet,
@@ -15,6 +15,7 @@ import {
   type Token,
   toStyledTokenRuns,
 } from "../syntax/index.ts";
+import { paintedStretch, paintedStretchField } from "./painted-stretch.ts";
 import { getRegexParseState } from "./parse-field.ts";
 import { regexParserFacet } from "./parser-binding.ts";
 import { getRelatedRanges } from "./related-tokens.ts";
@@ -47,6 +48,9 @@ function getMark(className: string): Decoration {
   return mark;
 }
 
+/** In UTF-16 code units; a longer one would reach out of a narrow editor. */
+const LONGEST_UNBROKEN_RUN = 24;
+
 /** Colours the runs of a pattern; where they are selected, the selection shows through. */
 export function paintTokens(
   runs: readonly StyledTokenRun[],
@@ -57,8 +61,11 @@ export function paintTokens(
   const paint = (className: string | undefined, start: number, end: number) => {
     if (className && start < end) painted.push(getMark(className).range(start, end));
   };
-  for (const { style, position } of runs) {
-    const { start, end } = clampRange(position, length);
+  for (const run of runs) {
+    const { start, end } = clampRange(run.position, length);
+    // A sign such as "(?<name>" is read as one and stays on one row.
+    const isUnbroken = run.style && end - start <= LONGEST_UNBROKEN_RUN;
+    const style = isUnbroken ? `${run.style} unbroken` : run.style;
     const from = selection ? clamp(selection.start, start, end) : end;
     const to = selection ? clamp(selection.end, start, end) : end;
     paint(style, start, from);
@@ -81,6 +88,7 @@ class SyntaxPainter {
     const isOutdated =
       selectionSet ||
       focusChanged ||
+      state.field(paintedStretchField) !== startState.field(paintedStretchField) ||
       getRegexParseState(state) !== getRegexParseState(startState) ||
       state.facet(regexParserFacet).colorizeSyntax !==
         startState.facet(regexParserFacet).colorizeSyntax;
@@ -97,8 +105,12 @@ class SyntaxPainter {
       this.tokens = tokens;
       this.runs = toStyledTokenRuns(tokens);
     }
+    const stretch = state.field(paintedStretchField);
+    const visibleRuns = this.runs.filter(
+      ({ position }) => position.end > stretch.from && position.start < stretch.to,
+    );
     const painted = state.facet(regexParserFacet).colorizeSyntax
-      ? paintTokens(this.runs, empty ? null : { start: from, end: to }, length)
+      ? paintTokens(visibleRuns, empty ? null : { start: from, end: to }, length)
       : [];
 
     const cursorToken = view.hasFocus && empty && getTokenAtOffset(tokens, head).containingToken;
@@ -120,6 +132,7 @@ class SyntaxPainter {
 }
 
 /** Colours the pattern and marks what belongs to the token at the cursor. */
-export const syntaxPaintingPlugin = ViewPlugin.fromClass(SyntaxPainter, {
-  decorations: ({ decorations }) => decorations,
-});
+export const syntaxPainting: Extension = [
+  paintedStretch,
+  ViewPlugin.fromClass(SyntaxPainter, { decorations: ({ decorations }) => decorations }),
+];

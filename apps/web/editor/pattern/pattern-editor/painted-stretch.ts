@@ -1,0 +1,83 @@
+import { type Extension, StateEffect, StateField } from "@codemirror/state";
+import { type EditorView, ViewPlugin, type ViewUpdate } from "@codemirror/view";
+
+/*
+ * A long pattern is mostly one line, which the browser lays out anew at every key with all the marks
+ * in it. So only what can be seen has marks. All positions are UTF-16 code units.
+ */
+
+interface Stretch {
+  from: number;
+  to: number;
+}
+
+/** Texts up to this length are painted whole. */
+const SHORT_TEXT = 3000;
+/** Painted beyond the edges of what can be seen, so that scrolling finds it there. */
+const MARGIN = 1000;
+
+const setStretch = StateEffect.define<Stretch>();
+
+/** The stretch of the pattern that has its colours. */
+export const paintedStretchField = StateField.define<Stretch>({
+  create: ({ doc }) => ({ from: 0, to: Math.min(SHORT_TEXT, doc.length) }),
+  update(stretch, { docChanged, changes, newDoc, effects }) {
+    if (newDoc.length <= SHORT_TEXT) {
+      return docChanged ? { from: 0, to: newDoc.length } : stretch;
+    }
+    for (const effect of effects) if (effect.is(setStretch)) return effect.value;
+    if (!docChanged) return stretch;
+    return { from: changes.mapPos(stretch.from, -1), to: changes.mapPos(stretch.to, 1) };
+  },
+});
+
+/** Gives the stretch to paint from now on, or null while the present one serves. */
+function findBetterStretch(view: EditorView): Stretch | null {
+  const { left, right, top, bottom } = view.scrollDOM.getBoundingClientRect();
+  const first = view.posAtCoords({ x: left, y: Math.max(top, 0) }, false);
+  const last = view.posAtCoords({ x: right, y: Math.min(bottom, window.innerHeight) }, false);
+  const { from, to } = view.state.field(paintedStretchField);
+  const isTooLong = to - from > last - first + 4 * MARGIN;
+  if (from <= first && last <= to && !isTooLong) return null;
+  const { length } = view.state.doc;
+  return { from: Math.max(0, first - MARGIN), to: Math.min(length, last + MARGIN) };
+}
+
+class StretchTracker {
+  private readonly view: EditorView;
+  private readonly listeners = new AbortController();
+
+  constructor(view: EditorView) {
+    this.view = view;
+    const { signal } = this.listeners;
+    // The editor itself may scroll, or anything around it.
+    window.addEventListener("scroll", () => this.look(), { capture: true, passive: true, signal });
+    this.look();
+  }
+
+  update({ docChanged, geometryChanged }: ViewUpdate): void {
+    if (docChanged || geometryChanged) this.look();
+  }
+
+  destroy(): void {
+    this.listeners.abort();
+  }
+
+  private look(): void {
+    if (this.view.state.doc.length <= SHORT_TEXT) return;
+    this.view.requestMeasure({
+      key: this,
+      read: findBetterStretch,
+      write: (stretch, view) => {
+        // A dispatch in the middle of a composition would end it.
+        if (!stretch || view.composing) return;
+        queueMicrotask(() => view.dispatch({ effects: setStretch.of(stretch) }));
+      },
+    });
+  }
+}
+
+export const paintedStretch: Extension = [
+  paintedStretchField,
+  ViewPlugin.fromClass(StretchTracker),
+];

@@ -1,0 +1,179 @@
+import type { JSHandle, Page } from "playwright-core";
+import { afterEach, beforeAll, expect, test } from "vitest";
+import { openModulePage } from "../../../../tests/support/browser.ts";
+import type { InputPage } from "./regex-input.fixture.tsx";
+
+let page: Page & { errors: string[] };
+let input: JSHandle<InputPage>;
+
+beforeAll(async () => {
+  page = await openModulePage({
+    viewport: { width: 800, height: 600 },
+    permissions: ["clipboard-read", "clipboard-write"],
+  });
+});
+
+afterEach(async () => {
+  await input.evaluate(({ close }) => close());
+  expect(page.errors).toEqual([]);
+});
+
+async function open(regex: string, flavor?: "pcre2" | "javascript" | "python" | "rust") {
+  input = await page.evaluateHandle(
+    async (options) => {
+      const { openInputPage } = await import("/apps/web/editor/pattern/regex-input.fixture.tsx");
+      return openInputPage(options);
+    },
+    { regex, flavor },
+  );
+  await page.click(".cm-content", { position: { x: 4, y: 10 } });
+}
+
+const read = () => input.evaluate((each) => each.read());
+
+/** The texts that carry a class, in the order of the pattern. */
+const getMarked = (className: string) =>
+  page
+    .locator(`.cm-content .${className}`)
+    .evaluateAll((elements) => elements.map(({ textContent }) => textContent));
+
+async function paste(text: string) {
+  await page.evaluate((pasted) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", pasted);
+    const event = { clipboardData, bubbles: true, cancelable: true };
+    document.querySelector(".cm-content")?.dispatchEvent(new ClipboardEvent("paste", event));
+  }, text);
+}
+
+test("each key press colours the pattern, and an error says what is wrong", async () => {
+  await open("");
+  await page.keyboard.type("(a");
+  expect(await getMarked("error")).toEqual(["("]);
+  await page.keyboard.type(")");
+  expect(await getMarked("group-0")).toEqual(["(", ")"]);
+  await page.keyboard.type(")");
+  expect(await getMarked("error")).toEqual([")"]);
+  expect(await page.getAttribute(".cm-content", "aria-invalid")).toBe("true");
+
+  await page.hover(".cm-content .error");
+  const tooltip = page.getByRole("tooltip");
+  await expect.poll(() => tooltip.textContent()).toBe("Error · Closing parenthesis is unmatched");
+  await page.keyboard.press("Backspace");
+  await tooltip.waitFor({ state: "detached" });
+  // Nothing is said yet about what is right, so no empty tooltip may show.
+  await page.hover(".cm-content .group-0");
+  await expect.poll(async () => (await getMarked("syntaxMouseover")).join("")).toBe("(a)");
+  expect(await tooltip.isVisible()).toBe(false);
+  expect((await read()).regex).toBe("(a)");
+});
+
+test("what belongs to the token at the cursor lights up", async () => {
+  await open("(a|b)(c)\\2");
+  await page.keyboard.press("Home");
+  expect(await getMarked("cursorover")).toEqual(["(", "|", ")"]);
+  await page.keyboard.press("End");
+  expect(await getMarked("cursorover")).toEqual([]);
+  await page.keyboard.press("ArrowLeft");
+  expect(await getMarked("cursorover")).toEqual(["(", ")", "\\2"]);
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  await expect.poll(() => getMarked("cursorover")).toEqual([]);
+});
+
+test("what is hovered in the explanation is outlined until the text changes", async () => {
+  await open("a(b)c");
+  await input.evaluate(({ hoverExplanation }) => hoverExplanation(1, 4));
+  expect((await getMarked("syntaxMouseover")).join("")).toBe("(b)");
+  await page.keyboard.type("x");
+  expect(await getMarked("syntaxMouseover")).toEqual([]);
+});
+
+test("flags, delimiter and flavour are chosen by keyboard", async () => {
+  await open("");
+  const focusOn = (label: string) => page.getByRole("button", { name: label }).focus();
+
+  await focusOn("Regex options");
+  await page.keyboard.press("Enter");
+  await page.getByRole("menuitemcheckbox", { name: "Global" }).waitFor();
+  // Letters switch their flag, those of shortcuts do not; the case of a letter counts.
+  for (const key of ["g", "u", "U", "Control+i"]) await page.keyboard.press(key);
+  await expect.poll(read).toMatchObject({ flags: "muU" });
+  await page.keyboard.press("Escape");
+
+  await focusOn("Regex delimiter");
+  await page.keyboard.press("Enter");
+  await page.getByRole("menuitemradio", { name: "Tilde" }).waitFor();
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  await expect.poll(read).toMatchObject({ delimiter: "~" });
+
+  await focusOn("Change regex flavor");
+  await page.keyboard.press("Enter");
+  await page.getByRole("menuitemradio", { name: "Python" }).waitFor();
+  await page.keyboard.press("p");
+  await page.keyboard.press("y");
+  await page.keyboard.press("Enter");
+  await expect.poll(read).toMatchObject({ flavor: "python", delimiter: '"', flags: "gmu" });
+});
+
+test.each([
+  {
+    name: "a literal",
+    text: "~a/b~gi",
+    now: { regex: "a/b", flags: "gi", delimiter: "~", path: "/" },
+  },
+  {
+    name: "a substitution, which opens its mode",
+    text: "s/a/b/g",
+    now: { regex: "a", flags: "g", substString: "b", path: "/substitution" },
+  },
+  {
+    name: "a Python literal in three quotes, which is a kind of string and no choice",
+    flavor: "python" as const,
+    text: '"""a"""m',
+    now: { regex: "a", flags: "m", delimiter: '"', path: "/" },
+  },
+])("$name is taken apart when it is pasted over everything", async ({ flavor, text, now }) => {
+  await open("old", flavor);
+  await paste(text);
+  expect((await read()).regex).toContain(text);
+  await page.keyboard.press("Control+a");
+  await paste(text);
+  await expect
+    .poll(async () => ({ ...(await read()), path: await input.evaluate((i) => i.getPath()) }))
+    .toMatchObject(now);
+});
+
+test("the copy has what stands around the pattern in code", async () => {
+  await open("", "rust");
+  await page.keyboard.type("a+");
+  await page.getByRole("button", { name: "Regex delimiter" }).click();
+  await page.getByRole("menuitemradio", { name: "2x Hash" }).click();
+  await page.getByRole("button", { name: "Copy to clipboard" }).click();
+  await page.getByRole("button", { name: "Copied" }).waitFor();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('r##"a+"##gmu');
+});
+
+test("a long pattern has its colours wherever one looks, and only there", async () => {
+  await open(Array.from({ length: 1400 }, (_, index) => `(${index})`).join(""));
+  const look = () =>
+    page.locator(".cm-content").evaluate((content) => {
+      const plain = document.createTreeWalker(content, NodeFilter.SHOW_TEXT);
+      const range = document.createRange();
+      let hasPlainParenthesis = false;
+      for (let text = plain.nextNode(); text; text = plain.nextNode()) {
+        if (!text.textContent?.includes("(") || text.parentElement?.closest(".group-0")) continue;
+        range.selectNodeContents(text);
+        hasPlainParenthesis ||= [...range.getClientRects()].some(
+          ({ top, bottom }) => bottom > 0 && top < window.innerHeight,
+        );
+      }
+      return { hasPlainParenthesis, isPart: content.querySelectorAll(".group-0").length < 1000 };
+    });
+  const onlyThere = { hasPlainParenthesis: false, isPart: true };
+  await expect.poll(look).toEqual(onlyThere);
+  for (const top of [1e6, 1500, 0]) {
+    await page.evaluate((y) => window.scrollTo(0, y), top);
+    await expect.poll(look).toEqual(onlyThere);
+  }
+});

@@ -1,0 +1,54 @@
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import { expect, test } from "vitest";
+import { getAllFlavorInfos, getDelimiterPair } from "../../engines/index.ts";
+import { readRegexLiteral } from "./regex-literal.ts";
+
+const pattern = (regex: string, flags: string, delimiter: string) => ({
+  regex,
+  flags,
+  delimiter,
+  isSub: false,
+  substText: "",
+});
+const substitution = (regex: string, substText: string, flags: string) => ({
+  regex,
+  flags,
+  delimiter: "/",
+  isSub: true,
+  substText,
+});
+
+test.each<[RegexFlavor, string, ReturnType<typeof readRegexLiteral>]>([
+  ["pcre2", "/abc/gi", pattern("abc", "gi", "/")],
+  ["pcre2", " m#a/b#x\n", pattern("a/b", "x", "#")],
+  ["pcre2", "/a\nb/", pattern("a\nb", "", "/")],
+  ["pcre2", "/a/b/g", pattern("a/b", "g", "/")],
+  ["pcre2", "s/a/b/g", substitution("a", "b", "g")],
+  ["pcre2", "s/a\\/b//", substitution("a\\/b", "", "")],
+  // The delimiter that parts them is the last one without a backslash before it.
+  ["pcre2", "s/a/\\/b/g", substitution("a", "\\/b", "g")],
+  ["pcre2", "s/a\\\\/b/", substitution("a\\\\", "b", "")],
+  ["pcre2", "s/a\\/b/", null],
+  ["pcre2", "s/ab/", null],
+  ["pcre2", "/abc/q", null],
+  ["pcre2", "//", null],
+  ["pcre2", "abc", null],
+  // Three quotes are no single quote around a pattern that begins with two.
+  ["python", '"""abc"""', pattern("abc", "", '"""')],
+  ["python", "'''a'b'''m", pattern("a'b", "m", "'''")],
+  ["python", '"abc"', pattern("abc", "", '"')],
+  ["dotnet", '"""""a"""b"""""', pattern('a"""b', "", '"""""')],
+  ["rust", 'r##"a"#b"##', pattern('a"#b', "", "##")],
+])("%s: %j", (flavor, text, parts) => {
+  expect(readRegexLiteral(text, flavor)).toEqual(parts);
+});
+
+test("a pattern that was copied with its delimiters comes back as it was", () => {
+  for (const { flavor, delimiters } of getAllFlavorInfos()) {
+    for (const delimiter of delimiters) {
+      const [opening, closing] = getDelimiterPair(flavor, delimiter);
+      const text = `${opening}a(b)+${closing}gm`;
+      expect(readRegexLiteral(text, flavor), text).toEqual(pattern("a(b)+", "gm", delimiter));
+    }
+  }
+});
