@@ -2,12 +2,7 @@ export { buildQueryString } from "./build-query-string.ts";
 export { DelimiterLabel } from "./delimiter-label.tsx";
 export { FlagLabel } from "./flag-label.tsx";
 export * from "./flavors/index.ts";
-export {
-  getParseResult,
-  getRegexParseState,
-  regexParseField,
-} from "./pattern-editor/parse-field.ts";
-export { regexParserFacet } from "./pattern-editor/parser-binding.ts";
+export { getParseResult, regexParseField } from "./pattern-editor/parse-field.ts";
 export {
   type PatternSuggestions,
   PatternSuggestionsContext,

@@ -68,6 +68,14 @@ test("each key press colours the pattern, and an error says what is wrong", asyn
   expect((await read()).regex).toBe("(a)");
 });
 
+test("no key is lost while the store writes what was typed and passes it back", async () => {
+  await open("");
+  const typed = "(a|b)+".repeat(10);
+  await page.keyboard.type(typed, { delay: 25 });
+  expect(await page.textContent(".cm-line")).toBe(typed);
+  expect((await read()).regex).toBe(typed);
+});
+
 test("what belongs to the token at the cursor lights up", async () => {
   await open("(a|b)(c)\\2");
   await page.keyboard.press("Home");
