@@ -1,0 +1,127 @@
+import { AlertDialog } from "@base-ui/react/alert-dialog";
+import { t } from "@sievelab/translations";
+import { useState } from "react";
+import { shortcuts, useShortcuts } from "../../shortcuts/index.ts";
+import { settingsUpdated, useAppDispatch, useAppSelector } from "../../state/index.ts";
+import { AlertDialogRoot, Checkbox, PortalConfirmDialogPopup } from "../../ui/index.ts";
+import { RenameDialog } from "./rename-dialog.tsx";
+import { TabStrip, type TabStripProps } from "./tab-strip.tsx";
+import type { TabStripItem } from "./tab-strip-item.ts";
+
+/** How tabs are deleted, and what the user is asked before. */
+export interface TabDeletion {
+  /** On the button that deletes. */
+  confirmText: string;
+  description: string;
+  onDelete: (key: string) => void;
+}
+
+export interface EditorTabStripProps
+  extends Pick<
+    TabStripProps,
+    | "children"
+    | "items"
+    | "selectedKey"
+    | "readOnly"
+    | "onSelect"
+    | "onReorder"
+    | "actions"
+    | "endActions"
+    | "variant"
+    | "className"
+    | "panelClassName"
+  > {
+  canEdit?: boolean;
+  deletion?: TabDeletion;
+  /** Gets an empty name when the tab is to have its default one again. */
+  onRenameTab?: (key: string, name: string) => void;
+}
+
+/** A tab strip within an editor, with the dialogs that rename and delete its tabs. */
+export function EditorTabStrip({
+  items,
+  selectedKey,
+  canEdit = false,
+  readOnly = false,
+  deletion,
+  onRenameTab,
+  variant = "inline",
+  ...strip
+}: EditorTabStripProps) {
+  const [renamedKey, setRenamedKey] = useState<string | null>(null);
+  const [deletionHandle] = useState(() => AlertDialog.createHandle<TabStripItem>());
+  const confirmTabDeletion = useAppSelector(({ settings }) => settings.confirmTabDeletion);
+
+  const selected = items.find(({ key }) => key === selectedKey);
+  const canRename = canEdit && !readOnly && selected !== undefined && selected.canRename !== false;
+  useShortcuts(
+    () => [
+      {
+        shortcut: shortcuts.renameTab,
+        group: "tabs",
+        description: t("Rename selected tab"),
+        handler: () => setRenamedKey(selectedKey),
+      },
+    ],
+    [selectedKey],
+    { enabled: canRename },
+  );
+
+  function requestDelete(item: TabStripItem) {
+    if (confirmTabDeletion && item.requiresDeleteConfirmation) deletionHandle.openWithPayload(item);
+    else deletion?.onDelete(item.key);
+  }
+
+  return (
+    <>
+      <TabStrip
+        {...strip}
+        items={items}
+        selectedKey={selectedKey}
+        canEdit={canEdit}
+        readOnly={readOnly}
+        variant={variant}
+        renameShortcut={shortcuts.renameTab}
+        onRenameRequest={({ key }) => setRenamedKey(key)}
+        // The last tab stays.
+        onDeleteRequest={deletion && items.length > 1 ? requestDelete : undefined}
+      />
+      <RenameDialog
+        item={items.find(({ key }) => key === renamedKey) ?? null}
+        onRenameEnd={(key, name) => {
+          if (name !== null) onRenameTab?.(key, name);
+          setRenamedKey(null);
+        }}
+      />
+      {deletion && (
+        <AlertDialogRoot handle={deletionHandle}>
+          {({ payload: item }) => item && <TabDeletionQuestion item={item} deletion={deletion} />}
+        </AlertDialogRoot>
+      )}
+    </>
+  );
+}
+
+function TabDeletionQuestion({ item, deletion }: { item: TabStripItem; deletion: TabDeletion }) {
+  const dispatch = useAppDispatch();
+  const confirmTabDeletion = useAppSelector(({ settings }) => settings.confirmTabDeletion);
+  return (
+    <PortalConfirmDialogPopup
+      title={t("Delete {1}?", item.name)}
+      confirmText={deletion.confirmText}
+      isDanger
+      closeOnConfirm
+      onConfirmClick={() => deletion.onDelete(item.key)}
+    >
+      {deletion.description}
+      <Checkbox
+        checked={!confirmTabDeletion}
+        onCheckedChange={(isChecked) => {
+          dispatch(settingsUpdated({ confirmTabDeletion: !isChecked }));
+        }}
+      >
+        {t("Don't ask again")}
+      </Checkbox>
+    </PortalConfirmDialogPopup>
+  );
+}

@@ -1,0 +1,143 @@
+import { Tabs } from "@base-ui/react/tabs";
+import { arrayMove } from "@dnd-kit/sortable";
+import { type ReactNode, useState } from "react";
+import type { Shortcut } from "../../shortcuts/index.ts";
+import { joinClasses, SortableList } from "../../ui/index.ts";
+import { type GetTabMenuProps, Tab, TabLabel } from "./tab.tsx";
+import { useStableCommands } from "./tab-commands.ts";
+import styles from "./tab-strip.module.css";
+import type { TabStripItem } from "./tab-strip-item.ts";
+import { useTabScrolling } from "./use-tab-scrolling.ts";
+
+export interface TabStripProps {
+  /** The panel beneath the tabs, one for all of them. */
+  children?: ReactNode;
+  items: readonly TabStripItem[];
+  selectedKey: string | null;
+  onSelect: (key: string) => void;
+  canEdit: boolean;
+  /** Leaves out the menus altogether. */
+  readOnly?: boolean;
+  /** Gets the keys of all tabs that are not pinned, in their new order. */
+  onReorder?: (keys: string[]) => void;
+  onDraggingChange?: (isDragging: boolean) => void;
+  onRenameRequest?: (item: TabStripItem) => void;
+  onDeleteRequest?: (item: TabStripItem) => void;
+  /** Stands right after the tabs, and does not scroll with them. */
+  actions?: ReactNode;
+  /** Stands at the far end of the strip. */
+  endActions?: ReactNode;
+  getMenuProps?: GetTabMenuProps;
+  /** `inline` within a panel, `header` in the window's header. */
+  variant?: "inline" | "header";
+  /** Names the row of tabs. */
+  label?: string;
+  className?: string;
+  panelClassName?: string;
+  /** The keys that rename the selected tab; whoever owns that action binds them. */
+  renameShortcut?: Shortcut;
+}
+
+/** Puts the pinned tabs back where they stand among the others. */
+function withPinnedTabs(
+  items: readonly TabStripItem[],
+  movable: readonly TabStripItem[],
+): TabStripItem[] {
+  const rest = movable.values();
+  return items.map((item) => (item.isPinned ? item : (rest.next().value ?? item)));
+}
+
+/** A row of tabs over one panel. It scrolls sideways, and its tabs can be dragged into another order. */
+export function TabStrip({
+  children,
+  items,
+  selectedKey,
+  onSelect,
+  canEdit,
+  readOnly = false,
+  onReorder,
+  onDraggingChange,
+  onRenameRequest,
+  onDeleteRequest,
+  actions,
+  endActions,
+  getMenuProps,
+  variant,
+  label,
+  className,
+  panelClassName,
+  renameShortcut,
+}: TabStripProps) {
+  const [isSorting, setIsSorting] = useState(false);
+  const isEditable = canEdit && !readOnly;
+  const canMove = isEditable && onReorder !== undefined;
+  const movable = items.filter(({ isPinned }) => !isPinned);
+  const commands = useStableCommands({
+    rename: (item) => onRenameRequest?.(item),
+    remove: (item) => onDeleteRequest?.(item),
+    move(item, distance) {
+      const keys = movable.map(({ key }) => key);
+      const index = keys.indexOf(item.key);
+      onReorder?.(arrayMove(keys, index, index + distance));
+    },
+  });
+  const row = useTabScrolling({
+    selectedKey,
+    selectedIndex: items.findIndex(({ key }) => key === selectedKey),
+    tabCount: items.length,
+    isSorting,
+  });
+
+  return (
+    <Tabs.Root
+      value={selectedKey}
+      onValueChange={onSelect}
+      className={joinClasses(styles.root, className)}
+    >
+      <div className={styles.strip} data-variant={variant}>
+        <SortableList
+          axis="horizontal"
+          items={movable}
+          onReorder={(reordered) => onReorder?.(reordered.map(({ key }) => key))}
+          onDraggingChange={(isDragging) => {
+            setIsSorting(isDragging);
+            onDraggingChange?.(isDragging);
+          }}
+          renderOverlay={(item) => (
+            <div className={styles.overlay}>
+              <TabLabel item={item} />
+            </div>
+          )}
+        >
+          {(shown) => (
+            <Tabs.List ref={row} className={styles.row} aria-label={label}>
+              {withPinnedTabs(items, shown).map((item) => (
+                <Tab
+                  key={item.key}
+                  item={item}
+                  isEditable={isEditable}
+                  readOnly={readOnly}
+                  isSorting={isSorting}
+                  getMenuProps={getMenuProps}
+                  renameShortcut={item.key === selectedKey ? renameShortcut : undefined}
+                  commands={commands}
+                  canRename={isEditable && item.canRename !== false}
+                  canDelete={onDeleteRequest !== undefined}
+                  canMoveLeft={canMove && item.key !== movable[0]?.key}
+                  canMoveRight={canMove && item.key !== movable.at(-1)?.key}
+                />
+              ))}
+            </Tabs.List>
+          )}
+        </SortableList>
+        {actions}
+        {endActions && <div className={styles.end}>{endActions}</div>}
+      </div>
+      {children !== undefined && (
+        <Tabs.Panel value={selectedKey} tabIndex={-1} className={panelClassName}>
+          {children}
+        </Tabs.Panel>
+      )}
+    </Tabs.Root>
+  );
+}
