@@ -1,7 +1,9 @@
 import type { DesktopTabEntry } from "@sievelab/schemas";
+import { MAX_TAB_NAME_LENGTH } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { FileText, Plus } from "lucide-react";
-import { useEffect, useRef } from "react";
+import { useEffect, useRef, useState } from "react";
+import { RenameDialog, RunStatusIcon, TabStrip, type TabStripItem } from "../../frame/index.ts";
 import { useModalLayerOpen } from "../../shortcuts/index.ts";
 import { getDesktopRuntime } from "../../state/index.ts";
 import { IconButton, pageIcons } from "../../ui/index.ts";
@@ -9,6 +11,7 @@ import { usePushedValue } from "../use-pushed-value.ts";
 import { confirmInShell } from "./shell-confirm-dialog.tsx";
 import styles from "./shell-header.module.css";
 import { ShellHeader } from "./shell-header.tsx";
+import { TabCloseMenuItems } from "./tab-close-menu-items.tsx";
 import { getTabLabel } from "./tab-labels.ts";
 import { useLoadingScreenShown, useShellLayout } from "./use-shell-layout.ts";
 
@@ -25,10 +28,14 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
     runtime.bootstrap.model,
   );
   const header = useRef<HTMLElement>(null);
+  const [openMenuKey, setOpenMenuKey] = useState<string | null>(null);
+  const [isDragging, setIsDragging] = useState(false);
+  const [renamedKey, setRenamedKey] = useState<string | null>(null);
   const isBlocked = useModalLayerOpen();
   const isLoading = useLoadingScreenShown();
 
-  const needsWindow = activeId === null || isLoading;
+  const needsWindow =
+    activeId === null || isLoading || isDragging || tabs.some(({ id }) => id === openMenuKey);
   useShellLayout(header, isBlocked ? "modal" : needsWindow ? "overlay" : "workspace");
 
   async function closeTabs(closed: readonly DesktopTabEntry[]): Promise<void> {
@@ -54,10 +61,27 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
     runCommand.current = (command) => {
       const active = tabs.find(({ id }) => id === activeId);
       if (isBlocked || !active) return;
-      if (command === "close") void requestClose([active]);
+      if (command === "rename") setRenamedKey(active.id);
+      else void requestClose([active]);
     };
   });
   useEffect(() => runtime.onTabCommand((command) => runCommand.current(command)), [runtime]);
+
+  const items = tabs.map((tab, index): TabStripItem => {
+    const label = getTabLabel(tab);
+    const status = tab.isNavigating ? "navigating" : tab.isLoading ? "running" : "idle";
+    return {
+      key: tab.id,
+      customName: tab.customName ?? null,
+      label,
+      name: label || t("Workspace"),
+      status,
+      icon: (
+        <RunStatusIcon status={status} icon={tab.viewKey ? pageIcons[tab.viewKey] : FileText} />
+      ),
+      closeMenuItems: <TabCloseMenuItems tabs={tabs} index={index} onCloseTabs={requestClose} />,
+    };
+  });
 
   return (
     <>
@@ -67,33 +91,52 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
         onWorkspaceAction={runtime.workspaceAction}
         inert={isBlocked}
       >
-        {tabs.map((tab) => {
-          const Icon = tab.viewKey ? pageIcons[tab.viewKey] : FileText;
-          return (
-            <button
-              key={tab.id}
-              type="button"
-              className={styles.tab}
-              aria-pressed={tab.id === activeId}
-              onClick={() => runtime.selectWorkspace(tab.id).catch(onError)}
-              onAuxClick={() => requestClose([tab])}
-            >
-              <Icon />
-              {getTabLabel(tab) || t("Workspace")}
-            </button>
-          );
-        })}
-        <IconButton
-          id="new-tab"
-          variant="ghost"
-          padding="medium"
-          icon={Plus}
-          tooltip={t("New tab")}
-          tooltipDirection="bottom"
-          onClick={() => runtime.newTab().catch(onError)}
+        <TabStrip
+          variant="header"
+          className={styles.tabs}
+          label={t("Workspaces")}
+          items={items}
+          selectedKey={activeId}
+          canEdit
+          getMenuProps={(key) => ({
+            onOpenChange: (isOpen) => {
+              if (isOpen) setOpenMenuKey(key);
+            },
+            onOpenChangeComplete: (isOpen) => {
+              if (!isOpen) setOpenMenuKey((present) => (present === key ? null : present));
+            },
+          })}
+          onDraggingChange={setIsDragging}
+          onSelect={(key) => runtime.selectWorkspace(key).catch(onError)}
+          onRenameRequest={({ key }) => {
+            if (!isBlocked) setRenamedKey(key);
+          }}
+          onDeleteRequest={({ key }) => requestClose(tabs.filter(({ id }) => id === key))}
+          onReorder={
+            isBlocked ? undefined : (keys) => runtime.reorderWorkspaces(keys).catch(onError)
+          }
+          actions={
+            <IconButton
+              id="new-tab"
+              variant="ghost"
+              padding="medium"
+              icon={Plus}
+              tooltip={t("New tab")}
+              tooltipDirection="bottom"
+              onClick={() => runtime.newTab().catch(onError)}
+            />
+          }
         />
       </ShellHeader>
       {activeId === null && <div className={styles.noEditor} aria-hidden="true" />}
+      <RenameDialog
+        item={items.find(({ key }) => key === renamedKey) ?? null}
+        maxLength={MAX_TAB_NAME_LENGTH}
+        onRenameEnd={(key, name) => {
+          if (name !== null) runtime.renameWorkspace(key, name).catch(onError);
+          setRenamedKey(null);
+        }}
+      />
     </>
   );
 }
