@@ -23,11 +23,23 @@ function listCatalogs(): Plugin {
   };
 }
 
+/** Marks the style sheets that must hold before a page starts. */
+function markStyleSheets(): Plugin {
+  const link = '<link rel="stylesheet"';
+  return {
+    name: "mark-style-sheets",
+    transformIndexHtml: {
+      order: "post",
+      handler: (html) => html.replaceAll(link, `${link} class="sievelab-style"`),
+    },
+  };
+}
+
 /** The pages are served from the root of the window's own address, never over the network. */
 export default defineConfig({
   root: import.meta.dirname,
   base: "/",
-  plugins: [react(), listCatalogs()],
+  plugins: [react(), listCatalogs(), markStyleSheets()],
   define: {
     "import.meta.env.SIEVELAB_BUILD_TIME": JSON.stringify(new Date().toISOString()),
   },
