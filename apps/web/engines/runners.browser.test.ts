@@ -50,40 +50,47 @@ beforeAll(async () => {
   }, "/apps/web/engines/runners.ts");
 });
 
-test.each<RegexFlavor>(["pcre2", "python", "javascript", "rust"])(
-  "%s patterns find and replace",
-  async (flavor) => {
-    const payload = { regex: "b[cd]", flags: "g", testString: "é😀bc bd" };
-    const matches = await page.evaluate(
-      ([engines, flavor, payload]) => engines.match(flavor, payload),
-      [engines, flavor, payload] as const,
-    );
-    expect(matches).toMatchObject({
-      status: "success",
-      data: { matchResult: [[{ groupNum: 0, content: "bc" }], [{ groupNum: 0, content: "bd" }]] },
-    });
+test.each<RegexFlavor>([
+  "pcre2",
+  "pcre",
+  "python",
+  "javascript",
+  "golang",
+  "dotnet",
+  "rust",
+  "posix_ere",
+  "posix_bre",
+])("%s patterns find and replace", async (flavor) => {
+  const payload = { regex: "b[cd]", flags: "g", testString: "é😀bc bd" };
+  const matches = await page.evaluate(
+    ([engines, flavor, payload]) => engines.match(flavor, payload),
+    [engines, flavor, payload] as const,
+  );
+  expect(matches).toMatchObject({
+    status: "success",
+    data: { matchResult: [[{ groupNum: 0, content: "bc" }], [{ groupNum: 0, content: "bd" }]] },
+  });
 
-    const replacements = [
-      { start: 3, end: 5, replacement: "-" },
-      { start: 6, end: 8, replacement: "-" },
-    ];
-    const substitutions = await page.evaluate(
-      async ([engines, flavor, payload]) => [
-        await engines.substitute(flavor, payload),
-        await engines.substitute(flavor, payload, true),
-      ],
-      [
-        engines,
-        flavor,
-        { ...payload, substString: "-", precomputedReplacements: replacements },
-      ] as const,
-    );
-    expect(substitutions).toMatchObject([
-      { status: "success", data: { result: "é😀- -", replacements: 2 } },
-      { status: "success", data: { result: "--", replacements: 2 } },
-    ]);
-  },
-);
+  const replacements = [
+    { start: 3, end: 5, replacement: "-" },
+    { start: 6, end: 8, replacement: "-" },
+  ];
+  const substitutions = await page.evaluate(
+    async ([engines, flavor, payload]) => [
+      await engines.substitute(flavor, payload),
+      await engines.substitute(flavor, payload, true),
+    ],
+    [
+      engines,
+      flavor,
+      { ...payload, substString: "-", precomputedReplacements: replacements },
+    ] as const,
+  );
+  expect(substitutions).toMatchObject([
+    { status: "success", data: { result: "é😀- -", replacements: 2 } },
+    { status: "success", data: { result: "--", replacements: 2 } },
+  ]);
+});
 
 test.each([
   ["a*", "g", "bab", [0, 0, 1, 2, 2, 2, 3, 3]],

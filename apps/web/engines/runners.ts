@@ -22,13 +22,26 @@ export const DEFAULT_DEBUG_EVENT_LIMIT = 10_000;
 type WorkerPrograms = Partial<Record<RegexFlavor, () => Worker>>;
 
 // The bundler finds a worker only by this whole expression, so nothing can be factored out of it.
+const findPosixMatches = () =>
+  new Worker(new URL("./posix/match-worker.ts", import.meta.url), { type: "module" });
+
+const replacePosixMatches = () =>
+  new Worker(new URL("./posix/subst-worker.ts", import.meta.url), { type: "module" });
+
 const matchWorkers: WorkerPrograms = {
   pcre2: () => new Worker(new URL("./pcre2/match-worker.ts", import.meta.url), { type: "module" }),
+  pcre: () => new Worker(new URL("./pcre/match-worker.ts", import.meta.url), { type: "module" }),
   python: () =>
     new Worker(new URL("./python/match-worker.ts", import.meta.url), { type: "module" }),
   javascript: () =>
     new Worker(new URL("./javascript/match-worker.ts", import.meta.url), { type: "module" }),
+  golang: () =>
+    new Worker(new URL("./golang/match-worker.ts", import.meta.url), { type: "module" }),
+  dotnet: () =>
+    new Worker(new URL("./dotnet/match-worker.ts", import.meta.url), { type: "module" }),
   rust: () => new Worker(new URL("./rust/match-worker.ts", import.meta.url), { type: "module" }),
+  posix_ere: findPosixMatches,
+  posix_bre: findPosixMatches,
 };
 
 const spliceReplacements = () =>
@@ -42,7 +55,11 @@ const substWorkers: WorkerPrograms = {
   golang: spliceReplacements,
   javascript: () =>
     new Worker(new URL("./javascript/subst-worker.ts", import.meta.url), { type: "module" }),
+  dotnet: () =>
+    new Worker(new URL("./dotnet/subst-worker.ts", import.meta.url), { type: "module" }),
   rust: () => new Worker(new URL("./rust/subst-worker.ts", import.meta.url), { type: "module" }),
+  posix_ere: replacePosixMatches,
+  posix_bre: replacePosixMatches,
 };
 
 /** What callers learn of a run. */

@@ -1,0 +1,123 @@
+import { expect, test } from "vitest";
+import { fillMemory } from "../shared/test-modules.ts";
+import { findMatches } from "./find-matches.ts";
+import { loadTestEngine } from "./test-engine.ts";
+
+const engine = loadTestEngine();
+
+function match(
+  [regex, flags, testString]: [regex: string, flags: string, testString: string],
+  { calculateSteps = false, on = engine } = {},
+) {
+  return findMatches(
+    on,
+    { regex, flags, testString, delimiter: "/" },
+    { flavor: "pcre", isDebugging: false, calculateSteps },
+  );
+}
+
+test("groups come with their names and places", () => {
+  const { packedMatchResult } = match(["(?<y>\\d{4})-(\\d\\d)", "gm", "2024-05\n2025-11"]);
+  expect(packedMatchResult).toEqual({
+    offsets: new Int32Array([0, 7, 0, 4, 5, 7, 8, 15, 8, 12, 13, 15]),
+    matchGroupOffsets: new Uint32Array([0, 3, 6]),
+    groupNums: new Uint32Array([0, 1, 2, 0, 1, 2]),
+    groupNames: [null, "y", null],
+  });
+  expect(match(["(a)", "", "a"]).packedMatchResult).not.toHaveProperty("groupNames");
+});
+
+test("a name finds its group among hundreds", () => {
+  const { groupNames } = match([`${"()".repeat(299)}(?<last>)`, "", ""]).packedMatchResult;
+  expect(groupNames?.indexOf("last")).toBe(300);
+});
+
+// The offsets of all groups, in the order of the matches.
+test.each<[regex: string, flags: string, testString: string, offsets: number[]]>([
+  ["a", "", "aaa", [0, 1]],
+  ["a", "g", "bbb", []],
+  ["", "", "", [0, 0]],
+  ["(a)|b", "g", "ba", [0, 1, -1, -1, 1, 2, 1, 2]],
+  // Empty matches step over whole characters and line ends.
+  ["x*", "g", "axb", [0, 0, 1, 2, 2, 2, 3, 3]],
+  ["x*", "gu", "\u{1f600}", [0, 0, 2, 2]],
+  ["x*", "g", "\u{1f600}", [0, 0, 1, 1, 2, 2]],
+  ["(*CRLF)x*", "g", "\r\n", [0, 0, 2, 2]],
+  // \K can put the start of a match behind its end.
+  ["a\\K", "g", "aab", [1, 1, 2, 2]],
+  ["(?=ab\\K)", "g", "abab", [2, 0, 4, 2]],
+  ["a", "g", "\0a", [1, 2]],
+])("/%s/%s over %j", (regex, flags, testString, offsets) => {
+  const { packedMatchResult } = match([regex, flags, testString]);
+  expect(Array.from(packedMatchResult.offsets)).toEqual(offsets);
+});
+
+// The offsets of all groups without the flag and with it; null when the pattern does not compile.
+test.each<[flag: string, regex: string, testString: string, without: object | null, has: object]>([
+  ["i", "a", "A", [], [0, 1]],
+  ["m", "^b", "a\nb", [], [2, 3]],
+  ["s", "a.b", "a\nb", [], [0, 3]],
+  ["x", "a b", "ab", [], [0, 2]],
+  ["A", "b", "ab", [1, 2], []],
+  ["D", "a$", "a\n", [0, 1], []],
+  ["E", "a$", "a\n", [0, 1], []],
+  ["J", "(?<n>a)|(?<n>b)", "b", null, [0, 1, -1, -1, 0, 1]],
+  ["N", "(a)", "a", [0, 1, 0, 1], [0, 1]],
+  ["S", "a", "a", [0, 1], [0, 1]],
+  ["U", "a+", "aa", [0, 2], [0, 1, 1, 2]],
+  ["u", "\\w", "é", [], [0, 1]],
+  ["P", "^.$", "\u{1f600}", [], [0, 2]],
+])("the flag %s changes how /%s/ reads %j", (flag, regex, testString, without, has) => {
+  const run = (flags: string) => {
+    try {
+      return Array.from(match([regex, flags, testString]).packedMatchResult.offsets);
+    } catch {
+      return null;
+    }
+  };
+  expect([run("g"), run(`g${flag}`)]).toEqual([without, has]);
+});
+
+test.each([
+  ["(a", "", "missing ) - offset: 2", "a"],
+  ["a", "gQ", "Unknown option 'Q' supplied.", "a"],
+  ["(a+)+$", "", -8, `${"a".repeat(40)}b`],
+  ["(?(R)a*(?1)|((?R))b)", "", -26, "aaaabcde"],
+  ["\\C", "gu", -11, "\u{1f600}"],
+  ["a", "u", -10, "\ud800"],
+])("/%s/%s fails with %s", (regex, flags, value, testString) => {
+  expect(() => match([regex, flags, testString])).toThrow(expect.objectContaining({ value }));
+  // The engine goes on as if nothing had been.
+  expect(match(["a", "g", "ba"]).packedMatchResult.offsets).toEqual(new Int32Array([1, 2]));
+});
+
+test("steps are counted only when asked for, and afresh in each run", () => {
+  const count = (calculateSteps: boolean) =>
+    match(["a+b", "g", "aaab aab"], { calculateSteps }).steps;
+  const steps = count(true);
+  expect(steps).toBeGreaterThan(5);
+  expect([count(false), count(true), count(true)]).toEqual([null, steps, steps]);
+});
+
+test("a match that nests too deeply is given up", { timeout: 60_000 }, () => {
+  expect(() => match(["(?:a|b)*", "", "ab".repeat(600_000)])).toThrow("-21");
+});
+
+test("matches that do not fit in the memory are an error", () => {
+  const full = loadTestEngine();
+  const text = "a".repeat(200_000);
+  match(["a", "", text], { on: full });
+  fillMemory(full.module);
+  expect(() => match(["a", "g", text], { on: full })).toThrow("-2147483648");
+});
+
+test("a thousand patterns and texts leave the engine's memory as large as it was", () => {
+  const run = (index: number) => match([`(?<n${index}>a{${index}})|[^b]`, "g", "a".repeat(index)]);
+  run(999);
+  const size = engine.module.memory.buffer.byteLength;
+  for (let index = 0; index < 1000; index++) run(index);
+  for (let index = 0; index < 1000; index++) {
+    expect(() => match([`${index}(`, "", ""])).toThrow("missing )");
+  }
+  expect(engine.module.memory.buffer.byteLength).toBe(size);
+});

@@ -1,0 +1,54 @@
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import { expect, test } from "vitest";
+import { substitute } from "./substitute.ts";
+import { loadTestEngine } from "./test-engine.ts";
+
+const engine = loadTestEngine();
+
+function run(
+  [regex, flags, testString, substString]: [string, string, string, string],
+  { flavor = "posix_ere" as RegexFlavor, extractionMode = false } = {},
+) {
+  return substitute(
+    engine,
+    { regex, flags, testString, substString, delimiter: '"' },
+    { flavor, extractionMode },
+  );
+}
+
+test.each<[regex: string, flags: string, text: string, by: string, result: string, count: number]>([
+  ["b(.)", "g", "abc bd", "<$1>", "a<c> <d>", 2],
+  ["b(.)", "", "abc bd", "<\\1>", "a<c> bd", 1],
+  ["x", "g", "abc", "-", "abc", 0],
+  ["a*", "g", "baac", "x", "xbxcx", 3],
+  ["(é)(.)?", "g", "é\u{1f600}é", "$2\\U$&\\E$1", "\u{1f600}É\u{1f600}éÉé", 2],
+  ["b", "", "abc", "[$`|$'|$$|$+{n}]", "a[a|c|$|]c", 1],
+  ["b", "", "abc", "\\x{110000}\\x{d800}", "a\ufffd\ufffdc", 1],
+  ["a", "g", "a", "", "", 1],
+])("/%s/%s over %j by %s", (regex, flags, text, by, result, replacements) => {
+  expect(run([regex, flags, text, by])).toEqual({ result, replacements });
+});
+
+test("basic patterns replace too, and an extraction has the replacements alone", () => {
+  const request: Parameters<typeof run>[0] = ["b\\(.\\)", "g", "abc bd", "\\1;"];
+  expect(run(request, { flavor: "posix_bre" })).toEqual({ result: "ac; d;", replacements: 2 });
+  expect(run(request, { flavor: "posix_bre", extractionMode: true })).toEqual({
+    result: "c;d;",
+    replacements: 2,
+  });
+});
+
+test("a run that gives up says why, and the next one works", () => {
+  expect(() => run(["(a*)*b", "g", `${"a".repeat(50)}c`, ""])).toThrow("POSIX_ERROR_COMPLEXITY");
+  expect(run(["a", "g", "aba", "-"])).toEqual({ result: "-b-", replacements: 2 });
+});
+
+test("runs leave nothing behind in the engine's memory", () => {
+  const by = "0123456789".repeat(10_000);
+  const runMany = (times: number) => {
+    for (let index = 0; index < times; index++) run([`a|b${index}`, "g", `aaa${index}`, by]);
+    return engine.module.memory.buffer.byteLength;
+  };
+  const size = runMany(5);
+  expect(runMany(50)).toBe(size);
+});
