@@ -1,1 +1,13 @@
+export { DetailsPanel } from "./details/details-panel.tsx";
+export { PageLayout } from "./layout/page-layout.tsx";
+export {
+  type DetailsSide,
+  type PanelLayout,
+  type PanelSide,
+  usePanelLayout,
+} from "./layout/panel-layout.ts";
+export { PanelLayoutProvider } from "./layout/panel-layout-provider.tsx";
+export { ResizableColumn, ResizablePanel } from "./layout/resizable-column.tsx";
+export { NavigationPanel } from "./navigation/navigation-panel.tsx";
+export { PanelControls } from "./panel-controls/panel-controls.tsx";
 export * from "./tabs/index.ts";

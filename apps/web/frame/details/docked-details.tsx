@@ -1,0 +1,142 @@
+import { t } from "@sievelab/translations";
+import { type CSSProperties, type ReactNode, useRef } from "react";
+import {
+  type DetailsSection,
+  rightSidebarSectionMoved,
+  rightSidebarWidthReset,
+  useAppDispatch,
+  useAppSelector,
+} from "../../state/index.ts";
+import { type ResizeBounds, ResizeHandle, SortableList } from "../../ui/index.ts";
+import { usePanelLayout } from "../layout/panel-layout.ts";
+import { ResizableColumn, ResizablePanel } from "../layout/resizable-column.tsx";
+import styles from "./docked-details.module.css";
+import { DockedSection } from "./docked-section.tsx";
+import { getSectionContent } from "./section-contents.ts";
+import { SectionRail } from "./section-rail.tsx";
+import { useShownSections } from "./use-shown-sections.ts";
+
+/** All open sections one above the other, and a rail that opens and closes each. */
+export function DockedDetails() {
+  const dispatch = useAppDispatch();
+  const { sections } = useShownSections();
+  const rail = useRef<HTMLDivElement>(null);
+  const isReorderable = sections.length > 1;
+
+  function focusRailButton(section: DetailsSection): void {
+    const button = rail.current?.querySelector<HTMLElement>(`[data-section="${section}"]`);
+    button?.focus({ preventScroll: true });
+  }
+
+  return (
+    <SortableList
+      axis={null}
+      items={sections}
+      onReorder={(_, moved, target) => {
+        dispatch(rightSidebarSectionMoved({ section: moved.key, target: target.key }));
+      }}
+      renderOverlay={({ key }) => <DraggedSection section={key} />}
+    >
+      {(ordered) => {
+        const open = ordered.filter(({ visible }) => visible).map(({ key }) => key);
+        return (
+          <>
+            <DetailsAside isCollapsed={open.length === 0}>
+              <ResizableColumn
+                sizeKey="details"
+                className={styles.sections}
+                panels={open.map((key) => ({ key, label: t(getSectionContent(key).title) }))}
+              >
+                {open.map((key) => (
+                  <ResizablePanel key={key} panelKey={key}>
+                    <DockedSection
+                      section={key}
+                      isReorderable={isReorderable}
+                      onMinimize={focusRailButton}
+                    />
+                  </ResizablePanel>
+                ))}
+              </ResizableColumn>
+            </DetailsAside>
+            <SectionRail ref={rail} sections={ordered} isReorderable={isReorderable} />
+          </>
+        );
+      }}
+    </SortableList>
+  );
+}
+
+/** What hangs at the pointer while a section is dragged. */
+function DraggedSection({ section }: { section: DetailsSection }) {
+  const { icon: Icon, title } = getSectionContent(section);
+  return (
+    <div className={styles.dragged}>
+      <Icon />
+      {t(title)}
+    </div>
+  );
+}
+
+/** The panel itself, which without an open section is there without any width. */
+function DetailsAside({ isCollapsed, children }: { isCollapsed: boolean; children: ReactNode }) {
+  const { right } = usePanelLayout();
+  const width = useAppSelector(({ view }) => view.rightSidebar.width);
+  const style: CSSProperties & Record<"--sidebar-width", string | undefined> = {
+    "--sidebar-width": width === null ? undefined : `${width}px`,
+  };
+  return (
+    <aside
+      ref={right.ref}
+      className={styles.aside}
+      style={style}
+      data-details-rail={isCollapsed ? "collapsed" : "expanded"}
+      aria-label={t("Details panel")}
+    >
+      {!isCollapsed && (
+        <>
+          <AsideResizeHandle />
+          {children}
+        </>
+      )}
+    </aside>
+  );
+}
+
+function AsideResizeHandle() {
+  const dispatch = useAppDispatch();
+  const { left, right, saveWidths } = usePanelLayout();
+
+  function getBounds(): ResizeBounds {
+    const measure = (element?: HTMLElement | null) => element?.getBoundingClientRect().width ?? 0;
+    // The navigation panel gives way down to its least width.
+    const navigationWidth = left.dockedVisible ? measure(left.ref.current) : 0;
+    return {
+      min: 0,
+      max: measure(right.ref.current?.parentElement) + navigationWidth,
+      value: measure(right.ref.current),
+    };
+  }
+
+  function resize(width: number): void {
+    right.ref.current?.style.setProperty("--sidebar-width", `${width}px`);
+    left.ref.current?.style.setProperty(
+      "--details-reserved-width",
+      `calc(max(${width}px, var(--panel-details-min-width)) + var(--panel-rail-width))`,
+    );
+  }
+
+  return (
+    <ResizeHandle
+      reverseDirection
+      ariaLabel={t("Resize details panel")}
+      className={styles.handle}
+      getBounds={getBounds}
+      onValueChange={resize}
+      onResizeEnd={saveWidths}
+      onReset={() => {
+        right.ref.current?.style.removeProperty("--sidebar-width");
+        dispatch(rightSidebarWidthReset());
+      }}
+    />
+  );
+}

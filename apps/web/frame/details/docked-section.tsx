@@ -1,0 +1,69 @@
+import { useSortable } from "@dnd-kit/sortable";
+import { t } from "@sievelab/translations";
+import { GripHorizontal, Minus } from "lucide-react";
+import type { DetailsSection } from "../../state/index.ts";
+import { IconButton } from "../../ui/index.ts";
+import { usePanelLayout } from "../layout/panel-layout.ts";
+import styles from "./docked-section.module.css";
+import { SectionBody } from "./section-body.tsx";
+import { getSectionContent } from "./section-contents.ts";
+
+interface DockedSectionProps {
+  section: DetailsSection;
+  isReorderable: boolean;
+  /** Runs before the section goes, which may have the focus. */
+  onMinimize: (section: DetailsSection) => void;
+}
+
+/** An open section, which its heading moves to another place. */
+export function DockedSection({ section, isReorderable, onMinimize }: DockedSectionProps) {
+  const { right } = usePanelLayout();
+  const { title, Body, HeaderAction } = getSectionContent(section);
+  const name = t(title);
+  // The rail's button has the plain key as its id: each section can be dragged by either.
+  const { setNodeRef, setActivatorNodeRef, listeners, isDragging } = useSortable({
+    id: `header:${section}`,
+    data: { itemKey: section },
+    disabled: !isReorderable,
+  });
+
+  function minimize(): void {
+    onMinimize(section);
+    right.closeSection(section);
+  }
+
+  return (
+    <section
+      ref={setNodeRef}
+      className={styles.section}
+      aria-label={name}
+      data-dragging={isDragging || undefined}
+    >
+      <header className={styles.header}>
+        <h2 className={styles.heading}>
+          <button
+            type="button"
+            ref={setActivatorNodeRef}
+            className={styles.grip}
+            aria-label={t("Reorder {1}", name)}
+            disabled={!isReorderable}
+            {...listeners}
+          >
+            <span className={styles.title}>{name}</span>
+            {isReorderable && <GripHorizontal />}
+          </button>
+        </h2>
+        {HeaderAction && <HeaderAction />}
+        <IconButton
+          variant="ghost"
+          icon={Minus}
+          tooltip={t("Minimize {1}", name)}
+          onClick={minimize}
+        />
+      </header>
+      <SectionBody>
+        <Body />
+      </SectionBody>
+    </section>
+  );
+}

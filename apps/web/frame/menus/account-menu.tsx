@@ -1,0 +1,64 @@
+import { Avatar } from "@base-ui/react/avatar";
+import { Menu } from "@base-ui/react/menu";
+import { t } from "@sievelab/translations";
+import { CircleUserRound, Settings } from "lucide-react";
+import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
+import { useAppSelector } from "../../state/index.ts";
+import {
+  MenuItem,
+  MenuLinkItem,
+  MenuPopup,
+  pageIcons,
+  SettingsDialogTrigger,
+} from "../../ui/index.ts";
+import { missingFeatures } from "../missing-features.ts";
+import { RailButton } from "../rail-button.tsx";
+import styles from "./account-menu.module.css";
+
+/** The user's picture, or what stands for it. */
+function AccountAvatar() {
+  const { signedIn, avatarUrl, avatarLabel } = useAppSelector(({ user }) => user);
+  return (
+    <Avatar.Root className={styles.avatar} aria-hidden="true">
+      {signedIn && avatarUrl && (
+        <Avatar.Image src={avatarUrl} alt="" referrerPolicy="no-referrer" />
+      )}
+      <Avatar.Fallback>{(signedIn && avatarLabel) || <CircleUserRound />}</Avatar.Fallback>
+    </Avatar.Root>
+  );
+}
+
+/** What concerns the user: the workspaces in the account, and the settings. */
+export function AccountMenu() {
+  const { signedIn, accountName, email } = useAppSelector(({ user }) => user);
+  const hasWorkspaces = signedIn && !missingFeatures.has("account");
+  const hasSettings = !missingFeatures.has("settings");
+  if (!hasWorkspaces && !hasSettings) return null;
+  return (
+    <Menu.Root>
+      <Menu.Trigger
+        render={
+          <RailButton label={(signedIn && (accountName || email)) || t("Account")}>
+            <AccountAvatar />
+          </RailButton>
+        }
+      />
+      <MenuPopup side="right" align="end">
+        {hasWorkspaces && (
+          <MenuLinkItem to="/account/mine" icon={pageIcons.account}>
+            {t("My Workspaces")}
+          </MenuLinkItem>
+        )}
+        {hasSettings && (
+          <MenuItem
+            icon={Settings}
+            endAdornment={<ShortcutHint shortcut={shortcuts.showSettings} />}
+            render={<SettingsDialogTrigger payload={null} />}
+          >
+            {t("Settings")}
+          </MenuItem>
+        )}
+      </MenuPopup>
+    </Menu.Root>
+  );
+}

@@ -1,0 +1,187 @@
+import { Menu } from "@base-ui/react/menu";
+import { t } from "@sievelab/translations";
+import {
+  Blocks,
+  BookOpen,
+  CircleQuestionMark,
+  Handshake,
+  Hash,
+  Heart,
+  Keyboard,
+  LifeBuoy,
+  Mail,
+  MessageSquareWarning,
+  Sparkles,
+} from "lucide-react";
+import { type ReactNode, useState } from "react";
+import discord from "simple-icons/icons/discord.svg?raw";
+import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
+import {
+  APPLICATION_DOCS_URL,
+  COMMUNITY_CHAT_URL,
+  DOCS_HOME_URL,
+  ENGINES_DOCS_URL,
+  ENTERPRISE_SPONSOR_DOCS_URL,
+  FEATURE_HELP_LINKS,
+  FEEDBACK_MAIL_URL,
+  IRC_CHAT_URL,
+  ISSUE_TRACKER_URL,
+  LAYOUT_DOCS_URL,
+  MCP_DOCS_URL,
+  PRIVACY_DOCS_URL,
+  REGEX_PARSER_DOCS_URL,
+  SELF_HOSTING_DOCS_URL,
+  SPONSOR_URL,
+  trackEvent,
+  UNIT_TESTS_DOCS_URL,
+  useNewFeatureIndicator,
+} from "../../state/index.ts";
+import {
+  changelogDialogHandle,
+  type IconComponent,
+  keyboardShortcutsDialogHandle,
+  licensesDialogHandle,
+  MenuItem,
+  MenuLinkItem,
+  MenuPopup,
+  MenuSeparator,
+  NewIndicator,
+  pageIcons,
+  Submenu,
+} from "../../ui/index.ts";
+import { missingFeatures } from "../missing-features.ts";
+import { RailButton } from "../rail-button.tsx";
+import { getChatNickname } from "./chat-nickname.ts";
+import { HelpIcon } from "./help-icon.tsx";
+
+/** What the documentation offers, with the name under which its use is counted. */
+const guides = [
+  { label: "Getting started", to: APPLICATION_DOCS_URL, topic: "getting-started" },
+  { label: "Workspace layout", to: LAYOUT_DOCS_URL, topic: "documentation" },
+  { label: "Regex engines", to: ENGINES_DOCS_URL, topic: "regex-engines" },
+  { label: "Unit tests", to: UNIT_TESTS_DOCS_URL, topic: "unit-tests" },
+  { label: "Text Pipelines", to: FEATURE_HELP_LINKS.pipeline.docs, topic: "text-pipeline" },
+  { label: "Privacy and local processing", to: PRIVACY_DOCS_URL, topic: "privacy" },
+  { label: "Self-hosting", to: SELF_HOSTING_DOCS_URL, topic: "self-hosting" },
+  { label: "All documentation", to: DOCS_HOME_URL, topic: "documentation" },
+];
+
+function DiscordIcon({ className }: { className?: string }) {
+  return (
+    <svg viewBox="0 0 24 24" className={className} aria-hidden="true" fill="currentColor">
+      <path d={discord.match(/ d="([^"]+)"/)?.[1]} />
+    </svg>
+  );
+}
+
+interface OutsideLinkProps {
+  to: string;
+  icon?: IconComponent;
+  topic?: string;
+  children: ReactNode;
+}
+
+function OutsideLink({ to, icon, topic, children }: OutsideLinkProps) {
+  return (
+    <MenuLinkItem
+      absolute
+      external
+      to={to}
+      icon={icon}
+      onClick={topic ? () => trackEvent("docs.clicked", { topic }) : undefined}
+    >
+      {children}
+    </MenuLinkItem>
+  );
+}
+
+/** Where the user finds help, news, and the people behind the application. */
+export function RailHelpMenu() {
+  const { isVisible: hasNews } = useNewFeatureIndicator({ id: "whats-new", ttl: 30 });
+  const [nickname] = useState(getChatNickname);
+  const showsNews = hasNews && !missingFeatures.has("release-notes");
+  return (
+    <Menu.Root>
+      <Menu.Trigger
+        render={
+          <RailButton
+            label={t("Help")}
+            aria-description={showsNews ? t("Unread release notes") : undefined}
+          >
+            {showsNews ? <HelpIcon /> : <CircleQuestionMark />}
+          </RailButton>
+        }
+      />
+      <MenuPopup side="right" align="end">
+        {!missingFeatures.has("release-notes") && (
+          <>
+            <MenuItem
+              icon={Sparkles}
+              endAdornment={<NewIndicator visible={hasNews} />}
+              onClick={() => changelogDialogHandle.open(null)}
+            >
+              {t("What's New")}
+            </MenuItem>
+            <MenuSeparator />
+          </>
+        )}
+        <Submenu icon={LifeBuoy} trigger={t("Assistance")}>
+          <OutsideLink icon={DiscordIcon} to={COMMUNITY_CHAT_URL}>
+            {t("Get help on {1}", "Discord")}
+          </OutsideLink>
+          <OutsideLink icon={Hash} to={IRC_CHAT_URL.replace("<NICKNAME>", nickname)}>
+            {t("Get help on {1}", "IRC")}
+          </OutsideLink>
+          <MenuSeparator />
+          <OutsideLink icon={Mail} to={FEEDBACK_MAIL_URL}>
+            {t("Send us an email")}
+          </OutsideLink>
+        </Submenu>
+        <OutsideLink icon={MessageSquareWarning} to={ISSUE_TRACKER_URL}>
+          {t("Feedback")}
+        </OutsideLink>
+        <MenuSeparator />
+        <Submenu icon={BookOpen} trigger={t("Documentation")}>
+          {guides.map(({ label, to, topic }) => (
+            <OutsideLink key={label} to={to} topic={topic}>
+              {t(label)}
+            </OutsideLink>
+          ))}
+          {!missingFeatures.has("licenses") && (
+            <>
+              <MenuSeparator />
+              <MenuItem onClick={() => licensesDialogHandle.open(null)}>
+                {t("Licenses and attribution")}
+              </MenuItem>
+            </>
+          )}
+        </Submenu>
+        <OutsideLink icon={Blocks} to={MCP_DOCS_URL} topic="mcp">
+          {t("AI & MCP")}
+        </OutsideLink>
+        {!missingFeatures.has("keyboard-shortcuts") && (
+          <MenuItem
+            icon={Keyboard}
+            endAdornment={<ShortcutHint shortcut={shortcuts.showShortcuts} />}
+            onClick={() => keyboardShortcutsDialogHandle.open(null)}
+          >
+            {t("Keyboard Shortcuts")}
+          </MenuItem>
+        )}
+        <MenuSeparator />
+        <Submenu icon={pageIcons.regex} trigger={t("More from sievelab")}>
+          <OutsideLink icon={pageIcons.regex} to={REGEX_PARSER_DOCS_URL}>
+            {t("Get the Regex Parser")}
+          </OutsideLink>
+          <MenuSeparator />
+          <OutsideLink icon={Heart} to={SPONSOR_URL}>
+            {t("Become a Github Sponsor")}
+          </OutsideLink>
+          <OutsideLink icon={Handshake} to={ENTERPRISE_SPONSOR_DOCS_URL}>
+            {t("Become an Enterprise Sponsor")}
+          </OutsideLink>
+        </Submenu>
+      </MenuPopup>
+    </Menu.Root>
+  );
+}

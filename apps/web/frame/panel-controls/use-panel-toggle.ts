@@ -1,0 +1,32 @@
+import { TOGGLE_SIDEBAR } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
+import { useShortcuts } from "../../shortcuts/index.ts";
+import { usePanelLayout } from "../layout/panel-layout.ts";
+
+export interface PanelToggle {
+  isOpen: boolean;
+  /** Something else stands before the page. */
+  disabled: boolean;
+}
+
+const descriptions = { left: "Toggle navigation panel", right: "Toggle details panel" };
+
+/**
+ * Binds the keys that open and close a side of the page, and tells how it stands. Null for docked
+ * details: their sections open and close one by one.
+ */
+export function usePanelToggle(side: "left" | "right"): PanelToggle | null {
+  const layout = usePanelLayout();
+  const { compact, dockedVisible, drawerOpen, toggle } = layout[side];
+  const other = layout[side === "left" ? "right" : "left"];
+  const takesPart = side === "left" || compact;
+  const disabled = layout.fullscreenLayerOpen || other.drawerOpen;
+  // The open details drawer hides the keys of the page, and binds this one itself.
+  const isBoundByDrawer = side === "right" && drawerOpen;
+  useShortcuts(
+    () => [{ shortcut: TOGGLE_SIDEBAR[side], description: t(descriptions[side]), handler: toggle }],
+    [side, toggle],
+    { enabled: takesPart && !disabled && !isBoundByDrawer },
+  );
+  return takesPart ? { isOpen: dockedVisible || drawerOpen, disabled } : null;
+}
