@@ -37,6 +37,20 @@ export function listPatterns(lines: string): string[] {
   return lines.split("\n").filter((line) => line !== "" && !line.startsWith("//"));
 }
 
+/** Gives the judgement of an engine whose `compile` throws where it refuses a pattern. */
+export function compilingJudge(
+  compile: (pattern: string) => unknown,
+): Comparison["findEngineError"] {
+  return (pattern) => {
+    try {
+      compile(pattern);
+      return undefined;
+    } catch (error) {
+      return error instanceof Error ? error.message : String(error);
+    }
+  };
+}
+
 /**
  * Gives the judgement of an engine that the tests cannot run, recorded in a list of what it refused.
  *

@@ -2,16 +2,20 @@ import { expect, test } from "vitest";
 import { substitute as substituteJavaScript } from "../../../../apps/web/engines/javascript/substitute.ts";
 import { substitute as substitutePcre2 } from "../../../../apps/web/engines/pcre2/substitute.ts";
 import { loadTestEngine } from "../../../../apps/web/engines/pcre2/test-engine.ts";
+import { substitute as substitutePosix } from "../../../../apps/web/engines/posix/substitute.ts";
+import { loadTestEngine as loadPosixEngine } from "../../../../apps/web/engines/posix/test-engine.ts";
 import { listErrors } from "../families/test-parser.ts";
 import { parseRegex, parseSubstitution } from "../frame/parse.ts";
 import { listPatterns } from "./disagreements.ts";
 import { expandReplacement } from "./expand-replacement.ts";
 import javascriptReplacements from "./javascript-replacements.txt?raw";
 import pcre2Replacements from "./pcre2-replacements.txt?raw";
+import posixReplacements from "./posix-replacements.txt?raw";
 import { loadPythonEngine } from "./python-engine.ts";
 import pythonReplacements from "./python-replacements.txt?raw";
 
 const pcre2 = await loadTestEngine();
+const posix = loadPosixEngine();
 const python = await loadPythonEngine();
 
 const testString = "-abcd-";
@@ -42,6 +46,13 @@ test.each([
         flavor: "pcre2",
         extractionMode: false,
       }).result,
+  },
+  {
+    flavor: "posix_ere",
+    pattern: "(b)(x)?(c)",
+    list: posixReplacements,
+    substitute: (pattern: string, replacement: string) =>
+      substitutePosix(posix, payload(pattern, replacement), { flavor: "posix_ere" }).result,
   },
   {
     flavor: "python",
