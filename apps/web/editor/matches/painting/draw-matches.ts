@@ -1,52 +1,76 @@
-import type { MatchGroup } from "../../../engines/index.ts";
 import { getCssVariable } from "../../../state/index.ts";
 import { getMatchColorNumber, getMatchGroupColor } from "../results/match-colors.ts";
-import type { MatchBand, MatchDrawing } from "./match-bands.ts";
+import type { EmptyMatchMark, MatchBand, MatchDrawing } from "./match-bands.ts";
 import type { TextLayout } from "./text-ruler.ts";
 
 /** Pixels that stay free above and below a band, so that those of two rows do not touch. */
 const GAP = 1;
 const LINE_WIDTH = 2;
 
-interface BandColors {
-  fill: string;
-  border: string;
-  /** For where a band leads over into the next row. */
-  fade: string;
+interface Frame extends Pick<TextLayout, "rowHeight" | "padding"> {
+  /** Where the top left corner of the canvas lies. */
+  origin: { x: number; y: number };
 }
 
-/** Paints matches on a canvas whose top left corner lies at this place of the layout. */
+/** Paints matches on a canvas, in place of what it shows. */
 export function drawMatches(
   context: CanvasRenderingContext2D,
   { bands, marks }: MatchDrawing,
-  { rowHeight, padding }: Pick<TextLayout, "rowHeight" | "padding">,
-  origin: { x: number; y: number },
+  frame: Frame,
 ): void {
-  const { width, height } = context.canvas;
-  context.clearRect(0, 0, width, height);
+  context.clearRect(0, 0, context.canvas.width, context.canvas.height);
+  for (const sameColor of groupByColor(bands)) drawBands(context, sameColor, frame);
+  if (marks.length > 0) drawMarks(context, marks, frame);
+}
 
-  const getColors = createColorReader();
+/** The canvas takes longer to change its colour than to fill a rectangle. */
+function groupByColor(bands: readonly MatchBand[]): Iterable<[MatchBand, ...MatchBand[]]> {
+  const groups = new Map<number, [MatchBand, ...MatchBand[]]>();
   for (const band of bands) {
-    const { fill, border, fade } = getColors(band.group);
-    const { x, y, width, height } = getBandRect(band, rowHeight, origin);
-    context.fillStyle = fade;
-    if (band.isContinued) context.fillRect(x - padding, y, padding, height);
-    if (band.continues) context.fillRect(x + width, y, padding, height);
-    context.fillStyle = fill;
-    context.fillRect(x, y, width, height);
-    context.fillStyle = border;
+    const { groupNum, match } = band.group;
+    const color = 2 * getMatchColorNumber(groupNum) + (match % 2);
+    const group = groups.get(color);
+    if (group) group.push(band);
+    else groups.set(color, [band]);
+  }
+  return groups.values();
+}
+
+function drawBands(
+  context: CanvasRenderingContext2D,
+  bands: [MatchBand, ...MatchBand[]],
+  frame: Frame,
+): void {
+  const { groupNum, match } = bands[0].group;
+  const getColor = (kind: "fill" | "border") => getMatchGroupColor(groupNum, match % 2 === 1, kind);
+  const fill = getColor("fill");
+  const rects = bands.map((band) => ({ band, ...getRect(band, frame) }));
+
+  const surface = getCssVariable("--color-surface-field");
+  context.fillStyle = `color-mix(in srgb, ${fill} 60%, ${surface})`;
+  for (const { band, x, y, width, height } of rects) {
+    if (band.isContinued) context.fillRect(x - frame.padding, y, frame.padding, height);
+    if (band.continues) context.fillRect(x + width, y, frame.padding, height);
+  }
+  context.fillStyle = fill;
+  for (const { x, y, width, height } of rects) context.fillRect(x, y, width, height);
+  context.fillStyle = getColor("border");
+  for (const { x, y, width, height } of rects) {
     context.fillRect(x, y + height - LINE_WIDTH, width, LINE_WIDTH);
   }
+}
 
+/** A dotted line stands where a match has no character of its own. */
+function drawMarks(
+  context: CanvasRenderingContext2D,
+  marks: readonly EmptyMatchMark[],
+  frame: Frame,
+): void {
   context.strokeStyle = String(getCssVariable("--match-zero-width"));
   context.setLineDash([1, 2]);
   context.beginPath();
-  for (const mark of marks) {
-    const { x, y, height } = getBandRect(
-      { ...mark, left: mark.x, right: mark.x },
-      rowHeight,
-      origin,
-    );
+  for (const { x: left, top } of marks) {
+    const { x, y, height } = getRect({ left, right: left, top }, frame);
     // Half a pixel further, a line covers whole pixels.
     context.moveTo(x + 0.5, y);
     context.lineTo(x + 0.5, y + height);
@@ -54,39 +78,17 @@ export function drawMatches(
   context.stroke();
 }
 
-function getBandRect(
+function getRect(
   { left, right, top }: Pick<MatchBand, "left" | "right" | "top">,
-  rowHeight: number,
-  origin: { x: number; y: number },
+  { rowHeight, origin }: Frame,
 ) {
   const x = Math.round(left - origin.x);
   const y = Math.round(top + GAP - origin.y);
   return {
     x,
     y,
-    // What takes no room is still found.
+    // What takes no room can still be seen.
     width: Math.round(right - origin.x) - x || LINE_WIDTH,
     height: Math.round(top + rowHeight - GAP - origin.y) - y,
-  };
-}
-
-/** Reads each colour once for a painting. */
-function createColorReader(): (group: MatchGroup) => BandColors {
-  const surface = getCssVariable("--color-surface-field");
-  const known = new Map<number, BandColors>();
-  return ({ groupNum, match }) => {
-    const isAlternate = match % 2 === 1;
-    const key = 2 * getMatchColorNumber(groupNum) + Number(isAlternate);
-    let colors = known.get(key);
-    if (!colors) {
-      const fill = getMatchGroupColor(groupNum, isAlternate, "fill");
-      colors = {
-        fill,
-        border: getMatchGroupColor(groupNum, isAlternate, "border"),
-        fade: `color-mix(in srgb, ${fill} 60%, ${surface})`,
-      };
-      known.set(key, colors);
-    }
-    return colors;
   };
 }

@@ -166,7 +166,7 @@ class MatchPainter implements PluginValue {
     this.#layer.style.translate = `${area.left}px ${area.top}px`;
     this.#layer.style.width = `${width}px`;
     this.#cutToText();
-    drawMatches(this.#context, drawing, layout, { x: area.left, y: area.top });
+    drawMatches(this.#context, drawing, { ...layout, origin: { x: area.left, y: area.top } });
 
     clearTimeout(this.#staleTimer);
     this.#staleTimer = undefined;

@@ -1,13 +1,23 @@
-import { useCallback, useRef } from "react";
+import { t } from "@sievelab/translations";
+import { Plus } from "lucide-react";
+import { createContext, memo, useContext, useMemo, useRef, useState } from "react";
+import { flushSync } from "react-dom";
+import { type RunStatus, TestStringTabs } from "../../../frame/index.ts";
 import {
   type RegexParseSummary,
-  testStringsLoaded,
-  useActiveRegexEditor,
-  useAppDispatch,
+  shallowEqual,
+  useAppSelector,
+  useNewFeatureIndicator,
 } from "../../../state/index.ts";
+import { IconButton, NewIndicator } from "../../../ui/index.ts";
 import type { LoadedFile, TextEditorHandle } from "../../text-editor/index.ts";
-import { useTestStringMatches } from "../running/use-test-string-matches.ts";
-import { TestStringEditor } from "../text/test-string-editor.tsx";
+import {
+  type TestStringMatches,
+  useTestStringMatches,
+} from "../running/use-test-string-matches.ts";
+import { TestStringEditor, type TestStringEditorProps } from "../text/test-string-editor.tsx";
+import styles from "./test-strings-panel.module.css";
+import { useTestStringEditing } from "./use-test-string-editing.ts";
 
 interface TestStringsPanelProps {
   /** The parse of the pattern as it stands in its input. */
@@ -15,31 +25,118 @@ interface TestStringsPanelProps {
   readOnly: boolean;
 }
 
-/** The test strings, with what the pattern finds in the selected one. */
+/** The test strings in their tabs, with what the pattern finds in the selected one. */
 export function TestStringsPanel({ regexData, readOnly }: TestStringsPanelProps) {
-  const editor = useRef<TextEditorHandle>(null);
-  const { activeMatch, text, selectedKey, setText } = useTestStringMatches(regexData);
-  const dispatch = useAppDispatch();
-  const { flush } = useActiveRegexEditor();
-  const handleFiles = useCallback(
-    (files: LoadedFile[]) => {
-      flush();
-      dispatch(testStringsLoaded(files.map(({ name, content }) => ({ name, value: content }))));
-      editor.current?.focus();
-    },
-    [dispatch, flush],
-  );
+  const { matches, activeMatch, selectedKey, text, setText } = useTestStringMatches(regexData);
   return (
-    <TestStringEditor
-      ref={editor}
-      allowSelectionAttachment
-      matchLookupState={activeMatch.matchLookupState}
-      onInput={setText}
-      testString={text}
-      testStringKey={selectedKey}
-      subpatternByNumber={regexData.subpatternByNumber}
-      readOnly={readOnly}
-      onFilesAdded={handleFiles}
-    />
+    <SelectedTestString
+      value={{
+        matchLookupState: activeMatch.matchLookupState,
+        testString: text,
+        testStringKey: selectedKey,
+        onInput: setText,
+        subpatternByNumber: regexData.subpatternByNumber,
+        readOnly,
+      }}
+    >
+      <PanelTabs selectedKey={selectedKey} statuses={useStatuses(matches)} readOnly={readOnly} />
+    </SelectedTestString>
+  );
+}
+
+/**
+ * What changes with every key press. It goes past the tabs, which have much more to draw than the
+ * editor in their midst.
+ */
+const SelectedTestString = createContext<Omit<
+  TestStringEditorProps,
+  "onFilesAdded" | "ref"
+> | null>(null);
+
+function SelectedTestStringEditor(props: Pick<TestStringEditorProps, "onFilesAdded" | "ref">) {
+  const selected = useContext(SelectedTestString);
+  return selected && <TestStringEditor allowSelectionAttachment {...selected} {...props} />;
+}
+
+/** The status of each test string by key: the same record until one of them changes. */
+function useStatuses(matches: TestStringMatches["matches"]): Record<string, RunStatus> {
+  const present = Object.fromEntries(Array.from(matches, ([key, { status }]) => [key, status]));
+  const [statuses, setStatuses] = useState(present);
+  if (shallowEqual(statuses, present)) return statuses;
+  setStatuses(present);
+  return present;
+}
+
+interface PanelTabsProps {
+  selectedKey: string;
+  statuses: Record<string, RunStatus>;
+  readOnly: boolean;
+}
+
+const PanelTabs = memo(function PanelTabs({ selectedKey, statuses, readOnly }: PanelTabsProps) {
+  const editor = useRef<TextEditorHandle>(null);
+  const { select, add, addFiles, ...editing } = useTestStringEditing();
+  const testStrings = useAppSelector(({ regexEditor }) => regexEditor.testStrings);
+  const isEmbedded = useAppSelector(({ config }) => config.isEmbedded);
+
+  const { onSelect, onFind, onLoadFiles, onAdd, onFilesAdded } = useMemo(() => {
+    // At once, so that the editor holds the text of the tab when it is told what to do.
+    const selectAndRun = (key: string, run: (editor: TextEditorHandle) => void) => {
+      flushSync(() => select(key));
+      if (editor.current) run(editor.current);
+    };
+    return {
+      onSelect: (key: string) => selectAndRun(key, ({ focus }) => focus()),
+      onFind: (key: string) => selectAndRun(key, ({ openSearch }) => openSearch()),
+      onLoadFiles: (key: string) => selectAndRun(key, ({ openFiles }) => openFiles()),
+      onAdd() {
+        flushSync(add);
+        editor.current?.focus();
+      },
+      onFilesAdded(files: LoadedFile[]) {
+        addFiles(files);
+        editor.current?.focus();
+      },
+    };
+  }, [select, add, addFiles]);
+
+  return (
+    <TestStringTabs
+      testStrings={testStrings}
+      selectedKey={selectedKey}
+      getStatus={(key) => statuses[key] ?? "idle"}
+      onSelect={onSelect}
+      onFind={onFind}
+      editing={{
+        ...editing,
+        canEdit: !readOnly,
+        onLoadFiles: isEmbedded ? undefined : onLoadFiles,
+      }}
+      actions={!readOnly && <AddButton onAdd={onAdd} />}
+      className={styles.panel}
+      panelClassName={styles.content}
+    >
+      <SelectedTestStringEditor ref={editor} onFilesAdded={onFilesAdded} />
+    </TestStringTabs>
+  );
+});
+
+function AddButton({ onAdd }: { onAdd: () => void }) {
+  const { isVisible, markSeen } = useNewFeatureIndicator({ id: "pro-multiple-test-strings" });
+  function handleClick() {
+    markSeen();
+    onAdd();
+  }
+  return (
+    <>
+      <IconButton
+        variant="ghost"
+        icon={Plus}
+        tooltip={t("Add test string")}
+        className={styles.add}
+        onClick={handleClick}
+      />
+      <NewIndicator variant="badge" visible={isVisible} />
+    </>
   );
 }

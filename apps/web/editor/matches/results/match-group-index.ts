@@ -9,6 +9,7 @@ import {
   type MatchRangeIndex,
 } from "./match-range-index.ts";
 import { visitResolvedEmptyEntries, visitResolvedSpans } from "./resolved-spans.ts";
+import { runAtOnce, runInSlices } from "./run-in-slices.ts";
 
 /** Gets a group with a start and an end, in UTF-16 code units. */
 export type MatchGroupVisitor = (group: MatchGroup, start: number, end: number) => void;
@@ -37,7 +38,7 @@ export const emptyMatchGroupIndex: MatchGroupLookup = {
   forEachResolvedGroupSpan() {},
 };
 
-/** The lookup over a run's result; sorts nothing before the first question. */
+/** The lookup over a run's result. It is built by `prepare`, else by the first question. */
 export class MatchGroupIndex implements MatchGroupLookup {
   readonly #result: PackedMatchResult;
   readonly #getGroup: (entry: number, match: number) => MatchGroup;
@@ -51,6 +52,11 @@ export class MatchGroupIndex implements MatchGroupLookup {
       positions: result.utf16Offsets ?? result.offsets,
       matchGroupOffsets: result.matchGroupOffsets,
     };
+  }
+
+  /** Gets ready for questions; gives way to the page when there are very many matches. */
+  async prepare(): Promise<void> {
+    this.#ranges ??= await runInSlices(buildMatchRangeIndex(this.#groups));
   }
 
   forEachGroupAt(pos: number, visit: MatchGroupVisitor): void {
@@ -83,7 +89,7 @@ export class MatchGroupIndex implements MatchGroupLookup {
 
   #findEntries(from: number, to: number): number[] {
     if (from >= to) return [];
-    this.#ranges ??= buildMatchRangeIndex(this.#groups);
+    this.#ranges ??= runAtOnce(buildMatchRangeIndex(this.#groups));
     return findOverlappingEntries(this.#groups, this.#ranges, from, to);
   }
 

@@ -25,6 +25,9 @@ export interface MatchRangeIndex {
 
 const NOWHERE = 0xffff_ffff;
 
+/** Matches that are looked at in one step. */
+const STEP = 20_000;
+
 export function getEntryStart({ positions }: GroupPositions, entry: number): number {
   return Math.min(positions[2 * entry]!, positions[2 * entry + 1]!);
 }
@@ -34,58 +37,77 @@ export function getEntryEnd({ positions }: GroupPositions, entry: number): numbe
 }
 
 /** An empty group takes the place of the character after it, so that it can be found at all. */
-function getOccupiedEnd(start: number, end: number): number {
-  return start === end ? end + 1 : end;
+function getOccupiedEnd(a: number, b: number): number {
+  return a === b ? a + 1 : Math.max(a, b);
 }
 
-export function buildMatchRangeIndex({
-  positions,
-  matchGroupOffsets,
-}: GroupPositions): MatchRangeIndex {
-  const matchCount = matchGroupOffsets.length - 1;
+/** Builds the index in steps of a millisecond or so, however many matches there are. */
+export function* buildMatchRangeIndex(groups: GroupPositions): Generator<void, MatchRangeIndex> {
+  const matchCount = groups.matchGroupOffsets.length - 1;
   const matchStarts = new Uint32Array(matchCount);
   const matchEnds = new Uint32Array(matchCount);
-  let matchIds = new Uint32Array(matchCount);
-  let idCount = 0;
-  let lastStart = 0;
-  let largestStart = 0;
-  let isSorted = true;
-
-  for (let match = 0; match < matchCount; match++) {
-    let matchStart = NOWHERE;
-    let matchEnd = 0;
-    const entriesEnd = matchGroupOffsets[match + 1]!;
-    for (let entry = matchGroupOffsets[match]!; entry < entriesEnd; entry++) {
-      const a = positions[2 * entry]!;
-      const b = positions[2 * entry + 1]!;
-      if (a === -1 || b === -1) continue;
-      const start = Math.min(a, b);
-      const end = getOccupiedEnd(start, Math.max(a, b));
-      if (start < matchStart) matchStart = start;
-      if (end > matchEnd) matchEnd = end;
-    }
-    if (matchStart === NOWHERE) continue;
-    matchIds[idCount++] = match;
-    matchStarts[match] = matchStart;
-    matchEnds[match] = matchEnd;
-    if (matchStart < lastStart) isSorted = false;
-    if (matchStart > largestStart) largestStart = matchStart;
-    lastStart = matchStart;
+  for (let first = 0; first < matchCount; first += STEP) {
+    measureMatches(groups, first, Math.min(first + STEP, matchCount), matchStarts, matchEnds);
+    yield;
   }
-
-  if (idCount < matchCount) matchIds = matchIds.slice(0, idCount);
-  if (!isSorted) sortByStart(matchIds, matchStarts, largestStart);
+  const matchIds = sortMatches(matchStarts);
+  yield;
 
   let leafCount = 1;
-  while (leafCount < idCount) leafCount *= 2;
+  while (leafCount < matchIds.length) leafCount *= 2;
   const maxEnds = new Uint32Array(2 * leafCount);
-  for (let leaf = 0; leaf < idCount; leaf++) {
+  for (let leaf = 0; leaf < matchIds.length; leaf++) {
     maxEnds[leafCount + leaf] = matchEnds[matchIds[leaf]!]!;
   }
+  yield;
   for (let node = leafCount - 1; node > 0; node--) {
     maxEnds[node] = Math.max(maxEnds[2 * node]!, maxEnds[2 * node + 1]!);
   }
   return { matchIds, matchStarts, maxEnds, leafCount };
+}
+
+/** Finds the first start and the last end of some matches. */
+function measureMatches(
+  { positions, matchGroupOffsets }: GroupPositions,
+  first: number,
+  end: number,
+  matchStarts: Uint32Array,
+  matchEnds: Uint32Array,
+): void {
+  let entry = matchGroupOffsets[first]!;
+  for (let match = first; match < end; match++) {
+    let matchStart = NOWHERE;
+    let matchEnd = 0;
+    for (const entriesEnd = matchGroupOffsets[match + 1]!; entry < entriesEnd; entry++) {
+      const a = positions[2 * entry]!;
+      const b = positions[2 * entry + 1]!;
+      if (a === -1 || b === -1) continue;
+      matchStart = Math.min(matchStart, a, b);
+      matchEnd = Math.max(matchEnd, getOccupiedEnd(a, b));
+    }
+    matchStarts[match] = matchStart;
+    matchEnds[match] = matchEnd;
+  }
+}
+
+/** The matches that stand somewhere, by their start. Most engines report them in that order. */
+function sortMatches(matchStarts: Uint32Array): Uint32Array {
+  const matchIds = new Uint32Array(matchStarts.length);
+  let count = 0;
+  let lastStart = 0;
+  let largestStart = 0;
+  let isSorted = true;
+  for (let match = 0; match < matchStarts.length; match++) {
+    const start = matchStarts[match]!;
+    if (start === NOWHERE) continue;
+    matchIds[count++] = match;
+    if (start < lastStart) isSorted = false;
+    lastStart = start;
+    largestStart = Math.max(largestStart, start);
+  }
+  const present = matchIds.subarray(0, count);
+  if (!isSorted) sortByStart(present, matchStarts, largestStart);
+  return present;
 }
 
 /** Sorts matches by their start, byte by byte from the lowest; equal starts keep their order. */

@@ -59,18 +59,10 @@ function startQueue() {
     },
     dispose: () => answer({ status: "aborted" }),
   };
-  const queue = new TestStringMatchQueue(
-    {
-      onStart: ({ key }) => {
-        statuses[key] = "running";
-      },
-      onResults: (updates) => {
-        reports.push(updates.map(({ input }) => input.key));
-        for (const { input, match } of updates) statuses[input.key] = match?.status;
-      },
-    },
-    runner,
-  );
+  const queue = new TestStringMatchQueue((updates) => {
+    reports.push(updates.map(({ input }) => input.key));
+    for (const { input, match } of updates) statuses[input.key] = match?.status;
+  }, runner);
   return {
     queue,
     runs,
@@ -88,7 +80,6 @@ function startQueue() {
 test("the selected test string runs first, then the others in their order", async () => {
   const { queue, runs, reports, statuses, finish } = startQueue();
   queue.update(createTestStrings({ a: "1", b: "2", c: "3" }), configuration, "b");
-  expect(statuses).toEqual({ b: "running" });
   await finish(found(1), timeout, found(0));
   expect(runs).toEqual(["2", "1", "3"]);
   expect(reports).toEqual([["b"], ["a", "c"]]);

@@ -1,11 +1,5 @@
 import type { TestString } from "@sievelab/schemas";
-import {
-  createMatchRunner,
-  type EngineErrorCode,
-  type EngineRunResult,
-  type MatchRunData,
-  type MatchRunner,
-} from "../../../engines/index.ts";
+import { createMatchRunner, type MatchRunner } from "../../../engines/index.ts";
 import {
   canRun,
   getTestStringText,
@@ -13,16 +7,13 @@ import {
   isSameMatchInput,
   type MatchQueueEntry,
   type MatchRunConfiguration,
+  type TestStringMatch,
   type TestStringMatchUpdate,
   toTestStringMatch,
 } from "./test-string-match.ts";
 
-interface QueueListener {
-  /** The selected test string is being run. */
-  onStart: (entry: MatchQueueEntry) => void;
-  /** Brings the outcomes of several test strings at once where it can. */
-  onResults: (updates: TestStringMatchUpdate[]) => void;
-}
+/** Hears of outcomes, of several test strings at once where that is possible. */
+type ResultListener = (updates: TestStringMatchUpdate[]) => void;
 
 /**
  * Runs a pattern over test strings, one at a time and the selected one first. A run that was
@@ -30,7 +21,7 @@ interface QueueListener {
  * further run.
  */
 export class TestStringMatchQueue {
-  readonly #listener: QueueListener;
+  readonly #onResults: ResultListener;
   readonly #runner: MatchRunner;
   readonly #disposal = new AbortController();
   /** What each test string is or was run with last, by its key. */
@@ -43,8 +34,8 @@ export class TestStringMatchQueue {
   #selectedKey: string | undefined;
   #isRunning = false;
 
-  constructor(listener: QueueListener, runner: MatchRunner = createMatchRunner()) {
-    this.#listener = listener;
+  constructor(onResults: ResultListener, runner: MatchRunner = createMatchRunner()) {
+    this.#onResults = onResults;
     this.#runner = runner;
   }
 
@@ -68,6 +59,9 @@ export class TestStringMatchQueue {
 
   /** Ends the worker; nothing is reported any more. */
   dispose(): void {
+    this.#entries.clear();
+    this.#waiting.clear();
+    this.#unreported.clear();
     this.#disposal.abort();
     this.#runner.dispose();
   }
@@ -100,31 +94,25 @@ export class TestStringMatchQueue {
       this.#unreported.delete(key);
       immediate.push({ input, match: null });
     }
-    if (immediate.length > 0) this.#listener.onResults(immediate);
+    if (immediate.length > 0) this.#onResults(immediate);
   }
 
   async #runAll(): Promise<void> {
     this.#isRunning = true;
     for (let entry = this.#takeNext(); entry; entry = this.#takeNext()) {
-      if (entry.key === this.#selectedKey) this.#listener.onStart(entry);
-      const outcome = await this.#run(entry);
-      if (this.#disposal.signal.aborted) return;
-      // Meanwhile the text or the pattern may have changed, or the test string may be gone.
-      if (outcome.status === "aborted" || this.#entries.get(entry.key) !== entry) continue;
-      if (outcome.status === "error" && outcome.errorType === "fatal") {
-        // An engine that does not start will not start for the others either.
-        this.#failAll(outcome.error);
-        break;
+      const match = await this.#run(entry);
+      if (match && this.#isPresent(entry)) {
+        this.#unreported.set(entry.key, { input: entry, match });
+        if (entry.key === this.#selectedKey) this.#report();
       }
-      const match =
-        outcome.status === "success"
-          ? toTestStringMatch(entry.value, outcome.data)
-          : idleOrErrorMatch(outcome.error);
-      this.#unreported.set(entry.key, { input: entry, match });
-      if (entry.key === this.#selectedKey) this.#report();
     }
     this.#isRunning = false;
     this.#report();
+  }
+
+  /** Whether the text and the pattern are still those of the entry, and the test string is there. */
+  #isPresent(entry: MatchQueueEntry): boolean {
+    return this.#entries.get(entry.key) === entry;
   }
 
   #takeNext(): MatchQueueEntry | undefined {
@@ -134,9 +122,10 @@ export class TestStringMatchQueue {
     return entry;
   }
 
-  #run({ value, configuration }: MatchQueueEntry): Promise<EngineRunResult<MatchRunData>> {
+  async #run(entry: MatchQueueEntry): Promise<TestStringMatch | null> {
+    const { value, configuration } = entry;
     const { regex, flavor, flags, delimiter } = configuration;
-    return this.#runner.runMatch(
+    const outcome = await this.#runner.runMatch(
       { regex, delimiter, flags, testString: value },
       {
         timeoutMs: configuration.maxExecutionTime,
@@ -148,11 +137,16 @@ export class TestStringMatchQueue {
         },
       },
     );
+    if (outcome.status === "aborted" || !this.#isPresent(entry)) return null;
+    if (outcome.status === "success") return toTestStringMatch(value, outcome.data);
+    const match = idleOrErrorMatch(outcome.error);
+    // An engine that does not start will not start for the others either.
+    if (outcome.errorType === "fatal") this.#failAll(match);
+    return match;
   }
 
-  #failAll(error: EngineErrorCode): void {
+  #failAll(match: TestStringMatch): void {
     this.#waiting.clear();
-    const match = idleOrErrorMatch(error);
     for (const [key, input] of this.#entries) this.#unreported.set(key, { input, match });
   }
 
@@ -160,6 +154,6 @@ export class TestStringMatchQueue {
     if (this.#unreported.size === 0) return;
     const updates = [...this.#unreported.values()];
     this.#unreported.clear();
-    this.#listener.onResults(updates);
+    this.#onResults(updates);
   }
 }

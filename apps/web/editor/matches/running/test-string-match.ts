@@ -91,19 +91,19 @@ export function isSameMatchInput(
   );
 }
 
-export function toTestStringMatch(
+/** What a run found, ready to be shown. */
+export async function toTestStringMatch(
   testString: string,
   { packedMatchResult, steps, time }: MatchRunData,
-): TestStringMatch {
+): Promise<TestStringMatch> {
   const result = new MatchResult(packedMatchResult, testString);
+  // Over the result's own groups, so that the list, the text and its tooltips share them.
+  const lookup = new MatchGroupIndex(packedMatchResult, result.getGroup);
+  await lookup.prepare();
   return {
     status: result.matchCount > 0 ? "success" : "negative",
     result,
-    // Over the result's own groups, so that the list, the text and its tooltips share them.
-    matchLookupState: {
-      lookup: new MatchGroupIndex(packedMatchResult, result.getGroup),
-      isPending: false,
-    },
+    matchLookupState: { lookup, isPending: false },
     error: null,
     steps,
     time,

@@ -21,10 +21,13 @@ import {
 import { TestStringMatchQueue } from "./test-string-match-queue.ts";
 import { usePublishedMatch } from "./use-published-match.ts";
 
-/** The latest outcome of each test string with what it came from, by key. */
-type StoredMatches = ReadonlyMap<string, { input: MatchQueueEntry; match: TestStringMatch }>;
+/** An outcome with what it came from. */
+interface StoredMatch {
+  input: MatchQueueEntry;
+  match: TestStringMatch;
+}
 
-interface TestStringMatches {
+export interface TestStringMatches {
   /** Of the selected test string. */
   activeMatch: TestStringMatch;
   /** Of every enabled test string, by key. */
@@ -60,10 +63,16 @@ export function useTestStringMatches(regexData: RegexParseSummary): TestStringMa
       new Map(
         testStrings.map((testString) => [
           testString.key,
-          getPresentMatch(testString, configuration, stored),
+          // The selected one goes before all others.
+          getPresentMatch(
+            testString,
+            configuration,
+            stored.get(testString.key),
+            testString.key === selected.key ? "running" : "queued",
+          ),
         ]),
       ),
-    [testStrings, configuration, stored],
+    [testStrings, configuration, stored, selected.key],
   );
   const activeMatch = matches.get(selected.key) ?? idle;
   usePublishedMatch(activeMatch, selected.key);
@@ -100,27 +109,21 @@ function useMatchQueue(
   testStrings: readonly TestString[],
   configuration: MatchRunConfiguration,
   selectedKey: string,
-): StoredMatches {
-  const [stored, setStored] = useState<StoredMatches>(() => new Map());
+): ReadonlyMap<string, StoredMatch> {
+  const [stored, setStored] = useState<ReadonlyMap<string, StoredMatch>>(() => new Map());
   const queue = useRef<TestStringMatchQueue>(null);
 
   useLayoutEffect(() => {
-    const created = new TestStringMatchQueue({
-      onStart: (input) =>
-        setStored((last) => {
-          const match = pendingTestStringMatch(last.get(input.key)?.match, "running");
-          return new Map(last).set(input.key, { input, match });
-        }),
-      onResults: (updates) =>
-        setStored((last) => {
-          const next = new Map(last);
-          for (const { input, match } of updates) {
-            if (match) next.set(input.key, { input, match });
-            else next.delete(input.key);
-          }
-          return next;
-        }),
-    });
+    const created = new TestStringMatchQueue((updates) =>
+      setStored((last) => {
+        const next = new Map(last);
+        for (const { input, match } of updates) {
+          if (match) next.set(input.key, { input, match });
+          else next.delete(input.key);
+        }
+        return next;
+      }),
+    );
     queue.current = created;
     return () => created.dispose();
   }, []);
@@ -136,13 +139,13 @@ function useMatchQueue(
 function getPresentMatch(
   testString: TestString,
   configuration: MatchRunConfiguration,
-  stored: StoredMatches,
+  last: StoredMatch | undefined,
+  pendingStatus: "queued" | "running",
 ): TestStringMatch {
-  const last = stored.get(testString.key);
   if (last && isSameMatchInput(last.input, getTestStringText(testString), configuration)) {
     return last.match;
   }
   return canRun(configuration)
-    ? pendingTestStringMatch(last?.match, "queued")
+    ? pendingTestStringMatch(last?.match, pendingStatus)
     : idleOrErrorMatch(configuration.error);
 }

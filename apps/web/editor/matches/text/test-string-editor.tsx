@@ -23,7 +23,7 @@ import { MatchGroupTooltip } from "./match-group-tooltip.tsx";
 import { matchHoverExtension } from "./match-hover.ts";
 import styles from "./test-string-editor.module.css";
 
-interface TestStringEditorProps {
+export interface TestStringEditorProps {
   /** Must be pending until the matches belong to the text that is passed with them. */
   matchLookupState: MatchLookupState;
   /** Gets what the user makes of the text, and nothing else. */
