@@ -1,3 +1,5 @@
+import { t } from "@sievelab/translations";
+import { ResizableColumn, ResizablePanel } from "../../frame/index.ts";
 import { useAppSelector, useEditorRoute, useRegexInputParser } from "../../state/index.ts";
 import { TestStringsPanel } from "../matches/index.ts";
 import styles from "./editor-page.module.css";
@@ -13,9 +15,21 @@ export function RegexEditor() {
   useEditorPageTitle(editorMode);
   const input = useRegexInputParser(useAppSelector(({ regexEditor }) => regexEditor));
   return (
-    <div className={styles.column}>
-      <RegexPanel input={input} showMatches={editorMode !== "unit-tests"} />
-      <TestStringsPanel regexData={input.result} readOnly={false} />
-    </div>
+    <ResizableColumn
+      sizeKey="editor"
+      fitFirstPanel
+      className={styles.column}
+      panels={[
+        { key: "regex", label: t("Regular Expression") },
+        { key: "input", label: t("Test Strings") },
+      ]}
+    >
+      <ResizablePanel panelKey="regex">
+        <RegexPanel input={input} showMatches={editorMode !== "unit-tests"} />
+      </ResizablePanel>
+      <ResizablePanel panelKey="input">
+        <TestStringsPanel regexData={input.result} readOnly={false} />
+      </ResizablePanel>
+    </ResizableColumn>
   );
 }
