@@ -61,11 +61,12 @@ function runNative(): Measurement[] {
 
 async function startModule(): Promise<PythonModule> {
   const products = join(distFolder, "python");
+  const readPacked = (name: string) => gunzipSync(readFileSync(join(products, `${name}.packed`)));
   const script = pathToFileURL(join(products, "runtime.mjs")).href;
   const { default: createRuntime }: { default: CreateRuntime } = await import(script);
-  const program = await WebAssembly.compile(readFileSync(join(products, "python.wasm")));
+  const program = await WebAssembly.compile(readPacked("python.wasm"));
   const runtime = await startRuntime(createRuntime, program);
-  restoreImage(runtime, gunzipSync(readFileSync(join(products, "memory.bin"))));
+  restoreImage(runtime, readPacked("memory"));
   return createRegexCalls(runtime);
 }
 

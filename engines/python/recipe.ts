@@ -43,8 +43,8 @@ export const recipe: EngineRecipe = {
     runProgram(runtime, FINISH);
     return {
       "python/runtime.mjs": read("pyodide.asm.mjs"),
-      "python/python.wasm": program,
-      "python/memory.bin": gzipSync(captureImage(runtime)),
+      "python/python.wasm.packed": gzipSync(program),
+      "python/memory.packed": gzipSync(captureImage(runtime)),
       "licences/python.txt": readFileSync(join(import.meta.dirname, "licences.txt"), "utf8"),
     };
   },

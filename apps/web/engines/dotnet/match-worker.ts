@@ -1,0 +1,6 @@
+import { serveMatches } from "../serve-engine.ts";
+import { findMatches } from "./find-matches.ts";
+import { loadDotnetHelpers } from "./load-helpers.ts";
+
+const helpers = await loadDotnetHelpers();
+serveMatches((payload) => ({ packedMatchResult: findMatches(helpers, payload) }));

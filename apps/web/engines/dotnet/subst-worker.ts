@@ -1,0 +1,6 @@
+import { serveSubstitutions } from "../serve-engine.ts";
+import { loadDotnetHelpers } from "./load-helpers.ts";
+import { substitute } from "./substitute.ts";
+
+const helpers = await loadDotnetHelpers();
+serveSubstitutions((payload, options) => substitute(helpers, payload, options));
