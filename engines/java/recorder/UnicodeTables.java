@@ -5,7 +5,6 @@ import java.lang.reflect.Modifier;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.util.ArrayList;
-import java.util.Arrays;
 import java.util.Comparator;
 import java.util.HashMap;
 import java.util.LinkedHashMap;
@@ -78,63 +77,46 @@ public class UnicodeTables {
     return sets;
   }
 
-  static List<Object> scripts() {
-    Map<Character.UnicodeScript, List<String>> names = new LinkedHashMap<>();
+  /** By all names of a script, joined with "|": its set. */
+  static Map<String, Object> scripts() {
+    Map<Character.UnicodeScript, Set<String>> names = new LinkedHashMap<>();
     for (Character.UnicodeScript script : Character.UnicodeScript.values())
-      names.put(script, new ArrayList<>(List.of(script.name())));
+      names.put(script, new LinkedHashSet<>(List.of(script.name())));
     char[] code = new char[4];
     for (int number = 0; number < 26 * 26 * 26 * 26; number++) {
       for (int at = 3, rest = number; at >= 0; at--, rest /= 26) code[at] = (char) ('A' + rest % 26);
-      String short4 = new String(code);
       try {
-        List<String> known = names.get(Character.UnicodeScript.forName(short4));
-        if (!known.contains(short4)) known.add(short4);
+        names.get(Character.UnicodeScript.forName(new String(code))).add(new String(code));
       } catch (IllegalArgumentException unknown) {
         // no script has this code
       }
     }
-    List<Object> scripts = new ArrayList<>();
-    names.forEach((script, known) -> {
-      Map<String, Object> entry = new LinkedHashMap<>();
-      entry.put("names", String.join("|", known));
-      entry.put("set", set(codePoint -> Character.UnicodeScript.of(codePoint) == script));
-      scripts.add(entry);
-    });
+    Map<String, Object> scripts = new LinkedHashMap<>();
+    names.forEach(
+        (script, known) ->
+            scripts.put(
+                String.join("|", known), set(codePoint -> Character.UnicodeScript.of(codePoint) == script)));
     return scripts;
   }
 
   /** Official block names that cannot be guessed from the name of Java's constant. */
   static final String[] ODD_BLOCK_NAMES = {
-    "GREEK AND COPTIC", "CYRILLIC SUPPLEMENT", "COMBINING DIACRITICAL MARKS FOR SYMBOLS"
+    "GREEK_AND_COPTIC", "CYRILLIC_SUPPLEMENT", "COMBINING_DIACRITICAL_MARKS_FOR_SYMBOLS"
   };
 
-  static List<Object> blocks() {
-    Set<Character.UnicodeBlock> all = new LinkedHashSet<>();
+  /** By all names of a block, joined with "|": its set. */
+  static Map<String, Object> blocks() {
+    Map<String, Object> blocks = new LinkedHashMap<>();
     for (Field field : Character.UnicodeBlock.class.getFields()) {
+      Character.UnicodeBlock block;
       try {
-        all.add((Character.UnicodeBlock) field.get(null));
+        block = (Character.UnicodeBlock) field.get(null);
       } catch (IllegalAccessException impossible) {
         throw new IllegalStateException(impossible);
       }
-    }
-    int[] first = new int[all.size()];
-    int[] last = new int[all.size()];
-    Arrays.fill(first, -1);
-    List<Character.UnicodeBlock> order = new ArrayList<>(all);
-    Map<Character.UnicodeBlock, Integer> numbers = new HashMap<>();
-    for (int number = 0; number < order.size(); number++) numbers.put(order.get(number), number);
-    for (int codePoint = 0; codePoint < CODE_POINTS; codePoint++) {
-      Integer number = numbers.get(Character.UnicodeBlock.of(codePoint));
-      if (number == null) continue;
-      if (first[number] < 0) first[number] = codePoint;
-      last[number] = codePoint;
-    }
-    List<Object> blocks = new ArrayList<>();
-    for (int number = 0; number < order.size(); number++) {
-      Character.UnicodeBlock block = order.get(number);
-      Set<String> names = new LinkedHashSet<>();
       List<String> candidates = new ArrayList<>(spellings(block.toString()));
-      for (String odd : ODD_BLOCK_NAMES) candidates.addAll(spellings(odd.replace(' ', '_')));
+      for (String odd : ODD_BLOCK_NAMES) candidates.addAll(spellings(odd));
+      Set<String> names = new LinkedHashSet<>();
       for (String candidate : candidates) {
         try {
           if (Character.UnicodeBlock.forName(candidate) == block) names.add(candidate);
@@ -142,11 +124,7 @@ public class UnicodeTables {
           // not a spelling that this Java takes
         }
       }
-      Map<String, Object> entry = new LinkedHashMap<>();
-      entry.put("names", String.join("|", names));
-      entry.put("first", first[number]);
-      entry.put("last", last[number]);
-      blocks.add(entry);
+      blocks.put(String.join("|", names), set(codePoint -> Character.UnicodeBlock.of(codePoint) == block));
     }
     return blocks;
   }

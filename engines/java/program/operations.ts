@@ -1,0 +1,153 @@
+import type { Assertion } from "../pattern/node.ts";
+import type { SetTable } from "./set-table.ts";
+
+/**
+ * The instructions of the matching machine. Each is one number, followed by its operands: a "set" is a
+ * number from the set table, a "target" an index into the code, a "slot" an index into the machine's
+ * slots.
+ *
+ * A "choice" is an entry on the machine's stack from which it goes on when a later instruction fails.
+ */
+export const Operation = {
+  /** The lowest choice leads here: nothing matches. */
+  GIVE_UP: 0,
+  MATCH: 1,
+  /** unit */
+  UNIT: 2,
+  /** count, unit… */
+  UNITS: 3,
+  /** set */
+  SET: 4,
+  /** set, count */
+  SET_TIMES: 5,
+  /** set, most: takes as many as there are and gives none back */
+  SET_POSSESSIVE: 6,
+  /** set, most, set of what follows: takes as many as there are; what follows is SET_GREEDY_BACK */
+  SET_GREEDY: 7,
+  /** set, set of what follows: gives one back */
+  SET_GREEDY_BACK: 8,
+  /** set, most, set of what follows: takes as few as possible; what follows is SET_LAZY_MORE */
+  SET_LAZY: 9,
+  /** set, set of what follows: takes one more */
+  SET_LAZY_MORE: 10,
+  /** target */
+  JUMP: 11,
+  /** target: goes on behind, with the target as a choice */
+  FORK: 12,
+  /** set, target, target's set: as FORK, but leaves out a way whose set lacks the next code point */
+  FORK_BY_SET: 13,
+  /** set, target: goes on behind if the set has the next code point, else at the target */
+  BRANCH_BY_SET: 14,
+  /** slot */
+  MARK_POSITION: 15,
+  /** slot: as MARK_POSITION, but failing brings back the old value */
+  SAVE_POSITION: 16,
+  /** group's first slot, slot with the start */
+  CAPTURE: 17,
+  /** group's first slot, slot with the start, count slot, min: leaves out an empty round beyond min */
+  CAPTURE_ROUND: 18,
+  /** count slot, start slot */
+  LOOP_START: 19,
+  /**
+   * count slot, start slot, min, max, target behind the loop, how many rounds may be empty; what follows
+   * is LOOP_ROUND
+   */
+  LOOP_GREEDY: 20,
+  /** as LOOP_GREEDY */
+  LOOP_LAZY: 21,
+  /** slot: remembers which choices there are */
+  MARK_CHOICES: 22,
+  /** slot: drops the choices made since MARK_CHOICES */
+  COMMIT: 23,
+  /** slot: drops them and fails */
+  COMMIT_AND_FAIL: 24,
+  /** slot: goes back to a marked position */
+  RETURN_TO: 25,
+  /** slot for the lowest start, least, most, in code points or not: how far back the body may begin */
+  LOOK_BACK: 26,
+  /** distance: goes back in the text */
+  STEP_BACK: 36,
+  /** set of word characters below U+0300, index in ASSERTIONS: as ASSERT, for a boundary of words */
+  WORD_BOUNDARY: 37,
+  /** slot: what VISIT remembers for this slot no longer holds */
+  FORGET_VISITS: 38,
+  /**
+   * slot, number: fails when the search has been here at the same position since FORGET_VISITS
+   */
+  VISIT: 39,
+  /** count slot, start slot, min: leaves out the VISIT behind it after an empty round and below `min` */
+  SKIP_VISIT: 40,
+  /**
+   * group's first slot, first of two slots to keep it in, count slot, min: keeps what the group has now,
+   * unless something is kept already or there were no more than `min` rounds
+   */
+  KEEP_CAPTURE: 41,
+  /** group's first slot, first of the two slots: gives the group back what was kept, if anything */
+  RESTORE_CAPTURE: 42,
+  /** count slot, start slot, min: fails after an empty round beyond `min` */
+  EXPECT_PROGRESS: 43,
+  /** set: a code point, or several that are one when composed */
+  COMPOSED_SET: 44,
+  /** slot with the lowest start, in code points or not: begins here or, as a choice, further back */
+  LOOK_BACK_MORE: 27,
+  /** slot: fails elsewhere than at a marked position */
+  EXPECT_POSITION: 28,
+  /** group's first slot, index in FOLDINGS */
+  BACK_REFERENCE: 29,
+  /** index in ASSERTIONS */
+  ASSERT: 30,
+  LINE_BREAK: 31,
+  CLUSTER: 32,
+  FAIL: 33,
+  /** a part of the match that is final by itself ends here */
+  NOTE_END: 35,
+  /** count slot, start slot: counts a round that begins here */
+  LOOP_ROUND: 34,
+} as const;
+
+/** Stands for a set that is not known. */
+export const ANY_SET = -1;
+
+export const FOLDINGS = ["none", "ascii", "unicode"] as const;
+
+export const ASSERTIONS: readonly Assertion[] = [
+  "wordBoundary",
+  "noWordBoundary",
+  "unicodeWordBoundary",
+  "noUnicodeWordBoundary",
+  "textStart",
+  "lineStart",
+  "unixLineStart",
+  "textEnd",
+  "textOrLastLineEnd",
+  "unixTextOrLastLineEnd",
+  "lineEnd",
+  "unixLineEnd",
+  "clusterBoundary",
+  "lastMatchEnd",
+];
+
+/** Where a match can begin at all. */
+export type Start =
+  | { readonly kind: "anywhere" }
+  /** Only where this text stands. */
+  | { readonly kind: "text"; readonly text: string }
+  /** Only at a code point of the set with this number. */
+  | { readonly kind: "set"; readonly set: number }
+  /** Only where this assertion holds. */
+  | { readonly kind: "assertion"; readonly assertion: "textStart" | "lineStart" | "unixLineStart" };
+
+export interface Program {
+  readonly code: Int32Array;
+  readonly table: SetTable;
+  readonly slotCount: number;
+  /** How many slots, from the first on, must hold -1 when a search begins. */
+  readonly clearSlotCount: number;
+  /** Including the whole match, whose place is in the first two slots. */
+  readonly groupCount: number;
+  /** The slot for VISIT instructions outside of all parts that have their own, or -1. */
+  readonly visitSlot: number;
+  readonly start: Start;
+  /** Whether the search, after failing in front of a surrogate pair, goes on behind it. */
+  readonly skipsPairs: boolean;
+}
