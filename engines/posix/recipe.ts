@@ -15,16 +15,17 @@ const library: SourceArchive = {
 const TRAITS = "boost/regex/v5/icu.hpp";
 const PARSER = "boost/regex/v5/basic_regex_parser.hpp";
 
-const FLAGS = [
+/** For the library and all that includes it. */
+export const LIBRARY_FLAGS = [
   "-O2",
   "-I.",
-  "-fwasm-exceptions",
-  // The compiler would make a call of loops that mostly take one step.
-  "-fno-builtin-wcslen",
   "-DBOOST_REGEX_STANDALONE",
   // Room to backtrack in long texts: 256 MB instead of 4.
   "-DBOOST_REGEX_MAX_BLOCKS=65536",
 ];
+
+/** The second one, since the compiler would make a call of loops that mostly take one step. */
+const MODULE_FLAGS = ["-fwasm-exceptions", "-fno-builtin-wcslen"];
 
 /** The library consists of headers alone. */
 export function readLibrary(folder: string): SourceFiles {
@@ -90,7 +91,7 @@ export const recipe: EngineRecipe = {
         ...useStrings(sources),
       },
       units: ["memory.c", "exceptions.cpp", "engine.cpp"],
-      flags: FLAGS,
+      flags: [...LIBRARY_FLAGS, ...MODULE_FLAGS],
       exports: ["malloc", "free"],
     });
     return { "eregex.wasm": module, "licences/boost.txt": readLicence(folder) };

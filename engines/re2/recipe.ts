@@ -14,9 +14,12 @@ const library: SourceArchive = {
 
 /** The library's sources, without its sets of patterns. */
 export const LIBRARY_UNITS = [
-  ..."bitmap256 bitstate compile dfa mimics_pcre nfa onepass parse perl_groups prog re2".split(" "),
-  ..."regexp simplify tostring unicode_casefold unicode_groups".split(" "),
-].map((name) => `re2/${name}.cc`);
+  "re2/bitmap256 re2/bitstate re2/compile re2/dfa re2/mimics_pcre re2/nfa re2/onepass re2/parse",
+  "re2/perl_groups re2/prog re2/re2 re2/regexp re2/simplify re2/tostring re2/unicode_casefold",
+  "re2/unicode_groups util/rune util/strutil",
+].flatMap((line) => line.split(" ").map((name) => `${name}.cc`));
+
+export const LIBRARY_FLAGS = ["-O2", "-I.", "-DNDEBUG"];
 
 /** The library's sources, with the headers of Abseil that they ask for. */
 export function readLibrary(folder: string): SourceFiles {
@@ -44,8 +47,8 @@ export const recipe: EngineRecipe = {
         ...readSources(join(import.meta.dirname, "../shared")),
         ...readSources(import.meta.dirname, { only: /^(?!bench).*\.(cpp|h)$/ }),
       },
-      units: [...LIBRARY_UNITS, "util/rune.cc", "util/strutil.cc", "exceptions.cpp", "engine.cpp"],
-      flags: ["-O2", "-DNDEBUG", "-fwasm-exceptions", "-I."],
+      units: [...LIBRARY_UNITS, "memory.c", "exceptions.cpp", "engine.cpp"],
+      flags: [...LIBRARY_FLAGS, "-fwasm-exceptions"],
       exports: ["malloc", "free"],
     });
     const licence = readFileSync(join(folder, "LICENSE"), "utf8");
