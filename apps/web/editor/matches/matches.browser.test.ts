@@ -1,0 +1,179 @@
+import { beforeAll, describe, expect, test } from "vitest";
+import { openModulePage } from "../../../../tests/support/browser.ts";
+
+type MatchesPage = typeof import("./matches-page.fixture.tsx");
+type Options = Parameters<MatchesPage["openMatchesPage"]>[0];
+
+let page: Awaited<ReturnType<typeof openModulePage>>;
+
+beforeAll(async () => {
+  page = await openModulePage({ viewport: { width: 1200, height: 800 } });
+});
+
+/** Gives the editor and the store; resolves when the first run over every text has ended. */
+async function open(options: Options) {
+  const opened = await page.evaluateHandle(async (options) => {
+    const { openMatchesPage } = await import("/apps/web/editor/matches/matches-page.fixture.tsx");
+    return openMatchesPage(options);
+  }, options);
+  await page.waitForFunction(() => !document.querySelector("[role=tab][aria-busy=true]"));
+  return opened;
+}
+
+const texts = {
+  plain: "06:41:02 tern-1 POST /session 503 2004ms\n\nshort",
+  "letters of other widths": "naïve\tcafé 漢字 and\t👩‍👩‍👧 \u200b| \u0007 end",
+  "from right to left": "abc שלום 123 עולם! xyz",
+  "several rows": `${"words that wrap, at-hyphens/and slashes ".repeat(12)}漢字 ${"x".repeat(200)}`,
+};
+
+test.each(Object.entries(texts))("places are where the browser shows them: %s", async (_, text) => {
+  const opened = await open({ regex: "", texts: [text] });
+  const results = await page.evaluate(async ({ view }) => {
+    const { TextRuler } = await import("/apps/web/editor/matches/painting/text-ruler.ts");
+    const ruler = new TextRuler(view);
+    const measure = () => {
+      const { rows, rowHeight } = ruler.measure({ left: 0, right: 900, top: 0, bottom: 700 });
+      const { left, top } = view.scrollDOM.getBoundingClientRect();
+      const deviations = rows.flatMap((row) =>
+        Array.from({ length: row.to - row.from + 1 }, (_, index) => {
+          const pos = row.from + index;
+          const side = pos === row.to ? -1 : 1;
+          const shown = view.coordsAtPos(pos, side)!;
+          const middle = (shown.top + shown.bottom) / 2 - top;
+          return [row.getX(pos, side) - (shown.left - left), row.top + rowHeight / 2 - middle];
+        }),
+      );
+      return {
+        x: Math.max(...deviations.map(([x]) => Math.abs(x!))),
+        // Letters of another font may stand a little higher or lower.
+        y: Math.max(...deviations.map(([, y]) => Math.abs(y!))),
+        length: rows.reduce((length, { from, to }) => length + to - from, 0),
+      };
+    };
+    // The second time it answers from what it remembers.
+    return new Promise<ReturnType<typeof measure>[]>((resolve) => {
+      view.requestMeasure({ read: () => resolve([measure(), measure()]) });
+    });
+  }, opened);
+  for (const { x, y, length } of results) {
+    expect(x).toBeLessThan(0.5);
+    expect(y).toBeLessThan(3);
+    expect(length).toBe(text.replaceAll("\n", "").length);
+  }
+});
+
+test("a band has the colour of its group, beneath the middle of the text", async () => {
+  const opened = await open({ regex: "(\\w+)-\\d", texts: ["one-1 two-2"] });
+  const colors = await page.evaluate(async ({ view }) => {
+    const canvas = view.scrollDOM.querySelector("canvas")!;
+    const read = (context: CanvasRenderingContext2D, x: number, y: number) =>
+      [...context.getImageData(x, y, 1, 1).data].join();
+    const painted = (pos: number) => {
+      const { left, top, bottom } = view.coordsAtPos(pos, 1)!;
+      const origin = canvas.getBoundingClientRect();
+      return read(
+        canvas.getContext("2d")!,
+        left - origin.left + 4,
+        (top + bottom) / 2 - origin.top,
+      );
+    };
+    // What style sheets make of the same group.
+    const shown = (className: string) => {
+      const mark = document.body.appendChild(document.createElement("mark"));
+      mark.className = className;
+      const context = document.createElement("canvas").getContext("2d")!;
+      context.fillStyle = getComputedStyle(mark).backgroundColor;
+      context.fillRect(0, 0, 1, 1);
+      mark.remove();
+      return read(context, 0, 0);
+    };
+    while (painted(1) === "0,0,0,0") await new Promise(requestAnimationFrame);
+    return {
+      painted: [1, 4, 5, 7, 10].map(painted),
+      shown: ["group-1", "group-0", "", "group-1-alt", "group-0-alt"].map((name) =>
+        name ? shown(name) : "0,0,0,0",
+      ),
+    };
+  }, opened);
+  expect(colors.painted).toEqual(colors.shown);
+  expect(new Set(colors.painted).size).toBe(5);
+});
+
+test("a group under the pointer is explained; one clicked in the list flashes in the text", async () => {
+  const opened = await open({ regex: "(?<word>[a-z]+)-\\d", texts: [`${"\n".repeat(100)}one-1`] });
+  await page.getByRole("button", { name: "Group word" }).click();
+  const outlined = page.locator(".cm-line [style*='--match-group-1']");
+  await outlined.first().waitFor();
+  expect((await outlined.allTextContents()).join("")).toBe("one");
+
+  const { left, top } = (await page.evaluate(({ view }) => view.coordsAtPos(101), opened))!;
+  await page.mouse.move(left, top + 5);
+  await page.mouse.move(left + 1, top + 5);
+  const tooltip = page.getByRole("tooltip");
+  await tooltip.waitFor();
+  expect(await tooltip.textContent()).toBe("Match 1 · Group word · Position 100–103one");
+});
+
+test("every key arrives, however fast, and the last text is the one that is matched", async () => {
+  const opened = await open({ regex: "\\d", texts: ["a"] });
+  await page.click(".cm-content");
+  const typed = "0123456789 text 0123456789 ".repeat(4);
+  await page.keyboard.type(typed, { delay: 10 });
+  await page.getByText("80 matches").waitFor();
+  const { shown, stored } = await page.evaluate(({ store, view }) => {
+    const { testStrings } = store.getState().regexEditor;
+    return { shown: view.state.doc.toString(), stored: testStrings[0]?.value };
+  }, opened);
+  expect([shown, stored]).toEqual([`a${typed}`, `a${typed}`]);
+});
+
+test("each tab has its own text, which undoing in another one does not bring back", async () => {
+  const opened = await open({ regex: "b", texts: ["first", "second b"] });
+  const read = () => page.evaluate(({ view }) => view.state.doc.toString(), opened);
+  await page.click(".cm-content");
+  await page.keyboard.type("!");
+  await page.getByRole("tab", { name: "Input 2" }).click();
+  await page.getByText("1 match", { exact: true }).waitFor();
+  await page.keyboard.press("Control+z");
+  expect(await read()).toBe("second b");
+  await page.getByRole("tab", { name: "Input 1" }).click();
+  expect(await read()).toBe("first!");
+});
+
+describe("the list of matches", () => {
+  test("shows what fits, though nothing can be scrolled", async () => {
+    await page.setViewportSize({ width: 1200, height: 1200 });
+    await open({ regex: "x", texts: ["x ".repeat(30)] });
+    await page.getByText("Match 30", { exact: true }).waitFor();
+    await page.setViewportSize({ width: 1200, height: 800 });
+  });
+
+  test("goes on as one scrolls, and keeps to the first matches until then", async () => {
+    await open({ regex: "x", texts: ["x ".repeat(1000)] });
+    const rows = page.getByRole("button", { name: /^Match \d/ });
+    await rows.first().waitFor();
+    expect(await rows.count()).toBeLessThan(100);
+    const before = await rows.count();
+    await rows.first().hover();
+    await page.mouse.wheel(0, 10_000);
+    await rows.nth(before).waitFor();
+  });
+});
+
+test("a run that takes too long is explained, and leaves the other test strings alone", async () => {
+  await open({
+    flavor: "javascript",
+    regex: "(a+)+$",
+    texts: [`${"a".repeat(32)}b`, "aa"],
+    settings: { maxExecutionTime: 300 },
+  });
+  await page.getByText("It may have catastrophic backtracking").waitFor();
+  await page.getByRole("button", { name: "Adjust timeout" }).waitFor();
+  expect(await page.getByText("Timeout", { exact: true }).count()).toBe(1);
+  const statuses = await page
+    .getByRole("tab")
+    .evaluateAll((tabs) => tabs.map((tab) => tab.dataset.status));
+  expect(statuses).toEqual(["error", "success"]);
+  expect(page.errors).toEqual([]);
+});
