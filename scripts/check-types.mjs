@@ -1,3 +1,4 @@
+// @ts-check
 // `npm run types`: the whole repository, then the parts that must do without a page or without Node.
 import { runStep } from "./run-step.mjs";
 

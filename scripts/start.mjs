@@ -1,3 +1,4 @@
+// @ts-check
 // `npm start`: does the missing set-up, then opens the window. Arguments go on to the program.
 import { spawn } from "node:child_process";
 import { join } from "node:path";

@@ -1,3 +1,4 @@
+// @ts-check
 // `npm test`: set-up, types, lint, then unit, browser and application tests.
 import { mkdirSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";

@@ -1,0 +1,40 @@
+import { readdirSync } from "node:fs";
+import { join } from "node:path";
+import { pathToFileURL } from "node:url";
+import { root } from "./run-step.mjs";
+
+/** One line of a benchmark: `ratio` compares two times of the same run, so it holds on any machine. */
+interface Measurement {
+  name: string;
+  ratio: number;
+  note: string;
+}
+
+const skipped = /(^|\/)(node_modules|dist|\.cache)(\/|$)/;
+
+/** Every `bench.ts` of the repository; it exports `bench()`. */
+function findBenchmarks(names: string[]): string[] {
+  return ["packages", "apps", "engines"]
+    .flatMap((folder) => listFiles(folder))
+    .filter((path) => path.endsWith("/bench.ts"))
+    .filter((path) => names.length === 0 || names.some((name) => path.includes(name)))
+    .sort();
+}
+
+function listFiles(folder: string): string[] {
+  return readdirSync(join(root, folder), { withFileTypes: true }).flatMap((entry) => {
+    const path = `${folder}/${entry.name}`;
+    if (skipped.test(path)) return [];
+    return entry.isDirectory() ? listFiles(path) : [path];
+  });
+}
+
+for (const path of findBenchmarks(process.argv.slice(2))) {
+  console.log(`\n${path}`);
+  const module: { bench(): Promise<Measurement[]> } = await import(
+    pathToFileURL(join(root, path)).href
+  );
+  for (const { name, ratio, note } of await module.bench()) {
+    console.log(`  ${ratio.toFixed(2).padStart(8)}  ${name} (${note})`);
+  }
+}
