@@ -87,17 +87,19 @@ const editorHandle: RouteHandle = {
   editorRegexSource: "regex-editor",
 };
 
-/** Shows a page of the editor in its frame, with three sections of details, and one without any. */
+/**
+ * Shows a page of the editor in its frame, with three sections of details, and one without any. What
+ * the window is told of the panels is in `window.panels`.
+ */
 export function openFramePage({
   visibleSections = ["explanation", "match-info", "quickref"],
   fullscreenLayerOpen = false,
 }: FramePageOptions = {}) {
-  const calls: unknown[] = [];
   Object.assign(window, {
     desktopRuntime: { bootstrap: { update: { status: "idle" } }, onUpdate: () => () => {} },
-    desktopEditor: { setPanels: (panels: unknown) => calls.push(panels) },
-    panelCalls: calls,
+    desktopEditor: { setPanels: (panels: unknown) => Object.assign(window, { panels }) },
   });
+  document.getElementById("root")!.style.height = "100vh";
   missingFeatures.clear();
   Object.assign(sectionContents, {
     explanation: { icon: ListTree, title: "Explanation", Body: Explanation },

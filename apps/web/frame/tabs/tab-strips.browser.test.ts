@@ -1,15 +1,19 @@
-import { expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { openModulePage } from "../../../../tests/support/browser.ts";
 import type { AppStore } from "../../state/index.ts";
 
 type Fixture = typeof import("./tab-strips.fixture.tsx");
 type Name = "openTestStrings" | "openPinnedTabs" | "openRunStatus";
 
+// One page for all tests, which then has the sources at hand.
+let page: Awaited<ReturnType<typeof openModulePage>>;
+beforeAll(async () => {
+  page = await openModulePage({ reducedMotion: "reduce" });
+});
+
 async function open<N extends Name>(name: N, ...values: Parameters<Fixture[N]>) {
-  const page = await openModulePage({
-    viewport: { width: 900, height: 500 },
-    reducedMotion: "reduce",
-  });
+  await page.reload();
+  await page.setViewportSize({ width: 900, height: 500 });
   const store = await page.evaluateHandle(
     async ({ name, values }) => {
       const fixture: Fixture = await import("/apps/web/frame/tabs/tab-strips.fixture.tsx");
@@ -20,11 +24,11 @@ async function open<N extends Name>(name: N, ...values: Parameters<Fixture[N]>) 
   );
   const tab = (label: string) => page.getByRole("tab", { name: label, exact: true });
   const getTabs = () => page.getByRole("tab").allInnerTexts();
-  return { page, store, tab, getTabs };
+  return { store, tab, getTabs };
 }
 
 test("one panel stays while tabs are chosen by mouse and keyboard", async () => {
-  const { page, tab } = await open("openTestStrings", 3);
+  const { tab } = await open("openTestStrings", 3);
   const panel = page.getByRole("tabpanel");
   await panel.getByRole("textbox").fill("typed");
   await tab("Quiet night").click();
@@ -43,7 +47,7 @@ test("one panel stays while tabs are chosen by mouse and keyboard", async () => 
 });
 
 test("a command of the menu finds the focus where it needs it", async () => {
-  const { page, tab } = await open("openTestStrings", 2);
+  const { tab } = await open("openTestStrings", 2);
   await tab("Quiet night").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Find…" }).click();
   await page.getByRole("menu").waitFor({ state: "detached" });
@@ -51,7 +55,7 @@ test("a command of the menu finds the focus where it needs it", async () => {
 });
 
 test("tabs are renamed, and get their default name back", async () => {
-  const { page, tab, getTabs } = await open("openTestStrings", 3);
+  const { tab, getTabs } = await open("openTestStrings", 3);
   await tab("gateway.log").focus();
   await page.keyboard.press("F2");
   const dialog = page.getByRole("dialog", { name: "Rename gateway.log" });
@@ -77,7 +81,7 @@ test("tabs are renamed, and get their default name back", async () => {
 });
 
 test("only a test string with text is deleted after a question, until the user has had enough", async () => {
-  const { page, store, tab, getTabs } = await open("openTestStrings", 4);
+  const { store, tab, getTabs } = await open("openTestStrings", 4);
   await tab("Input 4").click({ button: "middle" });
   await expect.poll(getTabs).toEqual(["gateway.log", "Quiet night", "Input 3"]);
 
@@ -97,7 +101,7 @@ test("only a test string with text is deleted after a question, until the user h
 });
 
 test("a strip that is only read has neither menus nor names to change", async () => {
-  const { page, tab } = await open("openTestStrings", 2, true);
+  const { tab } = await open("openTestStrings", 2, true);
   await tab("gateway.log").dblclick();
   await page.keyboard.press("F2");
   await tab("gateway.log").click({ button: "right" });
@@ -109,7 +113,7 @@ test("a strip that is only read has neither menus nor names to change", async ()
 });
 
 test("dragged tabs leave a pinned one in its place", async () => {
-  const { page, tab, getTabs } = await open("openPinnedTabs");
+  const { tab, getTabs } = await open("openPinnedTabs");
   const drag = async (from: string, to: string) => {
     const [start, end] = [await tab(from).boundingBox(), await tab(to).boundingBox()];
     await page.mouse.move(start!.x + 40, start!.y + 10);
@@ -130,7 +134,7 @@ test("dragged tabs leave a pinned one in its place", async () => {
 });
 
 test("the selected tab stays in view, and hidden ones show at the ends of the row", async () => {
-  const { page, tab } = await open("openTestStrings", 30);
+  const { tab } = await open("openTestStrings", 30);
   const row = page.getByRole("tablist");
   const getHiddenEnds = () =>
     row.evaluate(({ dataset }) => [dataset.scrollLeft, dataset.scrollRight]);
@@ -145,7 +149,7 @@ test("the selected tab stays in view, and hidden ones show at the ends of the ro
 });
 
 test("a short run leaves the sign of the status before it standing", async () => {
-  const { page } = await open("openRunStatus");
+  await open("openRunStatus");
   const icon = page.locator("#root svg");
   await icon.waitFor();
   await page.clock.install();
