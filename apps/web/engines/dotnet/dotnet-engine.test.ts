@@ -1,27 +1,15 @@
-import { readFile } from "node:fs/promises";
-import { gunzipSync } from "node:zlib";
 import { beforeAll, expect, test } from "vitest";
 import { decodeMatchResult } from "../packed-match-result.ts";
 import type { MatchPayload } from "../worker-messages.ts";
-import { type DotnetHelpers, type DotnetScript, startDotnetHelpers } from "./dotnet-helpers.ts";
+import type { DotnetHelpers } from "./dotnet-helpers.ts";
 import { findMatches } from "./find-matches.ts";
 import { substitute, unescapeReplacement } from "./substitute.ts";
-
-/** `npx tsx engines/build.ts dotnet` makes them. */
-const PRODUCTS = new URL("../../../../engines/dist/dotnet/", import.meta.url);
-
-async function readPacked(name: string): Promise<Response> {
-  const headers = { "content-type": "application/wasm" };
-  return new Response(gunzipSync(await readFile(new URL(`${name}.packed`, PRODUCTS))), { headers });
-}
+import { startTestHelpers } from "./test-engine.ts";
 
 let helpers: DotnetHelpers;
 
 beforeAll(async () => {
-  const script: DotnetScript = await import(new URL("dotnet.js", PRODUCTS).href);
-  helpers = await startDotnetHelpers(script, (name) =>
-    name.endsWith(".js") ? new URL(name, PRODUCTS).href : readPacked(name),
-  );
+  helpers = await startTestHelpers();
 });
 
 const match = (regex: string, flags: string, testString: string, delimiter = '"""') =>

@@ -41,20 +41,12 @@ export interface DotnetScript {
 
 const ASSEMBLY = "Sievelab.dll";
 
-/**
- * Starts the runtime. It translates a method only after some calls and never in the middle of one, so
- * without the runs over a little text a first run over much of it would take five times as long.
- */
+/** Starts the runtime, whose files `locate` finds by their names. */
 export async function startDotnetHelpers(
   { dotnet }: DotnetScript,
   locate: (name: string) => string | Promise<Response>,
 ): Promise<DotnetHelpers> {
   dotnet.withResourceLoader((_, name) => locate(name));
   const runtime = await dotnet.create();
-  const { Helpers } = (await runtime.getAssemblyExports(ASSEMBLY)).Sievelab;
-  const text = "on 2024-05-17; ".repeat(100);
-  for (let run = 0; run < 5; run++) {
-    Helpers.RegexMatches(String.raw`(\w+)-(\d\d)`, text, 0, true).dispose();
-  }
-  return Helpers;
+  return (await runtime.getAssemblyExports(ASSEMBLY)).Sievelab.Helpers;
 }

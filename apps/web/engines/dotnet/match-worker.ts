@@ -1,6 +1,8 @@
 import { serveMatches } from "../serve-engine.ts";
 import { findMatches } from "./find-matches.ts";
 import { loadDotnetHelpers } from "./load-helpers.ts";
+import { warmUp } from "./warm-up.ts";
 
 const helpers = await loadDotnetHelpers();
 serveMatches((payload) => ({ packedMatchResult: findMatches(helpers, payload) }));
+void warmUp(helpers);

@@ -1,6 +1,8 @@
 import { serveSubstitutions } from "../serve-engine.ts";
 import { loadDotnetHelpers } from "./load-helpers.ts";
 import { substitute } from "./substitute.ts";
+import { warmUp } from "./warm-up.ts";
 
 const helpers = await loadDotnetHelpers();
 serveSubstitutions((payload, options) => substitute(helpers, payload, options));
+void warmUp(helpers);
