@@ -2,14 +2,13 @@ import { Outlet } from "react-router";
 import { DetailsPanel, PageLayout } from "../../frame/index.ts";
 import { useAppSelector } from "../../state/index.ts";
 import { EditorNavigation } from "./editor-navigation.tsx";
-import styles from "./editor-page.module.css";
 
 /** The frame of every editor. Another workspace gets a new page, which no work for the old one reaches. */
 export function EditorPageLayout() {
   const routeLoadId = useAppSelector(({ regexEditor }) => regexEditor.routeLoadId);
   return (
     <PageLayout sidebar={<EditorNavigation />}>
-      <main key={routeLoadId} className={styles.editor}>
+      <main key={routeLoadId}>
         <Outlet />
       </main>
       <DetailsPanel />

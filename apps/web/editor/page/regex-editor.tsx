@@ -2,7 +2,6 @@ import { t } from "@sievelab/translations";
 import { ResizableColumn, ResizablePanel } from "../../frame/index.ts";
 import { useAppSelector, useEditorRoute, useRegexInputParser } from "../../state/index.ts";
 import { TestStringsPanel } from "../matches/index.ts";
-import styles from "./editor-page.module.css";
 import { useEditorPageTitle } from "./editor-page-meta.ts";
 import { RegexPanel } from "./regex-panel.tsx";
 
@@ -18,7 +17,6 @@ export function RegexEditor() {
     <ResizableColumn
       sizeKey="editor"
       fitFirstPanel
-      className={styles.column}
       panels={[
         { key: "regex", label: t("Regular Expression") },
         { key: "input", label: t("Test Strings") },
