@@ -7,3 +7,4 @@ export { MatchErrorBadge } from "./match-information/match-error-badge.tsx";
 export { MatchInformation } from "./match-information/match-information.tsx";
 export { getParserErrorMessage } from "./messages/parser-error-messages.ts";
 export { explainTokenBrief, type TokenBrief } from "./messages/token-brief.ts";
+export { getTokenTitle } from "./titles/token-title.ts";

@@ -76,7 +76,14 @@ export type {
 } from "./frame/state.ts";
 export type * from "./frame/templates.ts";
 export { getLiteralPrefix, hasCaptureGroups } from "./frame/templates.ts";
-export { isLookaround } from "./frame/tokens.ts";
+export {
+  type GroupToken,
+  isLookaround,
+  type KindOf,
+  type Span,
+  type Token,
+  type TokenType,
+} from "./frame/tokens.ts";
 export { isGolangEscapedLiteralValid } from "./grammars/golang.ts";
 export { isJavaScriptIdentityEscapeValid } from "./grammars/javascript.ts";
 export { isRustEscapedLiteralValid } from "./grammars/rust.ts";

@@ -3,6 +3,7 @@ export { DelimiterLabel } from "./delimiter-label.tsx";
 export { FlagLabel } from "./flag-label.tsx";
 export * from "./flavors/index.ts";
 export { getParseResult, regexParseField } from "./pattern-editor/parse-field.ts";
+export { regexParserConfig } from "./pattern-editor/parser-binding.ts";
 export {
   type PatternSuggestions,
   PatternSuggestionsContext,

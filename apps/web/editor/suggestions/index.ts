@@ -1,0 +1,1 @@
+export { PatternSuggestionsProvider } from "./pattern-suggestions-provider.tsx";

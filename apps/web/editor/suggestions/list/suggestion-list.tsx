@@ -1,0 +1,103 @@
+import type { EditorState } from "@codemirror/state";
+import type { EditorView } from "@codemirror/view";
+import { t } from "@sievelab/translations";
+import { Fragment, useLayoutEffect, useMemo, useRef } from "react";
+import { BodyPortal, useEditorSelector } from "../../text-editor/index.ts";
+import { getOptionId, LIST_ID } from "../completion/list-ids.ts";
+import {
+  type SuggestionListState,
+  suggestionListField,
+} from "../completion/suggestion-list-state.ts";
+import { filterSuggestions, type VisibleOption } from "./filter-suggestions.ts";
+import { SuggestionItem } from "./suggestion-item.tsx";
+import styles from "./suggestion-list.module.css";
+import { SuggestionSearch } from "./suggestion-search.tsx";
+import { useCloseOnLeave } from "./use-close-on-leave.ts";
+import { useListPlacement } from "./use-list-placement.ts";
+import { useSuggestionSearch } from "./use-suggestion-search.ts";
+
+interface SuggestionListProps {
+  cmInstance: EditorView;
+}
+
+const getList = (state: EditorState) => state.field(suggestionListField, false) ?? null;
+
+/** Shows what may come next, beside the cursor of a pattern editor. */
+export function SuggestionList({ cmInstance }: SuggestionListProps) {
+  const list = useEditorSelector(cmInstance, getList);
+  if (!list) return null;
+  return (
+    <BodyPortal>
+      <OpenSuggestionList cmInstance={cmInstance} list={list} />
+    </BodyPortal>
+  );
+}
+
+function OpenSuggestionList({
+  cmInstance,
+  list: { options, selectedIndex },
+}: SuggestionListProps & { list: SuggestionListState }) {
+  const popup = useRef<HTMLDivElement>(null);
+  const { query, setQuery } = useSuggestionSearch(cmInstance);
+  const visible = useMemo(() => filterSuggestions(options, query ?? ""), [options, query]);
+  useListPlacement(cmInstance, popup);
+  useCloseOnLeave(cmInstance, popup);
+
+  const rows = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another query can move the selected row
+  useLayoutEffect(() => {
+    rows.current?.querySelector("[aria-selected=true]")?.scrollIntoView({ block: "nearest" });
+  }, [query, selectedIndex]);
+
+  return (
+    <div ref={popup} className={styles.popup}>
+      {query !== null && (
+        <SuggestionSearch
+          cmInstance={cmInstance}
+          options={options}
+          query={query}
+          selectedIndex={selectedIndex}
+          visible={visible}
+          onQueryChange={setQuery}
+        />
+      )}
+      <div
+        ref={rows}
+        id={LIST_ID}
+        role="listbox"
+        aria-label={t("Regex suggestions")}
+        className={styles.rows}
+        // The editor keeps the focus and its selection.
+        onMouseDown={(event) => event.preventDefault()}
+      >
+        {visible.map(({ option, index }, place) => (
+          <Fragment key={option.id}>
+            {startsSection(visible, place) && (
+              <div role="presentation" className={styles.divider} />
+            )}
+            <SuggestionItem
+              cmInstance={cmInstance}
+              option={option}
+              index={index}
+              id={getOptionId(index)}
+              isSelected={index === selectedIndex}
+            />
+          </Fragment>
+        ))}
+        {visible.length === 0 && (
+          <div className={styles.empty}>
+            {options.length === 0
+              ? t("No suggestions are available here")
+              : t("No matching suggestions")}
+          </div>
+        )}
+      </div>
+    </div>
+  );
+}
+
+function startsSection(visible: readonly VisibleOption[], place: number): boolean {
+  const previous = visible[place - 1]?.option;
+  if (!previous) return false;
+  return previous.isSuffix === true || previous.section !== visible[place]?.option.section;
+}
