@@ -41,14 +41,17 @@ export function createProfile(): { folder: string; remove(): Promise<void> } {
 /** Starts the application with a user's data and waits for its first tab. */
 export async function startApplication(
   profileFolder: string,
-  parameters: readonly string[] = [],
+  {
+    parameters = [],
+    environment = {},
+  }: { parameters?: readonly string[]; environment?: Record<string, string> } = {},
 ): Promise<Application> {
   const portFile = join(profileFolder, "SieveLab/browser/DevToolsActivePort");
   rmSync(portFile, { force: true });
   const child = spawn(
     process.execPath,
     [program, "--headless", "--open-test-port", ...parameters],
-    { env: { ...process.env, XDG_CONFIG_HOME: profileFolder }, stdio: "inherit" },
+    { env: { ...process.env, ...environment, XDG_CONFIG_HOME: profileFolder }, stdio: "inherit" },
   );
   const port = await waitFor(() => readPort(portFile), child);
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
