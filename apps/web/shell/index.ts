@@ -5,5 +5,5 @@ export {
 } from "./bridge/desktop-editor-bridge.ts";
 export { useDesktopLoading } from "./bridge/use-desktop-loading.ts";
 export { DesktopUpdateButton } from "./notices/desktop-update-button.tsx";
-export { getRouterStore } from "./router-store.ts";
+export { getRouterStore, storeRouterContext } from "./router-store.ts";
 export { hasDesktopFileImport, takeDesktopFileImport } from "./store/workspace-handoff.ts";
