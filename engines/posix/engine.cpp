@@ -1,5 +1,6 @@
 /* The POSIX engine: Boost.Regex over code points, with the functions that the pages' workers call.
    Texts come and go as UTF-8. A function that fails leaves the reason for ERegex_GetLastError. */
+#include <algorithm>
 #include <boost/regex/v5/icu.hpp>
 #include <string>
 #include <vector>
@@ -15,24 +16,25 @@ constexpr int TOO_COMPLEX = -2;
 enum compile_flag { IGNORE_CASE = 1, MULTILINE = 2, DOT_ALL = 4, BASIC = 8 };
 enum replace_flag { REPLACE_ALL = 1, EXTRACT = 2 };
 
-std::string last_error;
+std::string last_message;
+const char *last_error = "";
 
-/* For a `catch (...)` clause: keeps the message and answers the code. */
-int note_failure(const char *action) {
-  const std::exception &error = caught_exception();
-  auto *regex_error = dynamic_cast<const boost::regex_error *>(&error);
-  if (regex_error != nullptr) {
-    last_error = error.what();
-    return regex_error->code() == boost::regex_constants::error_complexity ? TOO_COMPLEX : FAILED;
+/* For a `catch (...)` clause: keeps the reason and answers the code. */
+int note_failure(const char *out_of_memory) {
+  if (auto *error = dynamic_cast<const boost::regex_error *>(&caught_exception())) {
+    last_message = error->what();
+    last_error = last_message.c_str();
+    return error->code() == boost::regex_constants::error_complexity ? TOO_COMPLEX : FAILED;
   }
   /* The library throws nothing else but where memory runs out, or a text would be longer than can be. */
-  last_error = std::string(action) + " failed: std::bad_alloc";
+  last_error = out_of_memory;
   return FAILED;
 }
 
 /* Reads UTF-8, which the worker's encoder never writes wrong. */
 std::u32string decode(const char *bytes, std::size_t length) {
   std::u32string text;
+  text.reserve(std::count_if(bytes, bytes + length, [](char byte) { return (byte & 0xc0) != 0x80; }));
   auto *at = reinterpret_cast<const unsigned char *>(bytes), *end = at + length;
   while (at < end) {
     char32_t c = *at++;
@@ -154,7 +156,7 @@ void replace_matches(const regex &regex, const subject &subject, const std::u32s
 } // namespace
 
 /* The address of the text that says why the last function failed. */
-MODULE_EXPORT(ERegex_GetLastError) const char *ERegex_GetLastError() { return last_error.c_str(); }
+MODULE_EXPORT(ERegex_GetLastError) const char *ERegex_GetLastError() { return last_error; }
 
 /* Answers the regex, or null. */
 MODULE_EXPORT(ERegex_CreateRegex)
@@ -170,7 +172,7 @@ regex *ERegex_CreateRegex(const char *pattern, std::size_t length, int flags) {
     auto match_flags = flags & MULTILINE ? match_posix : match_posix | match_single_line;
     return new regex{boost::u32regex(text.data(), text.data() + text.size(), syntax), match_flags};
   } catch (...) {
-    note_failure("compile");
+    note_failure("compile failed: std::bad_alloc");
     return nullptr;
   }
 }
@@ -186,7 +188,7 @@ MODULE_EXPORT(ERegex_CreateSubject) subject *ERegex_CreateSubject(const char *te
   try {
     return new subject(decode(text, length));
   } catch (...) {
-    note_failure("subject creation");
+    note_failure("subject creation failed: std::bad_alloc");
     return nullptr;
   }
 }
@@ -200,7 +202,7 @@ MODULE_EXPORT(ERegex_MatchAll) int ERegex_MatchAll(const regex *regex, const sub
   try {
     return find_matches(*regex, *subject, all != 0);
   } catch (...) {
-    return note_failure("match");
+    return note_failure("match failed: std::bad_alloc");
   }
 }
 
@@ -212,7 +214,7 @@ int ERegex_Replace(const regex *regex, const subject *subject, const char *repla
     replace_matches(*regex, *subject, decode(replacement, length), flags);
     return static_cast<int>(replacement_result.size());
   } catch (...) {
-    return note_failure("replacement");
+    return note_failure("replacement failed: std::bad_alloc");
   }
 }
 

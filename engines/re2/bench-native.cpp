@@ -2,8 +2,6 @@
 
 #include "bench-native.h"
 
-const std::exception &caught_exception() { std::abort(); }
-
 static re2::RE2 *regex;
 static subject *text_subject;
 

@@ -1,9 +1,9 @@
 /* The Go engine: RE2, with the functions that the pages' worker calls. Texts come and go as UTF-8.
-   A function that fails leaves the reason for RE2_GetLastError. */
+   A function that fails leaves the reason for RE2_GetLastError. The library throws nothing but
+   std::bad_alloc, where memory runs out. */
 #include <memory>
 #include <vector>
 
-#include "exceptions.h"
 #include "match-tables.h"
 #include "re2/re2.h"
 
@@ -14,10 +14,8 @@ constexpr int FAILED = -1;
 /* Go has no limit on the size of a program, as long as each count stays below 1001. */
 constexpr int64_t MOST_MEMORY = 64 << 20;
 
-std::string last_error;
-
-/* For a `catch (...)` clause: the library throws only when memory runs out. */
-void note_failure(const char *action) { last_error = std::string(action) + " failed: " + caught_exception().what(); }
+std::string last_message;
+const char *last_error = "";
 
 /* A text, which stays the worker's, and where its bytes lie in the same text as UTF-16. */
 class subject {
@@ -99,7 +97,7 @@ int find_matches(const re2::RE2 &regex, const subject &subject, bool all) {
 } // namespace
 
 /* The address of the text that says why the last function failed. */
-MODULE_EXPORT(RE2_GetLastError) const char *RE2_GetLastError() { return last_error.c_str(); }
+MODULE_EXPORT(RE2_GetLastError) const char *RE2_GetLastError() { return last_error; }
 
 /* Answers the regex, or null. */
 MODULE_EXPORT(RE2_CreateRegex) re2::RE2 *RE2_CreateRegex(const char *pattern, std::size_t length) {
@@ -109,9 +107,10 @@ MODULE_EXPORT(RE2_CreateRegex) re2::RE2 *RE2_CreateRegex(const char *pattern, st
     options.set_max_mem(MOST_MEMORY);
     auto regex = std::make_unique<re2::RE2>(std::string_view(pattern, length), options);
     if (regex->ok()) return regex.release();
-    last_error = regex->error();
+    last_message = regex->error();
+    last_error = last_message.c_str();
   } catch (...) {
-    note_failure("compile");
+    last_error = "compile failed: std::bad_alloc";
   }
   return nullptr;
 }
@@ -134,7 +133,7 @@ MODULE_EXPORT(RE2_CreateSubject) subject *RE2_CreateSubject(const char *text, st
   try {
     return new subject(std::string_view(text, length));
   } catch (...) {
-    note_failure("subject creation");
+    last_error = "subject creation failed: std::bad_alloc";
     return nullptr;
   }
 }
@@ -148,7 +147,7 @@ MODULE_EXPORT(RE2_MatchAll) int RE2_MatchAll(const re2::RE2 *regex, const subjec
   try {
     return find_matches(*regex, *subject, all != 0);
   } catch (...) {
-    note_failure("match");
+    last_error = "match failed: std::bad_alloc";
     return FAILED;
   }
 }

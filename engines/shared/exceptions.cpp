@@ -24,7 +24,15 @@ static thrown_header *caught;
 
 static thrown_header *header_of(void *object) { return static_cast<thrown_header *>(object) - 1; }
 
+/* All that these modules throw begins with its std::exception. */
 const std::exception &caught_exception() { return *reinterpret_cast<std::exception *>(caught + 1); }
+
+/* Room for the exception that says that there is no memory. */
+alignas(std::max_align_t) static char reserve[sizeof(thrown_header) + 64];
+
+static void free_exception(thrown_header *header) {
+  if (static_cast<void *>(header) != reserve) std::free(header);
+}
 
 /* The library's own would end the program where memory runs out. */
 void *operator new(std::size_t size) {
@@ -37,17 +45,21 @@ void operator delete(void *block, std::size_t) noexcept { std::free(block); }
 extern "C" {
 
 void *__cxa_allocate_exception(std::size_t size) noexcept {
-  auto *header = static_cast<thrown_header *>(std::malloc(sizeof(thrown_header) + size));
-  if (header == nullptr) std::abort();
-  return header + 1;
+  size += sizeof(thrown_header);
+  void *block = std::malloc(size);
+  if (block == nullptr && size <= sizeof(reserve)) block = reserve;
+  if (block == nullptr) std::abort();
+  return static_cast<thrown_header *>(block) + 1;
 }
 
-void __cxa_free_exception(void *object) noexcept { std::free(header_of(object)); }
+void __cxa_free_exception(void *object) noexcept { free_exception(header_of(object)); }
 
 [[noreturn]] void __cxa_throw(void *object, std::type_info *, void *(*destroy)(void *)) {
   *header_of(object) = {destroy, nullptr, false};
   __builtin_wasm_throw(0, object);
 }
+
+[[noreturn]] void __cxa_throw_bad_array_new_length() { throw std::bad_array_new_length(); }
 
 void *__cxa_begin_catch(void *object) noexcept {
   thrown_header *header = header_of(object);
@@ -62,7 +74,7 @@ void __cxa_end_catch() {
   caught = header->next;
   if (header->is_rethrown) return;
   if (header->destroy) header->destroy(header + 1);
-  std::free(header);
+  free_exception(header);
 }
 
 [[noreturn]] void __cxa_rethrow() {

@@ -16,6 +16,7 @@ function createCountedEngine() {
 
 test.each<[string, unknown, error: unknown, next: number]>([
   ["the engine's own answer", new EngineError(-8), { value: -8 }, 1],
+  ["a lack of memory", new EngineError("Out of memory"), { value: "Out of memory" }, 2],
   ["a full call stack", new RangeError("Maximum call stack"), { value: STACK_EXHAUSTED }, 2],
   [
     "a full data stack",
@@ -38,6 +39,6 @@ test("an engine that took very much memory is given up with it", () => {
   const { withEngine, currentNumber } = createCountedEngine();
   withEngine(({ module }) => module.memory.grow(100 * PAGES_PER_MB));
   expect(currentNumber()).toBe(1);
-  withEngine(({ module }) => module.memory.grow(500 * PAGES_PER_MB));
+  withEngine(({ module }) => module.memory.grow(200 * PAGES_PER_MB));
   expect(currentNumber()).toBe(2);
 });

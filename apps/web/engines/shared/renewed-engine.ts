@@ -1,8 +1,9 @@
 import { EngineError } from "@sievelab/worker-client";
+import { isOutOfMemoryError } from "../engine-errors.ts";
 import type { CompiledModule } from "./engine-memory.ts";
 
 /** An engine's memory grows but never shrinks. One that a run leaves with more than this is given up. */
-const MOST_KEPT_BYTES = 512 * 1024 * 1024;
+const MOST_KEPT_BYTES = 256 * 1024 * 1024;
 
 /** Says that a pattern led the engine into more nested calls than its stack holds. */
 export const STACK_EXHAUSTED = "The regex engine ran out of stack space.";
@@ -23,8 +24,8 @@ export function createRenewedEngine<Engine extends { module: CompiledModule }>(
       kept = engine;
       return result;
     } catch (error) {
-      // The engine's own answer, after which it goes on as before.
-      if (error instanceof EngineError) kept = engine;
+      // After an answer of its own an engine goes on as before, unless it had no room to tidy up.
+      if (error instanceof EngineError && !isOutOfMemoryError(error.value)) kept = engine;
       throw isStackOverflow(error) ? new EngineError(STACK_EXHAUSTED) : error;
     } finally {
       if (engine.module.memory.buffer.byteLength > MOST_KEPT_BYTES) kept = undefined;
