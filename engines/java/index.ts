@@ -1,9 +1,9 @@
-import { Finder } from "./machine/finder.ts";
+import { findMatches } from "./machine/run-program.ts";
 import { PatternError } from "./pattern/pattern-error.ts";
 import { type ParsedPattern, parsePattern } from "./pattern/pattern-parser.ts";
 import { compile } from "./program/compiler.ts";
 import type { Program } from "./program/operations.ts";
-import { parseReplacement, type ReplacementPart } from "./replacement.ts";
+import { parseReplacement } from "./replacement.ts";
 
 /** A message and the index in the pattern that it is about. */
 export type PatternFault = readonly [message: string, index: number];
@@ -40,9 +40,23 @@ function getCompiled(pattern: string, flags: number): CompiledPattern | PatternE
   }
 }
 
-/** Prepares what the first run would otherwise wait for. */
+/** Together these patterns make use of nearly every instruction of the matching machine. */
+const WARM_UP_PATTERNS = [
+  "(?i)^(\\w+)\\s*=\\s*(\\w*?)\\1?$",
+  "\\b(?:a|b+?|ab|(?:c|dd){2,3}|[^x])*?(?=e)|(?<!a)b|(?<=a{1,3})c|(?!d)\\w+ ",
+  "(?:(?:a|aa)+b)+|(?>ab*|c)d|(?:ab){2}|(e)+|(?:f?)*+|.{2,}?g|\\R|\\X",
+];
+const WARM_UP_TEXT = "aab = aab\n\u00e9 aaaab abab cdd ee \ud83d\ude00 efg;".repeat(20);
+const WARM_UP_ROUNDS = 5;
+
+/**
+ * Prepares the engine. The host compiles the matching machine for what it has seen so far and starts over
+ * when a pattern brings something new, so it gets to see the most of it here.
+ */
 export function main(): void {
-  javaMatches("\\b(?:a|b)+", "a", 0, true);
+  for (let round = 0; round < WARM_UP_ROUNDS; round++) {
+    for (const pattern of WARM_UP_PATTERNS) javaMatches(pattern, WARM_UP_TEXT, 8, true);
+  }
 }
 
 /** Finds the first match or all of them. `flags` are the flag constants of `java.util.regex.Pattern`. */
@@ -56,19 +70,9 @@ export function javaMatches(
   if (compiled instanceof PatternError) {
     return [new Int32Array(), 0, 0, [compiled.message, compiled.index]];
   }
-  const finder = new Finder(compiled.program, text);
-  const width = finder.groupCount * 2;
-  let offsets = new Int32Array(width * 16);
-  let length = 0;
-  for (let groups = finder.find(); groups; groups = global ? finder.find() : undefined) {
-    if (length === offsets.length) {
-      const larger = new Int32Array(offsets.length * 2);
-      larger.set(offsets);
-      offsets = larger;
-    }
-    for (let index = 0; index < width; index++) offsets[length++] = groups[index]!;
-  }
-  return [offsets.slice(0, length), length / width, finder.groupCount, null];
+  const { groupCount } = compiled.program;
+  const offsets = findMatches(compiled.program, text, global);
+  return [offsets, offsets.length / (groupCount * 2), groupCount, null];
 }
 
 /** Replaces the first match or all of them. */
@@ -79,15 +83,7 @@ export function javaSubstitute(
   replacement: string,
   global: boolean,
 ): Substitution {
-  let end = 0;
-  const substitution = expandAll(pattern, text, flags, replacement, global, (groups) => {
-    const between = text.slice(end, groups[0]);
-    end = groups[1]!;
-    return between;
-  });
-  if (substitution.length === 2) return substitution;
-  const [[result, count]] = substitution;
-  return [[result + text.slice(end), count]];
+  return expand(pattern, text, flags, replacement, global, true);
 }
 
 /** The expanded replacements alone, joined. */
@@ -98,37 +94,41 @@ export function javaSubstituteList(
   replacement: string,
   global: boolean,
 ): Substitution {
-  return expandAll(pattern, text, flags, replacement, global, () => "");
+  return expand(pattern, text, flags, replacement, global, false);
 }
 
-/** Joins, for each match, what `before` gives for it and the expanded replacement. */
-function expandAll(
+function expand(
   pattern: string,
   text: string,
   flags: number,
   replacement: string,
   global: boolean,
-  before: (groups: Int32Array) => string,
+  keepsText: boolean,
 ): Substitution {
   const compiled = getCompiled(pattern, flags);
   if (compiled instanceof PatternError) {
     return [null, ["PatternSyntaxException", compiled.message, pattern, compiled.index]];
   }
-  const finder = new Finder(compiled.program, text);
+  const { program, groupNames } = compiled;
+  const offsets = findMatches(program, text, global);
   // Java looks at the replacement only when there is something to replace.
-  let parts: ReplacementPart[] | undefined;
+  const parts =
+    offsets.length > 0 ? parseReplacement(replacement, program.groupCount, groupNames) : [];
+  const width = program.groupCount * 2;
   let result = "";
-  let count = 0;
-  for (let groups = finder.find(); groups; groups = global ? finder.find() : undefined) {
-    parts ??= parseReplacement(replacement, finder.groupCount, compiled.groupNames);
-    result += before(groups);
+  let end = 0;
+  for (let match = 0; match < offsets.length; match += width) {
+    if (keepsText) result += text.slice(end, offsets[match]);
+    end = offsets[match + 1]!;
     for (const part of parts) {
-      if (typeof part === "string") result += part;
-      else if (groups[part * 2]! >= 0) {
-        result += text.slice(groups[part * 2], groups[part * 2 + 1]);
+      if (typeof part === "string") {
+        result += part;
+      } else {
+        const group = match + part * 2;
+        if (offsets[group]! >= 0) result += text.slice(offsets[group], offsets[group + 1]);
       }
     }
-    count++;
   }
-  return [[result, count]];
+  if (keepsText) result += text.slice(end);
+  return [[result, offsets.length / width]];
 }

@@ -1,7 +1,7 @@
-import { wordCharsFor } from "../machine/assertions.ts";
 import type { Assertion, Node } from "../pattern/node.ts";
 import type { ParsedPattern } from "../pattern/pattern-parser.ts";
-import { type CharSet, intersection, onlyChar } from "../unicode/char-set.ts";
+import { type CharSet, charRange, intersection, onlyChar } from "../unicode/char-set.ts";
+import { unicodeWordChars, wordChars } from "../unicode/words.ts";
 import { CodeWriter, leavesNothing } from "./code-writer.ts";
 import { either, type FirstChars, firstChars, isKnown } from "./first-chars.ts";
 import { ASSERTIONS, FOLDINGS, Operation as Op, type Program, type Start } from "./operations.ts";
@@ -95,11 +95,35 @@ export function writeNode(writer: CodeWriter, node: Node, next: FirstChars): voi
   }
 }
 
+/** Below this the word characters tell by themselves where words end; no marks stand there. */
+const FIRST_MARK = 0x300;
+
 function writeAssertion(writer: CodeWriter, assertion: Assertion): void {
   const index = ASSERTIONS.indexOf(assertion);
-  const wordChars = wordCharsFor(assertion);
-  if (!wordChars) writer.add(Op.ASSERT, index);
-  else writer.add(Op.WORD_BOUNDARY, writer.setNumber(intersection(wordChars, [0, 0x300])), index);
+  switch (assertion) {
+    case "wordBoundary":
+    case "noWordBoundary":
+      writeWordBoundary(writer, wordChars, index);
+      return;
+    case "unicodeWordBoundary":
+    case "noUnicodeWordBoundary":
+      writeWordBoundary(writer, unicodeWordChars, index);
+      return;
+    case "textEnd":
+    case "textOrLastLineEnd":
+    case "unixTextOrLastLineEnd":
+    case "lineEnd":
+    case "unixLineEnd":
+      writer.add(Op.ASSERT_END, index);
+      return;
+    default:
+      writer.add(Op.ASSERT, index);
+  }
+}
+
+function writeWordBoundary(writer: CodeWriter, chars: CharSet, assertion: number): void {
+  const plain = intersection(chars, charRange(0, FIRST_MARK - 1));
+  writer.add(Op.WORD_BOUNDARY, writer.setNumber(plain), assertion);
 }
 
 /** A code point that is one code unit and can never be half of a surrogate pair. */

@@ -9,100 +9,113 @@ import type { SetTable } from "./set-table.ts";
  * A "choice" is an entry on the machine's stack from which it goes on when a later instruction fails.
  */
 export const Operation = {
-  /** The lowest choice leads here: nothing matches. */
+  // The search
+  /** The lowest choice leads here: nothing matches at this start. */
   GIVE_UP: 0,
   MATCH: 1,
+  FAIL: 2,
+
+  // Characters
   /** unit */
-  UNIT: 2,
+  UNIT: 3,
   /** count, unit… */
-  UNITS: 3,
+  UNITS: 4,
   /** set */
-  SET: 4,
+  SET: 5,
   /** set, count */
-  SET_TIMES: 5,
+  SET_TIMES: 6,
   /** set, most: takes as many as there are and gives none back */
-  SET_POSSESSIVE: 6,
-  /** set, most, set of what follows: takes as many as there are; what follows is SET_GREEDY_BACK */
-  SET_GREEDY: 7,
+  SET_POSSESSIVE: 7,
+  /** set, most, set of what follows: takes as many as there are; what comes next is SET_GREEDY_BACK */
+  SET_GREEDY: 8,
   /** set, set of what follows: gives one back */
-  SET_GREEDY_BACK: 8,
-  /** set, most, set of what follows: takes as few as possible; what follows is SET_LAZY_MORE */
-  SET_LAZY: 9,
+  SET_GREEDY_BACK: 9,
+  /** set, most, set of what follows: takes as few as possible; what comes next is SET_LAZY_MORE */
+  SET_LAZY: 10,
   /** set, set of what follows: takes one more */
-  SET_LAZY_MORE: 10,
-  /** target */
-  JUMP: 11,
-  /** target: goes on behind, with the target as a choice */
-  FORK: 12,
-  /** set, target, target's set: as FORK, but leaves out a way whose set lacks the next code point */
-  FORK_BY_SET: 13,
-  /** set, target: goes on behind if the set has the next code point, else at the target */
-  BRANCH_BY_SET: 14,
-  /** slot */
-  MARK_POSITION: 15,
-  /** slot: as MARK_POSITION, but failing brings back the old value */
-  SAVE_POSITION: 16,
-  /** group's first slot, slot with the start */
-  CAPTURE: 17,
-  /** group's first slot, slot with the start, count slot, min: leaves out an empty round beyond min */
-  CAPTURE_ROUND: 18,
-  /** count slot, start slot */
-  LOOP_START: 19,
-  /**
-   * count slot, start slot, min, max, target behind the loop, how many rounds may be empty; what follows
-   * is LOOP_ROUND
-   */
-  LOOP_GREEDY: 20,
-  /** as LOOP_GREEDY */
-  LOOP_LAZY: 21,
-  /** slot: remembers which choices there are */
-  MARK_CHOICES: 22,
-  /** slot: drops the choices made since MARK_CHOICES */
-  COMMIT: 23,
-  /** slot: drops them and fails */
-  COMMIT_AND_FAIL: 24,
-  /** slot: goes back to a marked position */
-  RETURN_TO: 25,
-  /** slot for the lowest start, least, most, in code points or not: how far back the body may begin */
-  LOOK_BACK: 26,
-  /** distance: goes back in the text */
-  STEP_BACK: 36,
+  SET_LAZY_MORE: 11,
+  LINE_BREAK: 12,
+  CLUSTER: 13,
+  /** set: a code point, or several that are one when composed */
+  COMPOSED_SET: 14,
+  /** group's first slot, index in FOLDINGS */
+  BACK_REFERENCE: 15,
+
+  // Conditions
+  /** index in ASSERTIONS */
+  ASSERT: 16,
+  /** index in ASSERTIONS: as ASSERT, for a condition that holds only at the text's or a line's end */
+  ASSERT_END: 17,
   /** set of word characters below U+0300, index in ASSERTIONS: as ASSERT, for a boundary of words */
-  WORD_BOUNDARY: 37,
-  /** slot: what VISIT remembers for this slot no longer holds */
-  FORGET_VISITS: 38,
-  /**
-   * slot, number: fails when the search has been here at the same position since FORGET_VISITS
-   */
-  VISIT: 39,
-  /** count slot, start slot, min: leaves out the VISIT behind it after an empty round and below `min` */
-  SKIP_VISIT: 40,
+  WORD_BOUNDARY: 18,
+
+  // Ways
+  /** target */
+  JUMP: 19,
+  /** target: goes on behind, with the target as a choice */
+  FORK: 20,
+  /** set, target, target's set: as FORK, but leaves out a way whose set lacks the next code point */
+  FORK_BY_SET: 21,
+  /** set, target: goes on behind if the set has the next code point, else at the target */
+  BRANCH_BY_SET: 22,
+
+  // Groups
+  /** slot */
+  MARK_POSITION: 23,
+  /** slot: as MARK_POSITION, but failing brings back the old value */
+  SAVE_POSITION: 24,
+  /** group's first slot, slot with the start */
+  CAPTURE: 25,
+  /** group's first slot, slot with the start, count slot, min: leaves out an empty round beyond min */
+  CAPTURE_ROUND: 26,
   /**
    * group's first slot, first of two slots to keep it in, count slot, min: keeps what the group has now,
    * unless something is kept already or there were no more than `min` rounds
    */
-  KEEP_CAPTURE: 41,
+  KEEP_CAPTURE: 27,
   /** group's first slot, first of the two slots: gives the group back what was kept, if anything */
-  RESTORE_CAPTURE: 42,
-  /** count slot, start slot, min: fails after an empty round beyond `min` */
-  EXPECT_PROGRESS: 43,
-  /** set: a code point, or several that are one when composed */
-  COMPOSED_SET: 44,
-  /** slot with the lowest start, in code points or not: begins here or, as a choice, further back */
-  LOOK_BACK_MORE: 27,
-  /** slot: fails elsewhere than at a marked position */
-  EXPECT_POSITION: 28,
-  /** group's first slot, index in FOLDINGS */
-  BACK_REFERENCE: 29,
-  /** index in ASSERTIONS */
-  ASSERT: 30,
-  LINE_BREAK: 31,
-  CLUSTER: 32,
-  FAIL: 33,
-  /** a part of the match that is final by itself ends here */
-  NOTE_END: 35,
+  RESTORE_CAPTURE: 28,
+
+  // Loops
+  /** count slot, start slot */
+  LOOP_START: 29,
+  /**
+   * count slot, start slot, min, max, target behind the loop, how many rounds may be empty; what comes next
+   * is LOOP_ROUND
+   */
+  LOOP_GREEDY: 30,
+  /** as LOOP_GREEDY */
+  LOOP_LAZY: 31,
   /** count slot, start slot: counts a round that begins here */
-  LOOP_ROUND: 34,
+  LOOP_ROUND: 32,
+  /** count slot, start slot, min: fails after an empty round beyond `min` */
+  EXPECT_PROGRESS: 33,
+  /** slot, number: fails when the search has been here at the same position since FORGET_VISITS */
+  VISIT: 34,
+  /** count slot, start slot, min: leaves out the VISIT behind it after an empty round and below `min` */
+  SKIP_VISIT: 35,
+  /** slot: what VISIT remembers for this slot no longer holds */
+  FORGET_VISITS: 36,
+
+  // Parts that are final by themselves, and looking around
+  /** slot: remembers which choices there are */
+  MARK_CHOICES: 37,
+  /** slot: drops the choices made since MARK_CHOICES */
+  COMMIT: 38,
+  /** slot: drops them and fails */
+  COMMIT_AND_FAIL: 39,
+  /** such a part ends here */
+  NOTE_END: 40,
+  /** slot: goes back to a marked position */
+  RETURN_TO: 41,
+  /** slot: fails elsewhere than at a marked position */
+  EXPECT_POSITION: 42,
+  /** distance: goes back in the text */
+  STEP_BACK: 43,
+  /** slot for the lowest start, least, most, in code points or not: how far back the body may begin */
+  LOOK_BACK: 44,
+  /** slot with the lowest start, in code points or not: begins here or, as a choice, further back */
+  LOOK_BACK_MORE: 45,
 } as const;
 
 /** Stands for a set that is not known. */

@@ -1,5 +1,5 @@
 import { type CharSet, containsChar } from "../unicode/char-set.ts";
-import { codePointAt } from "../unicode/text.ts";
+import { codePointAt, stepBack } from "../unicode/text.ts";
 
 /** What a set table says of a code unit. */
 export const Answer = {
@@ -128,4 +128,19 @@ export function mayContain(
   if (position >= text.length) return false;
   const unit = text[position]!;
   return table.bits[table.pages[set | (unit >> 8)]! | (unit & 255)] !== OUTSIDE;
+}
+
+/** The last place, from `highest` down to `lowest`, where a code point of the set may stand, or -1. */
+export function lastPlaceFor(
+  table: SetTable,
+  set: number,
+  text: Uint16Array,
+  lowest: number,
+  highest: number,
+): number {
+  let position = highest;
+  while (position >= lowest && !mayContain(table, set, text, position)) {
+    position = stepBack(text, lowest, position);
+  }
+  return position >= lowest ? position : -1;
 }

@@ -21,7 +21,7 @@ import java.util.regex.PatternSyntaxException;
 
 /**
  * Asks the running Java what it knows about every code point and writes it down for the engine:
- * `java UnicodeTables.java <folder>` makes `unicode-tables.json` and `character-names.json`.
+ * `java UnicodeTables.java <folder>` makes `unicode-tables.json` and `character-names.json`, for `../unicode`.
  *
  * A set of code points is written as run lengths in base 36, separated by blanks: first how many
  * code points from 0 on are outside, then how many are inside, and so on.

@@ -4,28 +4,29 @@ import { codePointAt, isHighSurrogate, isLowSurrogate, stepBack } from "./text.t
 
 type CodePointClass = GraphemeClass | "other";
 
+/** Printable ASCII, which joins nothing of its kind. */
+function isPlain(unit: number | undefined): boolean {
+  return unit !== undefined && unit >= 0x20 && unit < 0x7f;
+}
+
 function classOf(codePoint: number): CodePointClass {
-  if (codePoint >= 0x20 && codePoint < 0x7f) return "other";
+  if (isPlain(codePoint)) return "other";
   for (const [name, set] of graphemeClassSets) if (containsChar(set, codePoint)) return name;
   return "other";
 }
 
-/** Which Hangul syllable parts join which. */
-const HANGUL_JOINTS: ReadonlySet<string> = new Set([
-  "hangulL hangulL",
-  "hangulL hangulV",
-  "hangulL hangulLV",
-  "hangulL hangulLVT",
-  "hangulV hangulV",
-  "hangulV hangulT",
-  "hangulLV hangulV",
-  "hangulLV hangulT",
-  "hangulT hangulT",
-  "hangulLVT hangulT",
-]);
+/** Which parts of a Hangul syllable can follow one. */
+const HANGUL_FOLLOWERS: Partial<Record<CodePointClass, readonly CodePointClass[]>> = {
+  hangulL: ["hangulL", "hangulV", "hangulLV", "hangulLVT"],
+  hangulV: ["hangulV", "hangulT"],
+  hangulLV: ["hangulV", "hangulT"],
+  hangulT: ["hangulT"],
+  hangulLVT: ["hangulT"],
+};
 
 /** Where the grapheme cluster that begins at a position ends. */
 export function clusterEnd(text: Uint16Array, position: number): number {
+  if (isPlain(text[position]) && isPlain(text[position + 1])) return position + 1;
   let codePoint = codePointAt(text, position);
   let end = position + (codePoint > 0xffff ? 2 : 1);
   if (codePoint === 0x0d && text[end] === 0x0a) return end + 1;
@@ -33,21 +34,18 @@ export function clusterEnd(text: Uint16Array, position: number): number {
   // Only a cluster that begins with a pictograph takes in those that a joiner adds.
   let inPictograph = previous === "pictograph";
   let indicators = previous === "regionalIndicator" ? 1 : 0;
-  while (end < text.length) {
+  while (end < text.length && previous !== "control") {
     codePoint = codePointAt(text, end);
     const current = classOf(codePoint);
+    const isMark = current === "extend" || current === "joiner";
     const joins =
-      previous !== "control" &&
-      current !== "control" &&
-      (current === "extend" ||
-        current === "joiner" ||
-        previous === "prepend" ||
-        HANGUL_JOINTS.has(`${previous} ${current}`) ||
-        (previous === "joiner" && current === "pictograph" && inPictograph) ||
-        (previous === "regionalIndicator" && current === previous && indicators % 2 === 1));
+      isMark ||
+      (previous === "prepend" && current !== "control") ||
+      HANGUL_FOLLOWERS[previous]?.includes(current) ||
+      (previous === "joiner" && current === "pictograph" && inPictograph) ||
+      (previous === "regionalIndicator" && current === previous && indicators % 2 === 1);
     if (!joins) break;
-    if (current !== "pictograph" && current !== "extend" && current !== "joiner")
-      inPictograph = false;
+    inPictograph &&= isMark || current === "pictograph";
     if (current === "regionalIndicator") indicators++;
     end += codePoint > 0xffff ? 2 : 1;
     previous = current;

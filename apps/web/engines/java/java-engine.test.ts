@@ -40,7 +40,7 @@ test("packs matches, groups without part and no match at all", () => {
 });
 
 test.each([
-  [String.raw`<$1>`, "<a>-<c>"],
+  ["<$1>", "<a>-<c>"],
   [String.raw`\$1`, "$1-$1"],
   [String.raw`\\$1`, String.raw`\a-\c`],
   [String.raw`\1`, "1-1"],
