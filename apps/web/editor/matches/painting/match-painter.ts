@@ -12,9 +12,9 @@ import styles from "./match-painter.module.css";
 import { type Area, type TextLayout, TextRuler } from "./text-ruler.ts";
 
 /** How far beyond the visible part is painted, in pixels, so that there is something to scroll to. */
-const MARGIN = 400;
+const MARGIN = 300;
 /** When less than this is left of the margin, the next part is painted. */
-const LEAST_MARGIN = 150;
+const LEAST_MARGIN = 100;
 
 /** How long the matches of the last text stay, in milliseconds, while those of the next are awaited. */
 const STALE_DURATION = 100;
@@ -26,6 +26,8 @@ export const repaintMatches = StateEffect.define<null>();
 
 interface Painting {
   area: Area;
+  canvasWidth: number;
+  canvasHeight: number;
   drawing: MatchDrawing;
   layout: TextLayout;
 }
@@ -139,32 +141,33 @@ class MatchPainter implements PluginValue {
       left: Math.max(0, Math.floor(scrollLeft) - sideMargin),
       right: Math.min(contentRight, Math.ceil(scrollLeft) + clientWidth + sideMargin),
       top: Math.max(0, Math.floor(scrollTop) - margin),
-      bottom: Math.min(
-        Math.max(contentHeight, clientHeight),
-        Math.ceil(scrollTop) + clientHeight + margin,
-      ),
+      bottom: Math.min(contentHeight, Math.ceil(scrollTop) + clientHeight + margin),
     };
   }
 
   #measure(): Painting | null {
-    const { state, inView } = this.#view;
+    const { state, inView, scrollDOM, lineWrapping } = this.#view;
     if (!inView || !isMatchLookupReady(state)) return null;
     const area = this.#getArea(MARGIN);
     const layout = this.#ruler.measure(area);
-    return { area, layout, drawing: layOutMatches(getMatchLookup(state), layout) };
+    return {
+      area,
+      layout,
+      drawing: layOutMatches(getMatchLookup(state), layout),
+      canvasWidth: scrollDOM.clientWidth + (lineWrapping ? 0 : 2 * MARGIN),
+      canvasHeight: scrollDOM.clientHeight + 2 * MARGIN,
+    };
   }
 
   #paint(painting: Painting | null): void {
     if (!painting || !this.#context) return;
-    const { area, drawing, layout } = painting;
+    const { area, drawing, layout, canvasWidth, canvasHeight } = painting;
     this.#painted = area;
-    const width = area.right - area.left;
-    const height = area.bottom - area.top;
-    // Setting a size makes a new surface, even when it is the same size.
-    if (this.#canvas.width !== width) this.#canvas.width = width;
-    if (this.#canvas.height !== height) this.#canvas.height = height;
+    // To set a size makes a new surface, so it depends on nothing that changes often.
+    if (this.#canvas.width !== canvasWidth) this.#canvas.width = canvasWidth;
+    if (this.#canvas.height !== canvasHeight) this.#canvas.height = canvasHeight;
     this.#layer.style.translate = `${area.left}px ${area.top}px`;
-    this.#layer.style.width = `${width}px`;
+    this.#layer.style.width = `${area.right - area.left}px`;
     this.#cutToText();
     drawMatches(this.#context, drawing, { ...layout, origin: { x: area.left, y: area.top } });
 
@@ -175,8 +178,7 @@ class MatchPainter implements PluginValue {
 
   #cutToText(): void {
     const { top, bottom } = this.#painted;
-    const { contentHeight, scrollDOM } = this.#view;
-    const end = Math.min(bottom, Math.max(contentHeight, scrollDOM.clientHeight));
+    const end = Math.min(bottom, this.#view.contentHeight);
     this.#layer.style.height = `${Math.max(0, end - top)}px`;
   }
 }

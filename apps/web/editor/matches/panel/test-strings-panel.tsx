@@ -1,22 +1,19 @@
 import { t } from "@sievelab/translations";
 import { Plus } from "lucide-react";
-import { createContext, memo, useContext, useMemo, useRef, useState } from "react";
+import { createContext, memo, useContext, useMemo, useRef } from "react";
 import { flushSync } from "react-dom";
 import { type RunStatus, TestStringTabs } from "../../../frame/index.ts";
 import {
   type RegexParseSummary,
-  shallowEqual,
   useAppSelector,
   useNewFeatureIndicator,
 } from "../../../state/index.ts";
 import { IconButton, NewIndicator } from "../../../ui/index.ts";
 import type { LoadedFile, TextEditorHandle } from "../../text-editor/index.ts";
-import {
-  type TestStringMatches,
-  useTestStringMatches,
-} from "../running/use-test-string-matches.ts";
+import { useTestStringMatches } from "../running/use-test-string-matches.ts";
 import { TestStringEditor, type TestStringEditorProps } from "../text/test-string-editor.tsx";
 import styles from "./test-strings-panel.module.css";
+import { useTabStatuses } from "./use-tab-statuses.ts";
 import { useTestStringEditing } from "./use-test-string-editing.ts";
 
 interface TestStringsPanelProps {
@@ -39,7 +36,7 @@ export function TestStringsPanel({ regexData, readOnly }: TestStringsPanelProps)
         readOnly,
       }}
     >
-      <PanelTabs selectedKey={selectedKey} statuses={useStatuses(matches)} readOnly={readOnly} />
+      <PanelTabs selectedKey={selectedKey} statuses={useTabStatuses(matches)} readOnly={readOnly} />
     </SelectedTestString>
   );
 }
@@ -56,15 +53,6 @@ const SelectedTestString = createContext<Omit<
 function SelectedTestStringEditor(props: Pick<TestStringEditorProps, "onFilesAdded" | "ref">) {
   const selected = useContext(SelectedTestString);
   return selected && <TestStringEditor allowSelectionAttachment {...selected} {...props} />;
-}
-
-/** The status of each test string by key: the same record until one of them changes. */
-function useStatuses(matches: TestStringMatches["matches"]): Record<string, RunStatus> {
-  const present = Object.fromEntries(Array.from(matches, ([key, { status }]) => [key, status]));
-  const [statuses, setStatuses] = useState(present);
-  if (shallowEqual(statuses, present)) return statuses;
-  setStatuses(present);
-  return present;
 }
 
 interface PanelTabsProps {

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import {
   additionalTestStringAdded,
+  appEvents,
   testStringDisabledChanged,
   testStringRemoved,
   testStringRenamed,
@@ -8,32 +9,35 @@ import {
   testStringsLoaded,
   testStringsReordered,
   trackEvent,
-  useActiveRegexEditor,
   useAppDispatch,
 } from "../../../state/index.ts";
 import type { LoadedFile } from "../../text-editor/index.ts";
 
-/** What can be done with the test strings. Text that still waits is written first where it matters. */
+/** What is typed belongs to the test string that is selected now, so it must not wait any longer. */
+function writeTypedText(): void {
+  appEvents.emit("flush:state");
+}
+
+/** What can be done with the test strings. */
 export function useTestStringEditing() {
   const dispatch = useAppDispatch();
-  const { flush } = useActiveRegexEditor();
   return useMemo(
     () => ({
       select(key: string) {
-        flush();
+        writeTypedText();
         dispatch(testStringSelected(key));
       },
       add() {
-        flush();
+        writeTypedText();
         dispatch(additionalTestStringAdded());
         trackEvent("tool.used", { tool: "multiple-test-strings", action: "add" });
       },
       addFiles(files: LoadedFile[]) {
-        flush();
+        writeTypedText();
         dispatch(testStringsLoaded(files.map(({ name, content }) => ({ name, value: content }))));
       },
       onDelete(key: string) {
-        flush();
+        writeTypedText();
         dispatch(testStringRemoved(key));
       },
       onReorder: (keys: string[]) => dispatch(testStringsReordered(keys)),
@@ -42,6 +46,6 @@ export function useTestStringEditing() {
       onDisabledChange: (testStringKey: string, disabled: boolean) =>
         dispatch(testStringDisabledChanged({ testStringKey, disabled })),
     }),
-    [dispatch, flush],
+    [dispatch],
   );
 }

@@ -166,13 +166,14 @@ test("answers as if everything had been looked at, whatever overlaps", () => {
     return seed % limit;
   };
   for (let round = 0; round < 300; round++) {
-    const matches = Array.from({ length: random(12) }, () =>
+    const size = round % 2 ? 10 : 200;
+    const matches = Array.from({ length: random(size) }, () =>
       Array.from({ length: 1 + random(4) }, (_, groupNum): Group => {
-        const start = random(30);
+        const start = random(3 * size);
         return [groupNum, start, start + random(8)];
       }),
     );
-    const from = random(20);
+    const from = random(2 * size);
     const to = from + random(20);
     expect(resolve(createIndex(matches), from, to)).toEqual(resolveSlowly(matches, from, to));
   }

@@ -8,25 +8,30 @@ export interface GroupPositions {
   matchGroupOffsets: Uint32Array;
 }
 
-/** Answers which matches touch a range, without looking at the others. */
+/**
+ * Answers which matches touch a range, without looking at the others. It holds next to nothing of
+ * its own: the page has to wait for new memory longer than for a second look at the positions.
+ */
 export interface MatchRangeIndex {
-  /** The matches that stand somewhere, by their start. */
-  matchIds: Uint32Array;
-  /** By the index of the match. */
-  matchStarts: Uint32Array;
+  /** The matches that stand somewhere, by their start; null when all do and are in that order. */
+  matchIds: Uint32Array | null;
+  matchCount: number;
   /**
-   * A tree of maxima. Leaf `leafCount + j` holds the end of match `matchIds[j]`, and node `n` the
-   * largest end below it; its children are `2 * n` and `2 * n + 1`.
+   * A tree of maxima. Leaf `leafCount + b` holds the last end in block `b` of the matches, and node
+   * `n` the last end below it; its children are `2 * n` and `2 * n + 1`.
    */
   maxEnds: Uint32Array;
   /** A power of two. */
   leafCount: number;
 }
 
-const NOWHERE = 0xffff_ffff;
+/** Matches in a block. */
+const BLOCK = 64;
+/** Matches that are looked at in one step of the work. */
+const STEP = 100 * BLOCK;
 
-/** Matches that are looked at in one step. */
-const STEP = 20_000;
+/** The start of a match that stands nowhere. */
+const NOWHERE = 0xffff_ffff;
 
 export function getEntryStart({ positions }: GroupPositions, entry: number): number {
   return Math.min(positions[2 * entry]!, positions[2 * entry + 1]!);
@@ -36,127 +41,133 @@ export function getEntryEnd({ positions }: GroupPositions, entry: number): numbe
   return Math.max(positions[2 * entry]!, positions[2 * entry + 1]!);
 }
 
+/** The first start among the entries of a match. */
+function getMatchStart({ positions, matchGroupOffsets }: GroupPositions, match: number): number {
+  let start = NOWHERE;
+  const last = 2 * matchGroupOffsets[match + 1]!;
+  for (let index = 2 * matchGroupOffsets[match]!; index < last; index += 2) {
+    const a = positions[index]!;
+    const b = positions[index + 1]!;
+    if (a !== -1 && b !== -1) start = Math.min(start, a, b);
+  }
+  return start;
+}
+
+/** The last end among the entries of a match. */
+function getMatchEnd({ positions, matchGroupOffsets }: GroupPositions, match: number): number {
+  let end = 0;
+  const last = 2 * matchGroupOffsets[match + 1]!;
+  for (let index = 2 * matchGroupOffsets[match]!; index < last; index += 2) {
+    const a = positions[index]!;
+    const b = positions[index + 1]!;
+    if (a !== -1 && b !== -1) end = Math.max(end, getOccupiedEnd(a, b));
+  }
+  return end;
+}
+
 /** An empty group takes the place of the character after it, so that it can be found at all. */
 function getOccupiedEnd(a: number, b: number): number {
   return a === b ? a + 1 : Math.max(a, b);
 }
 
-/** Builds the index in steps of a millisecond or so, however many matches there are. */
+/** Builds the index in steps of less than a millisecond, however many matches there are. */
 export function* buildMatchRangeIndex(groups: GroupPositions): Generator<void, MatchRangeIndex> {
-  const matchCount = groups.matchGroupOffsets.length - 1;
-  const matchStarts = new Uint32Array(matchCount);
-  const matchEnds = new Uint32Array(matchCount);
-  for (let first = 0; first < matchCount; first += STEP) {
-    measureMatches(groups, first, Math.min(first + STEP, matchCount), matchStarts, matchEnds);
+  const allCount = groups.matchGroupOffsets.length - 1;
+  let isSorted = true;
+  for (let first = 0; isSorted && first < allCount; first += STEP) {
+    isSorted = areInOrder(groups, first, Math.min(first + STEP, allCount));
     yield;
   }
-  const matchIds = sortMatches(matchStarts);
-  yield;
+  const matchIds = isSorted ? null : sortMatches(groups);
+  const matchCount = matchIds?.length ?? allCount;
 
   let leafCount = 1;
-  while (leafCount < matchIds.length) leafCount *= 2;
+  while (leafCount * BLOCK < matchCount) leafCount *= 2;
   const maxEnds = new Uint32Array(2 * leafCount);
-  for (let leaf = 0; leaf < matchIds.length; leaf++) {
-    maxEnds[leafCount + leaf] = matchEnds[matchIds[leaf]!]!;
+  for (let first = 0; first < matchCount; first += STEP) {
+    const end = Math.min(first + STEP, matchCount);
+    for (let place = first; place < end; place++) {
+      const leaf = leafCount + Math.floor(place / BLOCK);
+      const matchEnd = getMatchEnd(groups, matchIds ? matchIds[place]! : place);
+      maxEnds[leaf] = Math.max(maxEnds[leaf]!, matchEnd);
+    }
+    yield;
   }
-  yield;
   for (let node = leafCount - 1; node > 0; node--) {
     maxEnds[node] = Math.max(maxEnds[2 * node]!, maxEnds[2 * node + 1]!);
   }
-  return { matchIds, matchStarts, maxEnds, leafCount };
+  return { matchIds, matchCount, maxEnds, leafCount };
 }
 
-/** Finds the first start and the last end of some matches. */
-function measureMatches(
-  { positions, matchGroupOffsets }: GroupPositions,
-  first: number,
-  end: number,
-  matchStarts: Uint32Array,
-  matchEnds: Uint32Array,
-): void {
-  let entry = matchGroupOffsets[first]!;
+/** Whether some matches, and the one before them, stand in the order of their starts. */
+function areInOrder(groups: GroupPositions, first: number, end: number): boolean {
+  let lastStart = first === 0 ? 0 : getMatchStart(groups, first - 1);
   for (let match = first; match < end; match++) {
-    let matchStart = NOWHERE;
-    let matchEnd = 0;
-    for (const entriesEnd = matchGroupOffsets[match + 1]!; entry < entriesEnd; entry++) {
-      const a = positions[2 * entry]!;
-      const b = positions[2 * entry + 1]!;
-      if (a === -1 || b === -1) continue;
-      matchStart = Math.min(matchStart, a, b);
-      matchEnd = Math.max(matchEnd, getOccupiedEnd(a, b));
-    }
-    matchStarts[match] = matchStart;
-    matchEnds[match] = matchEnd;
-  }
-}
-
-/** The matches that stand somewhere, by their start. Most engines report them in that order. */
-function sortMatches(matchStarts: Uint32Array): Uint32Array {
-  const matchIds = new Uint32Array(matchStarts.length);
-  let count = 0;
-  let lastStart = 0;
-  let largestStart = 0;
-  let isSorted = true;
-  for (let match = 0; match < matchStarts.length; match++) {
-    const start = matchStarts[match]!;
-    if (start === NOWHERE) continue;
-    matchIds[count++] = match;
-    if (start < lastStart) isSorted = false;
+    const start = getMatchStart(groups, match);
+    if (start < lastStart || start === NOWHERE) return false;
     lastStart = start;
-    largestStart = Math.max(largestStart, start);
   }
-  const present = matchIds.subarray(0, count);
-  if (!isSorted) sortByStart(present, matchStarts, largestStart);
-  return present;
+  return true;
 }
 
-/** Sorts matches by their start, byte by byte from the lowest; equal starts keep their order. */
-function sortByStart(matchIds: Uint32Array, matchStarts: Uint32Array, largestStart: number): void {
-  const significantBits = 32 - Math.clz32(largestStart);
-  let from = matchIds;
-  let to: Uint32Array = new Uint32Array(matchIds.length);
-  for (let shift = 0; shift < significantBits; shift += 8) {
+/**
+ * The matches that stand somewhere, by their start, sorted byte by byte from the lowest. Those with
+ * the same start keep their order.
+ */
+function sortMatches(groups: GroupPositions): Uint32Array {
+  const starts = Uint32Array.from({ length: groups.matchGroupOffsets.length - 1 }, (_, match) =>
+    getMatchStart(groups, match),
+  );
+  let from = Uint32Array.from(starts.keys()).filter((match) => starts[match] !== NOWHERE);
+  let to = new Uint32Array(from.length);
+  const largestStart = from.reduce((largest, match) => Math.max(largest, starts[match]!), 0);
+  for (let shift = 0; shift < 32 - Math.clz32(largestStart); shift += 8) {
     const places = new Uint32Array(257);
-    for (const id of from) places[((matchStarts[id]! >>> shift) & 0xff) + 1]!++;
+    for (const match of from) places[((starts[match]! >>> shift) & 0xff) + 1]!++;
     for (let digit = 1; digit < 256; digit++) places[digit]! += places[digit - 1]!;
-    for (const id of from) to[places[(matchStarts[id]! >>> shift) & 0xff]!++] = id;
+    for (const match of from) to[places[(starts[match]! >>> shift) & 0xff]!++] = match;
     [from, to] = [to, from];
   }
-  if (from !== matchIds) matchIds.set(from);
+  return from;
 }
 
 /** The entries that touch [from, to): by the start of their match, and within it by their number. */
 export function findOverlappingEntries(
   groups: GroupPositions,
-  { matchIds, matchStarts, maxEnds, leafCount }: MatchRangeIndex,
+  { matchIds, matchCount, maxEnds, leafCount }: MatchRangeIndex,
   from: number,
   to: number,
 ): number[] {
   const { positions, matchGroupOffsets } = groups;
-  const found: number[] = [];
+  const getMatch = (place: number) => (matchIds ? matchIds[place]! : place);
 
   // Matches from here on start behind the range.
   let candidateCount = 0;
-  for (let end = matchIds.length; candidateCount < end; ) {
+  for (let end = matchCount; candidateCount < end; ) {
     const middle = (candidateCount + end) >>> 1;
-    if (matchStarts[matchIds[middle]!]! < to) candidateCount = middle + 1;
+    if (getMatchStart(groups, getMatch(middle)) < to) candidateCount = middle + 1;
     else end = middle;
   }
 
-  function visit(node: number, firstLeaf: number, leavesEnd: number): void {
-    if (firstLeaf >= candidateCount || maxEnds[node]! <= from) return;
-    if (leavesEnd - firstLeaf > 1) {
-      const middle = (firstLeaf + leavesEnd) / 2;
-      visit(2 * node, firstLeaf, middle);
-      visit(2 * node + 1, middle, leavesEnd);
+  const found: number[] = [];
+  function visit(node: number, firstBlock: number, blocksEnd: number): void {
+    if (firstBlock * BLOCK >= candidateCount || maxEnds[node]! <= from) return;
+    if (blocksEnd - firstBlock > 1) {
+      const middle = (firstBlock + blocksEnd) / 2;
+      visit(2 * node, firstBlock, middle);
+      visit(2 * node + 1, middle, blocksEnd);
       return;
     }
-    const match = matchIds[firstLeaf]!;
+    const end = Math.min(blocksEnd * BLOCK, candidateCount);
+    for (let place = firstBlock * BLOCK; place < end; place++) visitMatch(getMatch(place));
+  }
+  function visitMatch(match: number): void {
     const entriesEnd = matchGroupOffsets[match + 1]!;
     for (let entry = matchGroupOffsets[match]!; entry < entriesEnd; entry++) {
-      if (positions[2 * entry] === -1 || positions[2 * entry + 1] === -1) continue;
-      const start = getEntryStart(groups, entry);
-      if (start < to && getOccupiedEnd(start, getEntryEnd(groups, entry)) > from) found.push(entry);
+      const a = positions[2 * entry]!;
+      const b = positions[2 * entry + 1]!;
+      if (a === -1 || b === -1) continue;
+      if (Math.min(a, b) < to && getOccupiedEnd(a, b) > from) found.push(entry);
     }
   }
   visit(1, 0, leafCount);

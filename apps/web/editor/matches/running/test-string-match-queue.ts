@@ -12,6 +12,11 @@ import {
   toTestStringMatch,
 } from "./test-string-match.ts";
 
+/** In UTF-16 code units. */
+const LONG_TEXT = 100_000;
+/** How long the run over a long text waits for the page to be idle, in milliseconds. */
+const LONGEST_WAIT = 50;
+
 /** Hears of outcomes, of several test strings at once where that is possible. */
 type ResultListener = (updates: TestStringMatchUpdate[]) => void;
 
@@ -125,6 +130,11 @@ export class TestStringMatchQueue {
   async #run(entry: MatchQueueEntry): Promise<TestStringMatch | null> {
     const { value, configuration } = entry;
     const { regex, flavor, flags, delimiter } = configuration;
+    if (value.length > LONG_TEXT) {
+      // To hand it to the worker takes a while; what was typed is shown before that.
+      await new Promise((resolve) => requestIdleCallback(resolve, { timeout: LONGEST_WAIT }));
+      if (!this.#isPresent(entry)) return null;
+    }
     const outcome = await this.#runner.runMatch(
       { regex, delimiter, flags, testString: value },
       {
