@@ -57,7 +57,7 @@ class MatchPainter implements PluginValue {
   constructor(view: EditorView) {
     this.#view = view;
     this.#ruler = new TextRuler(view);
-    this.#width = view.scrollDOM.clientWidth;
+    this.#width = view.scrollDOM.offsetWidth;
     this.#layer.className = styles.layer!;
     this.#layer.append(this.#canvas);
     view.scrollDOM.append(this.#layer);
@@ -104,13 +104,13 @@ class MatchPainter implements PluginValue {
   };
 
   #handleResize(): void {
-    const { clientWidth } = this.#view.scrollDOM;
-    if (clientWidth === this.#width) {
+    const { offsetWidth } = this.#view.scrollDOM;
+    if (offsetWidth === this.#width) {
       this.#handleScroll();
       return;
     }
     // Every step may wrap the text anew.
-    this.#width = clientWidth;
+    this.#width = offsetWidth;
     this.#hide();
     clearTimeout(this.#resizeTimer);
     this.#resizeTimer = setTimeout(() => {

@@ -26,7 +26,7 @@ import styles from "./test-string-editor.module.css";
 export interface TestStringEditorProps {
   /** Must be pending until the matches belong to the text that is passed with them. */
   matchLookupState: MatchLookupState;
-  /** Gets what the user makes of the text, and nothing else. */
+  /** Gets what the user makes of the text, and nothing else. Must be stable. */
   onInput: (text: string) => void;
   testString: string;
   testStringKey: string;
@@ -62,13 +62,12 @@ export const TestStringEditor = memo(function TestStringEditor({
     [testStringKey, onFilesAdded],
   );
 
-  const latestOnInput = useRef(onInput);
-  useLayoutEffect(() => {
-    latestOnInput.current = onInput;
-  }, [onInput]);
-  const handleChange = useCallback((text: string, update: ViewUpdate) => {
-    if (isUserEdit(update)) latestOnInput.current(text);
-  }, []);
+  const handleChange = useCallback(
+    (text: string, update: ViewUpdate) => {
+      if (isUserEdit(update)) onInput(text);
+    },
+    [onInput],
+  );
 
   const shownKey = useRef(testStringKey);
   useLayoutEffect(() => {
