@@ -61,7 +61,8 @@ test("the list is opened, gone through and closed by keys", async () => {
   await press("Escape");
   expect(await list().isVisible()).toBe(false);
   await press("Control+Space", "ArrowUp");
-  expect(await selected.isVisible()).toBe(true);
+  // The last row comes after those in view.
+  await selected.waitFor();
   await press("ArrowDown", "Enter");
   expect(await read()).toBe("a*¦");
   expect(await list().isVisible()).toBe(false);
@@ -124,4 +125,12 @@ test("who asks where nothing fits is told so until the next key", async () => {
   expect(await list().textContent()).toBe("No suggestions are available here");
   await page.keyboard.type("c");
   expect(await list().isVisible()).toBe(false);
+});
+
+test("who types on without choosing anything gets just what was typed", async () => {
+  await open("¦");
+  const pattern =
+    "^(?<year>\\d{4,})-(?:0[1-9]|[^a\\]])+?\\p{sc=Greek}(?i-m:x)[[:alpha:]-]{2}\\Q.(\\E(?#a)\\k<year>$";
+  await page.keyboard.type(pattern);
+  expect(await read()).toBe(`${pattern}¦`);
 });

@@ -10,7 +10,7 @@ import { refreshSuggestions, startSuggestions } from "./start-suggestions.ts";
 import { setSuggestionList, suggestionListField } from "./suggestion-list-state.ts";
 
 /** Chooses the selected option, or goes to the next slot while the list is closed. */
-export function acceptSuggestion(view: EditorView): boolean {
+function acceptSuggestion(view: EditorView): boolean {
   const list = view.state.field(suggestionListField);
   const selected = list?.options[list.selectedIndex];
   if (!selected) return applySlotAction(view, { type: "next" });
@@ -29,7 +29,8 @@ function dismissSuggestions(view: EditorView): boolean {
 const keys: readonly KeyBinding[] = [
   { key: "Ctrl-Space", run: (view) => startSuggestions(view) },
   { key: "Enter", run: acceptSuggestion },
-  { key: "Escape", run: dismissSuggestions },
+  // Otherwise it would also close a dialog around the editor.
+  { key: "Escape", run: dismissSuggestions, stopPropagation: true },
   { key: "ArrowDown", run: (view) => moveSelection(view, 1) },
   { key: "ArrowUp", run: (view) => moveSelection(view, -1) },
   { key: "PageDown", run: (view) => moveSelection(view, PAGE_STEP) },

@@ -1,7 +1,7 @@
 import type { EditorState } from "@codemirror/state";
 import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
-import { Fragment, useLayoutEffect, useMemo, useRef } from "react";
+import { Fragment, useDeferredValue, useLayoutEffect, useMemo, useRef } from "react";
 import { BodyPortal, useEditorSelector } from "../../text-editor/index.ts";
 import { getOptionId, LIST_ID } from "../completion/list-ids.ts";
 import {
@@ -19,6 +19,9 @@ import { useSuggestionSearch } from "./use-suggestion-search.ts";
 interface SuggestionListProps {
   cmInstance: EditorView;
 }
+
+/** More than fit into the list. */
+const FIRST_ROWS = 15;
 
 const getList = (state: EditorState) => state.field(suggestionListField, false) ?? null;
 
@@ -43,14 +46,18 @@ function OpenSuggestionList({
   useListPlacement(cmInstance, popup);
   useCloseOnLeave(cmInstance, popup);
 
+  // Drawing hundreds of rows takes longer than a frame, so those in view come first.
+  const isComplete = useDeferredValue(true, false);
+  const drawn = isComplete ? visible : visible.slice(0, FIRST_ROWS);
+
   const rows = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another query can move the selected row
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them can move the selected row
   useLayoutEffect(() => {
     rows.current?.querySelector("[aria-selected=true]")?.scrollIntoView({ block: "nearest" });
-  }, [query, selectedIndex]);
+  }, [query, selectedIndex, isComplete]);
 
   return (
-    <div ref={popup} className={styles.popup}>
+    <div ref={popup} className={styles.popup} data-long={options.length > FIRST_ROWS || undefined}>
       {query !== null && (
         <SuggestionSearch
           cmInstance={cmInstance}
@@ -70,7 +77,7 @@ function OpenSuggestionList({
         // The editor keeps the focus and its selection.
         onMouseDown={(event) => event.preventDefault()}
       >
-        {visible.map(({ option, index }, place) => (
+        {drawn.map(({ option, index }, place) => (
           <Fragment key={option.id}>
             {startsSection(visible, place) && (
               <div role="presentation" className={styles.divider} />

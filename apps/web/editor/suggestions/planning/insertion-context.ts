@@ -66,7 +66,7 @@ export function passesEntryChecks(
 }
 
 /** Whether a form makes sense between its neighbours. */
-export function isSyntaxApplicable(
+function isSyntaxApplicable(
   syntax: SyntaxTemplate,
   { leftToken, rightToken, state }: InsertionContext,
 ): boolean {

@@ -2,7 +2,6 @@ import {
   getOwningToken,
   getTokenAtOffset,
   isCompleteAndValid,
-  type StateView,
   type SyntaxTemplate,
   type Token,
   type TokenType,
@@ -30,7 +29,6 @@ import type { SyntaxEntry, SyntaxRegistry } from "./syntax-registry.ts";
 export interface SyntaxInsertion {
   syntaxes: SyntaxTemplate[];
   from: number;
-  state: StateView;
 }
 
 export interface PlannedInsertions {
@@ -176,7 +174,7 @@ function getInsertableSyntaxes(
   const syntaxes = entries
     .filter((entry) => passesEntryChecks(entry, context))
     .map(({ syntax }) => syntax);
-  return syntaxes.length > 0 ? { syntaxes, from, state: context.state } : undefined;
+  return syntaxes.length > 0 ? { syntaxes, from } : undefined;
 }
 
 /** A text before the cursor that begins like some forms and goes on behind their fixed beginning. */

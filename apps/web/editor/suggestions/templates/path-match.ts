@@ -67,7 +67,7 @@ export interface PathMatch {
 }
 
 /** Lays a path over a stretch; none when the text does not begin like the form. */
-export function walkTemplatePath(path: TemplatePath, range: MatchRange): PathWalk | undefined {
+function walkTemplatePath(path: TemplatePath, range: MatchRange): PathWalk | undefined {
   const walk: PathWalk = {
     slots: [],
     slotTexts: new Map(),
@@ -158,7 +158,7 @@ export function findSlotSuffix(source: string, from: number, end: number, suffix
 }
 
 /** Reads a stretch as an instance of a path; none when it is not, or the cursor stands outside. */
-export function matchTemplatePath(
+function matchTemplatePath(
   syntax: SyntaxTemplate,
   path: TemplatePath,
   range: MatchRange,
