@@ -1,6 +1,7 @@
 import { Outlet } from "react-router";
 import { DetailsPanel, PageLayout } from "../../frame/index.ts";
 import { useAppSelector } from "../../state/index.ts";
+import { PatternSuggestionsProvider } from "../suggestions/index.ts";
 import { EditorNavigation } from "./editor-navigation.tsx";
 
 /** The frame of every editor. Another workspace gets a new page, which no work for the old one reaches. */
@@ -9,7 +10,9 @@ export function EditorPageLayout() {
   return (
     <PageLayout sidebar={<EditorNavigation />}>
       <main key={routeLoadId}>
-        <Outlet />
+        <PatternSuggestionsProvider>
+          <Outlet />
+        </PatternSuggestionsProvider>
       </main>
       <DetailsPanel />
     </PageLayout>
