@@ -3,6 +3,7 @@ export type { ExplanationContent } from "./content/explanation-content.ts";
 export { renderExplanationContent } from "./content/render-content.tsx";
 export { SyntaxKeyword, SyntaxSample } from "./content/syntax-text.tsx";
 export { describeFlag, type FlagDescription } from "./flags/describe-flag.ts";
+export { getMatchColorNumber } from "./match-information/match-color-number.ts";
 export { MatchErrorBadge } from "./match-information/match-error-badge.tsx";
 export { MatchInformation } from "./match-information/match-information.tsx";
 export { getParserErrorMessage } from "./messages/parser-error-messages.ts";

@@ -6,6 +6,7 @@ import type { CSSProperties } from "react";
 import { createRoot, type Root } from "react-dom/client";
 import { Provider } from "react-redux";
 import { createMemoryRouter, RouterProvider } from "react-router";
+import { getDefaultRegexConfig } from "../../engines/index.ts";
 import { MatchInformation } from "../../explanation/index.ts";
 import {
   appReducer,
@@ -58,7 +59,7 @@ function Page() {
 function createContent({ regex, texts, flags = "g", flavor = "pcre2" }: MatchesPageOptions) {
   return createRegexEditorState({
     regex,
-    configuration: { flavor, flags, delimiter: "/" },
+    configuration: { ...getDefaultRegexConfig(flavor), flags },
     testStrings: texts.map(createTestString),
   });
 }

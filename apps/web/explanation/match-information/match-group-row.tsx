@@ -3,10 +3,13 @@ import { memo, useState } from "react";
 import type { MatchGroup } from "../../engines/index.ts";
 import { appEvents, useNumberFormat } from "../../state/index.ts";
 import { BaseButton, joinClasses, WhitespaceText } from "../../ui/index.ts";
+import { getMatchColorNumber } from "./match-color-number.ts";
 import styles from "./match-list.module.css";
 
 /** Line feeds from which on a content is folded. */
 const FOLDED_LINE_FEEDS = 5;
+/** Characters of a line beyond which no panel reaches. */
+const LINE_LENGTH = 500;
 
 interface MatchGroupRowProps {
   group: MatchGroup;
@@ -42,8 +45,7 @@ export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchG
 
 /** The class under which the text shows the group; every second match has other shades. */
 function getColorClass({ groupNum, match }: MatchGroup): string {
-  const color = groupNum === 0 ? 0 : ((groupNum - 1) % 6) + 1;
-  return `group-${color}${match % 2 ? "-alt" : ""}`;
+  return `group-${getMatchColorNumber(groupNum)}${match % 2 ? "-alt" : ""}`;
 }
 
 function getLabel(
@@ -64,9 +66,12 @@ function GroupContent({ group: { isParticipating, content } }: Pick<MatchGroupRo
   const [isExpanded, setIsExpanded] = useState(false);
   if (!isParticipating) return <span>{t("group did not participate in match")}</span>;
   if (content === "") return <em>{t("empty string")}</em>;
-  const text = <WhitespaceText text={content} minimal />;
+  const lines = content.split("\n", FOLDED_LINE_FEEDS + 1);
+  // A match may be as long as the text, and the browser would lay out all of it.
+  const visible = lines.map((line) => line.slice(0, LINE_LENGTH)).join("\n");
+  const text = <WhitespaceText text={isExpanded ? content : visible} minimal />;
   const className = styles.content;
-  return content.split("\n", FOLDED_LINE_FEEDS + 1).length <= FOLDED_LINE_FEEDS ? (
+  return lines.length <= FOLDED_LINE_FEEDS ? (
     <code className={className}>{text}</code>
   ) : (
     <BaseButton

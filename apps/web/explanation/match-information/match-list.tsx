@@ -28,7 +28,7 @@ export const MatchList = memo(function MatchList({ result }: { result: MatchResu
   }, [limit, matchCount]);
 
   useLayoutEffect(() => {
-    growNearEnd();
+    // Calls at once, and again whenever the panel has another size.
     const observer = new ResizeObserver(growNearEnd);
     observer.observe(list.current!);
     return () => observer.disconnect();

@@ -1,5 +1,6 @@
+import { getMatchColorNumber } from "../../../explanation/index.ts";
 import { getCssVariable } from "../../../state/index.ts";
-import { getMatchColorNumber, getMatchGroupColor } from "../results/match-colors.ts";
+import { getMatchGroupColor } from "../results/match-colors.ts";
 import type { EmptyMatchMark, MatchBand, MatchDrawing } from "./match-bands.ts";
 import type { TextLayout } from "./text-ruler.ts";
 
@@ -41,9 +42,8 @@ function drawBands(
   bands: [MatchBand, ...MatchBand[]],
   frame: Frame,
 ): void {
-  const { groupNum, match } = bands[0].group;
-  const getColor = (kind: "fill" | "border") => getMatchGroupColor(groupNum, match % 2 === 1, kind);
-  const fill = getColor("fill");
+  const { group } = bands[0];
+  const fill = getMatchGroupColor(group, "fill");
   const rects = bands.map((band) => ({ band, ...getRect(band, frame) }));
 
   const surface = getCssVariable("--color-surface-field");
@@ -54,7 +54,7 @@ function drawBands(
   }
   context.fillStyle = fill;
   for (const { x, y, width, height } of rects) context.fillRect(x, y, width, height);
-  context.fillStyle = getColor("border");
+  context.fillStyle = getMatchGroupColor(group, "border");
   for (const { x, y, width, height } of rects) {
     context.fillRect(x, y + height - LINE_WIDTH, width, LINE_WIDTH);
   }
