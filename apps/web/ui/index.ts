@@ -3,6 +3,7 @@ export { Button, type ButtonProps } from "./buttons/button.tsx";
 export type { ButtonColor, ButtonVariant } from "./buttons/button-content.tsx";
 export { CopyButton, type CopyButtonProps } from "./buttons/copy-button.tsx";
 export { DebuggerButton } from "./buttons/debugger-button.tsx";
+export { downloadBlob } from "./buttons/download-blob.ts";
 export { IconButton, type IconButtonProps, ToolbarIconButton } from "./buttons/icon-button.tsx";
 export { Link, type LinkProps } from "./buttons/link.tsx";
 export { LinkButton, type LinkButtonProps } from "./buttons/link-button.tsx";
@@ -35,7 +36,7 @@ export {
   PortalDialogPopup,
 } from "./dialogs/dialog-popup.tsx";
 export { AlertDialogRoot, DialogRoot } from "./dialogs/dialog-root.tsx";
-export { LazyDialog, type LazyDialogProps } from "./dialogs/lazy-dialog.tsx";
+export { LazyDialog, type LazyDialogProps, LazyPayloadDialog } from "./dialogs/lazy-dialog.tsx";
 export { MessageDialogPopup } from "./dialogs/message-dialog-popup.tsx";
 export {
   changelogDialogHandle,

@@ -10,16 +10,21 @@ import { DialogRoot } from "./dialog-root.tsx";
 
 type RootProps<Payload> = Dialog.Root.Props<Payload>;
 
-export interface LazyDialogProps<Props extends object>
-  extends Pick<RootProps<Props>, "handle" | "open" | "onOpenChange"> {
+interface LazyPayloadDialogProps<Props extends object, Payload>
+  extends Pick<RootProps<Payload>, "handle" | "open" | "onOpenChange" | "onOpenChangeComplete"> {
   isBusy?: boolean;
   /** Fetches the popup's code. Must be the same function each time: the code is kept by it. */
   loadPopup: () => Promise<ComponentType<Props>>;
-  /** The popup's properties when the dialog is opened without a payload. */
-  popupProps?: Props;
+  getPopupProps: (payload: Payload | undefined) => Props;
   /** Opens the dialog when it is pressed. */
   trigger?: ReactElement;
   triggerDisabled?: boolean;
+}
+
+export interface LazyDialogProps<Props extends object>
+  extends Omit<LazyPayloadDialogProps<Props, Props>, "getPopupProps"> {
+  /** The popup's properties when the dialog is opened without a payload. */
+  popupProps?: Props;
 }
 
 function DialogLoadingPopup() {
@@ -50,17 +55,14 @@ function LazyDialogContent<Props extends object>({
   );
 }
 
-/**
- * A dialog whose popup is fetched when it is first opened. Its payload, when there is one, holds the
- * popup's properties.
- */
-export function LazyDialog<Props extends object>({
+/** A dialog whose popup is fetched when it is first opened. */
+export function LazyPayloadDialog<Props extends object, Payload>({
   loadPopup,
-  popupProps,
+  getPopupProps,
   trigger,
   triggerDisabled,
   ...rest
-}: LazyDialogProps<Props>) {
+}: LazyPayloadDialogProps<Props, Payload>) {
   const actions = useRef<Dialog.Root.Actions>(null);
   const toasts = Toast.useToastManager();
 
@@ -70,19 +72,29 @@ export function LazyDialog<Props extends object>({
   }
 
   return (
-    <DialogRoot<Props> {...rest} actionsRef={actions}>
+    <DialogRoot<Payload> {...rest} actionsRef={actions}>
       {({ payload }) => (
         <>
           {trigger && <Dialog.Trigger disabled={triggerDisabled} render={trigger} />}
           <Dialog.Portal>
             <LazyDialogContent
               loadPopup={loadPopup}
-              popupProps={payload ?? popupProps ?? ({} as Props)}
+              popupProps={getPopupProps(payload)}
               onError={handleError}
             />
           </Dialog.Portal>
         </>
       )}
     </DialogRoot>
+  );
+}
+
+/** The same for a payload that holds the popup's properties, when there is one. */
+export function LazyDialog<Props extends object>({ popupProps, ...rest }: LazyDialogProps<Props>) {
+  return (
+    <LazyPayloadDialog
+      getPopupProps={(payload) => payload ?? popupProps ?? ({} as Props)}
+      {...rest}
+    />
   );
 }

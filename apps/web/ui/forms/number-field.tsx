@@ -1,5 +1,6 @@
 import { NumberField as NumberFieldPrimitive } from "@base-ui/react/number-field";
 import { Minus, Plus } from "lucide-react";
+import { useState } from "react";
 import { joinClasses } from "../class-names.ts";
 import styles from "./number-field.module.css";
 
@@ -33,19 +34,25 @@ export function NumberField({
   unit,
   value,
 }: NumberFieldProps) {
+  // What the user is about to choose: a button that is held counts on from it.
+  const [draft, setDraft] = useState<{ over: number; value: number | null } | null>(null);
+  if (draft && draft.over !== value) setDraft(null);
+
   return (
     <NumberFieldPrimitive.Root
       disabled={disabled}
       max={max}
       min={min}
       step={step}
-      value={value}
+      value={draft ? draft.value : value}
       format={{
         useGrouping: false,
         ...(unit === "second" && { style: "unit", unit, unitDisplay: "short" }),
       }}
+      onValueChange={(next) => setDraft({ over: value, value: next })}
       onValueCommitted={(committed) => {
-        if (committed !== null) onValueCommitted(committed);
+        if (committed === null) setDraft(null);
+        else onValueCommitted(committed);
       }}
     >
       <NumberFieldPrimitive.Group className={joinClasses(styles.field, className)}>
@@ -56,6 +63,12 @@ export function NumberField({
           className={styles.input}
           aria-label={label}
           onFocus={(event) => event.currentTarget.select()}
+          onKeyDown={(event) => {
+            if (event.key !== "Enter") return;
+            // A number that was typed counts once the field loses the focus.
+            event.currentTarget.blur();
+            event.currentTarget.focus();
+          }}
         />
         {unit === "px" && <span className={styles.unit}>px</span>}
         <NumberFieldPrimitive.Increment className={styles.button} aria-label={incrementLabel}>
