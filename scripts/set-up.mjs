@@ -31,7 +31,7 @@ const steps = [
   {
     name: "pages",
     title: "Pages",
-    inputs: ["apps/web", "packages", "engines", "package-lock.json"],
+    inputs: ["apps/web", "packages", "engines", "scripts/licences", "package-lock.json"],
     command: ["npx", "vite", "build", "apps/web"],
   },
   {

@@ -1,6 +1,7 @@
 import { basename } from "node:path";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin } from "vite";
+import { gatherNotices } from "../../scripts/licences/gather-notices.ts";
 
 /** Lists the files of translated texts for the shell, whose menus speak the pages' language. */
 function listCatalogs(): Plugin {
@@ -35,11 +36,25 @@ function markStyleSheets(): Plugin {
   };
 }
 
+/** Puts the licences of everything that is shipped beside the pages, which show them. */
+function addLicences(): Plugin {
+  return {
+    name: "add-licences",
+    generateBundle() {
+      this.emitFile({
+        type: "asset",
+        fileName: "static/third-party-notices.json",
+        source: JSON.stringify(gatherNotices(), null, 2),
+      });
+    },
+  };
+}
+
 /** The pages are served from the root of the window's own address, never over the network. */
 export default defineConfig({
   root: import.meta.dirname,
   base: "/",
-  plugins: [react(), listCatalogs(), markStyleSheets()],
+  plugins: [react(), listCatalogs(), addLicences(), markStyleSheets()],
   define: {
     "import.meta.env.SIEVELAB_BUILD_TIME": JSON.stringify(new Date().toISOString()),
   },
