@@ -32,8 +32,6 @@ function AccountAvatar() {
 export function AccountMenu() {
   const { signedIn, accountName, email } = useAppSelector(({ user }) => user);
   const hasWorkspaces = signedIn && !missingFeatures.has("account");
-  const hasSettings = !missingFeatures.has("settings");
-  if (!hasWorkspaces && !hasSettings) return null;
   return (
     <Menu.Root>
       <Menu.Trigger
@@ -49,15 +47,13 @@ export function AccountMenu() {
             {t("My Workspaces")}
           </MenuLinkItem>
         )}
-        {hasSettings && (
-          <MenuItem
-            icon={Settings}
-            endAdornment={<ShortcutHint shortcut={shortcuts.showSettings} />}
-            render={<SettingsDialogTrigger payload={null} />}
-          >
-            {t("Settings")}
-          </MenuItem>
-        )}
+        <MenuItem
+          icon={Settings}
+          endAdornment={<ShortcutHint shortcut={shortcuts.showSettings} />}
+          render={<SettingsDialogTrigger payload={null} />}
+        >
+          {t("Settings")}
+        </MenuItem>
       </MenuPopup>
     </Menu.Root>
   );

@@ -49,7 +49,6 @@ import {
   pageIcons,
   Submenu,
 } from "../../ui/index.ts";
-import { missingFeatures } from "../missing-features.ts";
 import { RailButton } from "../rail-button.tsx";
 import { getChatNickname } from "./chat-nickname.ts";
 import { HelpIcon } from "./help-icon.tsx";
@@ -99,32 +98,27 @@ function OutsideLink({ to, icon, topic, children }: OutsideLinkProps) {
 export function RailHelpMenu() {
   const { isVisible: hasNews } = useNewFeatureIndicator({ id: "whats-new", ttl: 30 });
   const [nickname] = useState(getChatNickname);
-  const showsNews = hasNews && !missingFeatures.has("release-notes");
   return (
     <Menu.Root>
       <Menu.Trigger
         render={
           <RailButton
             label={t("Help")}
-            aria-description={showsNews ? t("Unread release notes") : undefined}
+            aria-description={hasNews ? t("Unread release notes") : undefined}
           >
-            {showsNews ? <HelpIcon /> : <CircleQuestionMark />}
+            {hasNews ? <HelpIcon /> : <CircleQuestionMark />}
           </RailButton>
         }
       />
       <MenuPopup side="right" align="end">
-        {!missingFeatures.has("release-notes") && (
-          <>
-            <MenuItem
-              icon={Sparkles}
-              endAdornment={<NewIndicator visible={hasNews} />}
-              onClick={() => changelogDialogHandle.open(null)}
-            >
-              {t("What's New")}
-            </MenuItem>
-            <MenuSeparator />
-          </>
-        )}
+        <MenuItem
+          icon={Sparkles}
+          endAdornment={<NewIndicator visible={hasNews} />}
+          onClick={() => changelogDialogHandle.open(null)}
+        >
+          {t("What's New")}
+        </MenuItem>
+        <MenuSeparator />
         <Submenu icon={LifeBuoy} trigger={t("Assistance")}>
           <OutsideLink icon={DiscordIcon} to={COMMUNITY_CHAT_URL}>
             {t("Get help on {1}", "Discord")}
@@ -147,27 +141,21 @@ export function RailHelpMenu() {
               {t(label)}
             </OutsideLink>
           ))}
-          {!missingFeatures.has("licenses") && (
-            <>
-              <MenuSeparator />
-              <MenuItem onClick={() => licensesDialogHandle.open(null)}>
-                {t("Licenses and attribution")}
-              </MenuItem>
-            </>
-          )}
+          <MenuSeparator />
+          <MenuItem onClick={() => licensesDialogHandle.open(null)}>
+            {t("Licenses and attribution")}
+          </MenuItem>
         </Submenu>
         <OutsideLink icon={Blocks} to={MCP_DOCS_URL} topic="mcp">
           {t("AI & MCP")}
         </OutsideLink>
-        {!missingFeatures.has("keyboard-shortcuts") && (
-          <MenuItem
-            icon={Keyboard}
-            endAdornment={<ShortcutHint shortcut={shortcuts.showShortcuts} />}
-            onClick={() => keyboardShortcutsDialogHandle.open(null)}
-          >
-            {t("Keyboard Shortcuts")}
-          </MenuItem>
-        )}
+        <MenuItem
+          icon={Keyboard}
+          endAdornment={<ShortcutHint shortcut={shortcuts.showShortcuts} />}
+          onClick={() => keyboardShortcutsDialogHandle.open(null)}
+        >
+          {t("Keyboard Shortcuts")}
+        </MenuItem>
         <MenuSeparator />
         <Submenu icon={pageIcons.regex} trigger={t("More from sievelab")}>
           <OutsideLink icon={pageIcons.regex} to={REGEX_PARSER_DOCS_URL}>

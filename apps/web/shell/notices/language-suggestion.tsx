@@ -14,11 +14,13 @@ import { Button, SettingsDialogTrigger, ToastActions, TranslatedText } from "../
 /** Offers the language of the system to a user who has English, at times and never against a "no". */
 export function LanguageSuggestion() {
   const dispatch = useAppDispatch();
-  const isEnglish = useAppSelector(({ settings }) => settings.language === "ENGLISH");
+  const mayAsk = useAppSelector(
+    ({ settings, config }) => settings.language === "ENGLISH" && !config.isEmbedded,
+  );
   const { toast, dismissToast } = useToast();
 
   useEffect(() => {
-    const language = isEnglish ? findLanguageToSuggest() : null;
+    const language = mayAsk ? findLanguageToSuggest() : null;
     if (!language) return;
     const name = LANGUAGES[language].text;
     const dismiss = () => dismissToast(id);
@@ -55,7 +57,7 @@ export function LanguageSuggestion() {
       },
     );
     return dismiss;
-  }, [dispatch, isEnglish, toast, dismissToast]);
+  }, [dispatch, mayAsk, toast, dismissToast]);
 
   return null;
 }

@@ -1,16 +1,22 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { t } from "@sievelab/translations";
 import { useEffect } from "react";
-import { useNewFeatureIndicator, useToast, VERSION_TEXT } from "../../state/index.ts";
+import {
+  useAppSelector,
+  useNewFeatureIndicator,
+  useToast,
+  VERSION_TEXT,
+} from "../../state/index.ts";
 import { Button, changelogDialogHandle, ToastActions } from "../../ui/index.ts";
 
 /** Tells of a new version until the user has closed the notice or read what is new. */
 export function WhatsNewToast() {
   const { isVisible, markSeen } = useNewFeatureIndicator({ id: "whats-new", ttl: 30 });
+  const isQuiet = useAppSelector(({ config }) => config.isEmbedded || config.minimalInterface);
   const { toast, dismissToast } = useToast();
 
   useEffect(() => {
-    if (!isVisible) return;
+    if (!isVisible || isQuiet) return;
     let isRemoved = false;
     const id = toast(t("Explore the latest changes and improvements."), {
       title: t("sievelab {1} is here!", VERSION_TEXT),
@@ -32,7 +38,7 @@ export function WhatsNewToast() {
       isRemoved = true;
       dismissToast(id);
     };
-  }, [isVisible, markSeen, toast, dismissToast]);
+  }, [isVisible, isQuiet, markSeen, toast, dismissToast]);
 
   return null;
 }

@@ -1,9 +1,12 @@
 import { Outlet } from "react-router";
+import { GlobalDialogs } from "../../dialogs/index.ts";
 import { PanelControls, PanelLayoutProvider } from "../../frame/index.ts";
 import { FullscreenRoute } from "../../fullscreen/index.ts";
 import { GlobalShortcutListener } from "../../shortcuts/index.ts";
 import { useInitialViewReady, useRouteHandleValue } from "../../state/index.ts";
 import { ErrorBoundary, ToastViewport } from "../../ui/index.ts";
+import { LanguageSuggestion } from "../notices/language-suggestion.tsx";
+import { WhatsNewToast } from "../notices/whats-new-toast.tsx";
 import { CrashPage } from "./crash-page.tsx";
 import { UnsavedChangesBlocker } from "./unsaved-changes-blocker.tsx";
 
@@ -17,7 +20,10 @@ export function AppLayout() {
         <PanelControls />
         <Outlet />
       </PanelLayoutProvider>
+      <GlobalDialogs />
       <UnsavedChangesBlocker />
+      <LanguageSuggestion />
+      <WhatsNewToast />
       <GlobalShortcutListener />
       <ToastViewport />
       <FullscreenRoute />

@@ -1,5 +1,6 @@
 import { type ReactNode, useMemo } from "react";
 import { Provider } from "react-redux";
+import { LicensesDialog } from "../../dialogs/index.ts";
 import { ModalLayer, PLATFORM, useShortcutKeyHandler } from "../../shortcuts/index.ts";
 import {
   type AppStore,
@@ -46,7 +47,10 @@ export function RootProviders({ store, children }: { store: AppStore; children: 
     <Provider store={store}>
       <PageEnvironment>
         <TooltipProvider>
-          <ToastProvider manager={toastManager}>{children}</ToastProvider>
+          <ToastProvider manager={toastManager}>
+            {children}
+            <LicensesDialog />
+          </ToastProvider>
         </TooltipProvider>
       </PageEnvironment>
     </Provider>

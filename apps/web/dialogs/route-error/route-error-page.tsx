@@ -1,0 +1,118 @@
+import { t } from "@sievelab/translations";
+import { type ReactNode, useEffect, useRef } from "react";
+import { isRouteErrorResponse, useRevalidator, useRouteError } from "react-router";
+import { SyntaxKeyword } from "../../explanation/index.ts";
+import { PageLayout, PanelLayoutProvider } from "../../frame/index.ts";
+import { GlobalShortcutListener } from "../../shortcuts/index.ts";
+import { useDocumentTitle, useInitialViewReady } from "../../state/index.ts";
+import {
+  Button,
+  LinkButton,
+  ToastViewport,
+  TranslatedText,
+  useUiEnvironment,
+} from "../../ui/index.ts";
+import { GlobalDialogs } from "../global-dialogs.tsx";
+import styles from "./route-error-page.module.css";
+import { ScrambledText } from "./scrambled-text.tsx";
+
+interface RouteErrorTexts {
+  title: string;
+  text: ReactNode;
+  /** Trying again may help. */
+  canReload?: boolean;
+}
+
+function describeStatus(status: number): RouteErrorTexts {
+  switch (status) {
+    case 404:
+      return {
+        title: t("Match not found."),
+        text: (
+          <TranslatedText
+            text="This page does not exist or is no longer available. Even {1} has its limits."
+            ph1={<SyntaxKeyword element="code">.*</SyntaxKeyword>}
+          />
+        ),
+      };
+    case 403:
+      return {
+        title: t("You’re outside the character class."),
+        text: t(
+          "This workspace is private or your account does not have access. Wildcards won’t get you in.",
+        ),
+      };
+    default:
+      return {
+        title: t("This page didn’t load as intended."),
+        text: t("Please try again in a moment."),
+        canReload: true,
+      };
+  }
+}
+
+/** Stands in the place of a page that cannot be shown. */
+export function RouteErrorPage() {
+  const error = useRouteError();
+  const { revalidate } = useRevalidator();
+  const { reloadPage } = useUiEnvironment();
+  const heading = useRef<HTMLHeadingElement>(null);
+  const isResponse = isRouteErrorResponse(error);
+  const status = isResponse ? error.status : 500;
+  const { title, text, canReload = false } = describeStatus(status);
+  useInitialViewReady();
+  useDocumentTitle({ title: `${status} ${title}` });
+
+  useEffect(() => {
+    if (!isResponse) console.error("Unable to show the page", error);
+  }, [error, isResponse]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another error is read out anew
+  useEffect(() => {
+    heading.current?.focus({ preventScroll: true });
+  }, [status, title]);
+
+  return (
+    <PanelLayoutProvider fullscreenLayerOpen={false}>
+      <PageLayout>
+        <main aria-labelledby="route-error-title">
+          <div className={styles.message}>
+            <p aria-hidden="true" className={styles.status}>
+              <span>/</span>
+              {status}
+              <span>/</span>
+            </p>
+            <h1
+              ref={heading}
+              id="route-error-title"
+              tabIndex={-1}
+              aria-label={title}
+              className={styles.title}
+            >
+              <ScrambledText text={title} />
+            </h1>
+            <p className={styles.text}>{text}</p>
+            <div className={styles.actions}>
+              {canReload && (
+                <Button
+                  color="primary"
+                  text={t("Reload page")}
+                  // What broke while it was drawn needs a new page; an answer only has to be asked for again.
+                  onClick={isResponse ? revalidate : reloadPage}
+                />
+              )}
+              <LinkButton
+                to="/"
+                color={canReload ? "secondary" : "primary"}
+                text={t("Back to the {1}", "^start$")}
+              />
+            </div>
+          </div>
+        </main>
+      </PageLayout>
+      <GlobalDialogs />
+      <GlobalShortcutListener />
+      <ToastViewport />
+    </PanelLayoutProvider>
+  );
+}
