@@ -1,18 +1,18 @@
 import { EngineError } from "@sievelab/worker-client";
 import { createRustEngine, type RustEngine } from "./rust-engine.ts";
-import { createRustModule } from "./rust-module.ts";
+import { createRustModule, type RustPrograms } from "./rust-module.ts";
 
 /**
- * The module does not get back all that a freed pattern took: half a megabyte is lost with a `\w`.
+ * The crate's module does not get back all that a freed pattern took: half a megabyte is lost with a `\w`.
  * So it is given up when it has grown to this size.
  */
 const MOST_KEPT_BYTES = 64 * 1024 * 1024;
 
 /** Answers a function that runs work on an engine, and makes a new one where the last one is used up. */
-export function keepRustEngine(program: WebAssembly.Module) {
+export function keepRustEngine(programs: RustPrograms) {
   let kept: RustEngine | undefined;
   return <Result>(work: (engine: RustEngine) => Result): Result => {
-    const engine = kept ?? createRustEngine(createRustModule(program));
+    const engine = kept ?? createRustEngine(createRustModule(programs));
     kept = undefined;
     try {
       const result = work(engine);
@@ -22,7 +22,7 @@ export function keepRustEngine(program: WebAssembly.Module) {
       if (error instanceof EngineError) kept = engine;
       throw hasNoMemory(error) ? new EngineError("Out of memory") : error;
     } finally {
-      if (engine.memory.buffer.byteLength > MOST_KEPT_BYTES) kept = undefined;
+      if (engine.getMemorySize() > MOST_KEPT_BYTES) kept = undefined;
     }
   };
 }

@@ -1,7 +1,11 @@
-import moduleUrl from "../../../../engines/dist/rust.wasm?url";
+import crateUrl from "../../../../engines/dist/rust.wasm?url";
+import collectorUrl from "../../../../engines/dist/rust-collector.wasm?url";
 import { keepRustEngine } from "./keep-engine.ts";
 
 /** Loads the engine for a worker; the answer runs work on it. */
 export async function loadRustEngine() {
-  return keepRustEngine(await WebAssembly.compileStreaming(fetch(moduleUrl)));
+  const [crate, collector] = await Promise.all(
+    [crateUrl, collectorUrl].map((url) => WebAssembly.compileStreaming(fetch(url))),
+  );
+  return keepRustEngine({ crate: crate!, collector: collector! });
 }

@@ -4,13 +4,19 @@ import { beforeAll, expect, test } from "vitest";
 import { keepRustEngine } from "./keep-engine.ts";
 import type { RustEngine } from "./rust-engine.ts";
 
-/** `npx tsx engines/build.ts rust` makes it. */
-const MODULE = new URL("../../../../engines/dist/rust.wasm", import.meta.url);
+/** `npx tsx engines/build.ts rust` makes them. */
+async function compileProduct(name: string): Promise<WebAssembly.Module> {
+  const url = new URL(`../../../../engines/dist/${name}.wasm`, import.meta.url);
+  return WebAssembly.compile(await readFile(url));
+}
 
 let withEngine: ReturnType<typeof keepRustEngine>;
 
 beforeAll(async () => {
-  withEngine = keepRustEngine(await WebAssembly.compile(await readFile(MODULE)));
+  withEngine = keepRustEngine({
+    crate: await compileProduct("rust"),
+    collector: await compileProduct("rust-collector"),
+  });
 });
 
 const match = (...run: Parameters<RustEngine["runMatch"]>) =>
@@ -40,6 +46,7 @@ test.each<[regex: string, flags: string, text: string, groups: (string | null)[]
   ["(a)(b)?(c)", "gu", "ac abc", ["ac", "a", null, "c", "abc", "a", "b", "c"]],
   ["((a)|b)(?:(c)){1,2}", "gu", "bc ac", ["bc", "b", null, "c", "ac", "a", "a", "c"]],
   ["(?:(a)(?<n>b)){0,3}(c){2}{0}(d)", "u", "abd", ["abd", "a", "b", null, "d"]],
+  ["a(b){0}", "gu", "a", ["a", null]],
   ["x|(?:(a)|(b))", "gu", "ab", ["a", "a", null, "b", null, "b"]],
   ["( # (a)\n a)  [(]? (?<g3>b)", "gux", "a(b", ["a(b", "a", "b"]],
   ["(?<g1>a)*(b)", "gu", "b", ["b", null, "b"]],
@@ -104,7 +111,7 @@ test("knows the delimiters of raw strings", () => {
 });
 
 test("an engine that has grown large is followed by a small one", () => {
-  const size = () => withEngine(({ memory }) => memory.buffer.byteLength);
+  const size = () => withEngine(({ getMemorySize }) => getMemorySize());
   const before = size();
   expect(match("b", "gu", "#", `${"a".repeat(70_000_000)}b`).offsets[0]).toBe(70_000_000);
   expect(size()).toBeLessThanOrEqual(before);

@@ -3,8 +3,8 @@ import { EXTRACTION_RESULT_SEPARATOR, joinExtractedPieces } from "../javascript/
 import { createUniformGroupLayout, type PackedMatchResult } from "../packed-match-result.ts";
 import { createOneEntryCache } from "../shared/one-entry-cache.ts";
 import type { SubstWorkerResult } from "../worker-messages.ts";
-import { markOptionalGroups } from "./mark-optional-groups.ts";
-import type { RustModule } from "./rust-module.ts";
+import { nameOptionalGroups } from "./name-optional-groups.ts";
+import { INDISTINCT_GROUPS, type RustModule } from "./rust-module.ts";
 import { unescapeStringLiteral } from "./string-literal.ts";
 
 type Substitution = Omit<SubstWorkerResult, "time">;
@@ -36,24 +36,25 @@ export function createRustEngine(rust: RustModule) {
   );
 
   /** Compiles a copy in which the groups of a match can be told apart. */
-  const compileMarkedPattern = createOneEntryCache(
+  const compileNamedPattern = createOneEntryCache(
     (pattern: string, flags: string, delimiter: string) => {
       checkDelimiter(delimiter);
-      const marked = markOptionalGroups(pattern, flags, delimiter);
-      if (marked.isDoubtful) rust.free(compile(pattern, flags));
+      const named = nameOptionalGroups(pattern, flags, delimiter);
+      if (named.isDoubtful) rust.free(compile(pattern, flags));
       let regex: number;
       try {
-        regex = rust.compile(toInlineFlags(flags) + marked.pattern);
+        regex = rust.compile(toInlineFlags(flags) + named.pattern);
       } catch (error) {
         // The user knows only the original.
         rust.free(compile(pattern, flags));
         throw error;
       }
-      if (marked.groups.count !== rust.countGroups(regex)) {
+      // The crate forgets last groups that are repeated no times.
+      if (named.groupNames.length < rust.countGroups(regex)) {
         rust.free(regex);
-        throw new EngineError("The groups of this pattern cannot be told apart.");
+        throw new EngineError(INDISTINCT_GROUPS);
       }
-      return { ...marked, regex };
+      return { ...named, regex };
     },
     ({ regex }) => rust.free(regex),
   );
@@ -63,7 +64,7 @@ export function createRustEngine(rust: RustModule) {
   }
 
   return {
-    memory: rust.memory,
+    getMemorySize: rust.getMemorySize,
 
     /** Finds all matches, or without the flag g the first one. */
     runMatch(
@@ -72,11 +73,12 @@ export function createRustEngine(rust: RustModule) {
       delimiter: string,
       subject: string,
     ): PackedMatchResult {
-      const { regex, groups, groupNames } = compileMarkedPattern(pattern, flags, delimiter);
+      const { regex, groupNames, optionalGroups } = compileNamedPattern(pattern, flags, delimiter);
       const isGlobal = flags.includes("g");
-      const offsets = rust.findCaptures(regex, subject, { isGlobal, groups });
-      const matchCount = offsets.length / (2 * groups.count);
-      return { offsets, groupNames, ...createUniformGroupLayout(matchCount, groups.count) };
+      const groupCount = groupNames.length;
+      const offsets = rust.findCaptures(regex, subject, { isGlobal, groupCount, optionalGroups });
+      const matchCount = offsets.length / (2 * groupCount);
+      return { offsets, groupNames, ...createUniformGroupLayout(matchCount, groupCount) };
     },
 
     /** Replaces by the crate's own rules ($1, $name, …); the replacement is written as a string literal. */

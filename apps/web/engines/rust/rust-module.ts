@@ -1,13 +1,13 @@
 import { EngineError } from "@sievelab/worker-client";
-import { CaptureCollector, type ReportedGroups } from "./capture-collector.ts";
+import { EngineErrorCode } from "../engine-errors.ts";
 
 type Text = [address: number, length: number];
 
 /** A value and an error, both as places in the table of JavaScript values. */
 type Answer = [value: number, error: number, hasFailed: number];
 
-/** What is used of the module, which frees the texts that it is given. */
-interface Exports {
+/** What is used of the crate's module, which frees the texts that it is given. */
+interface CrateExports {
   memory: WebAssembly.Memory;
   __wbindgen_start(): void;
   __wbindgen_malloc(bytes: number, alignment: number): number;
@@ -26,20 +26,47 @@ interface Exports {
   __wbg_rregex_free(regex: number, flag: number): void;
 }
 
+/** `collector.c` tells what each function is for. */
+interface CollectorExports {
+  memory: WebAssembly.Memory;
+  _initialize(): void;
+  expect_groups(count: number): number;
+  expect_name(group: number): void;
+  expect_matches(isGlobal: number): void;
+  get_spans(): number;
+  count_spans(): number;
+  make_number(): unknown;
+  make_text(): unknown;
+  make_object(): unknown;
+  make_list(): unknown;
+  add_to_list(): unknown;
+  set_property(): unknown;
+  set_name(): unknown;
+}
+
+/** The two modules that the engine's build made. */
+export interface RustPrograms {
+  crate: WebAssembly.Module;
+  collector: WebAssembly.Module;
+}
+
 export type RustModule = ReturnType<typeof createRustModule>;
+
+export const INDISTINCT_GROUPS = "The groups of this pattern cannot be told apart.";
 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder("utf-8", { ignoreBOM: true });
 
 /** The `regex` crate. A pattern is an address until it is freed. */
-export function createRustModule(program: WebAssembly.Module) {
-  let collector: CaptureCollector | null = null;
-  let listCount = 0;
+export function createRustModule(programs: RustPrograms) {
+  const collector = new WebAssembly.Instance(programs.collector)
+    .exports as unknown as CollectorExports;
+  collector._initialize();
 
   /** How the module makes JavaScript values, under the names of this very version of it. */
   const imports: Record<string, (...args: never[]) => unknown> = {
     __wbindgen_init_externref_table() {
-      const table = exports.__wbindgen_export_2;
+      const table = crate.__wbindgen_export_2;
       const first = table.grow(4);
       table.set(0, undefined);
       for (const [index, value] of [undefined, null, true, false].entries()) {
@@ -50,101 +77,105 @@ export function createRustModule(program: WebAssembly.Module) {
     __wbindgen_throw(...message: Text) {
       throw new Error(readText(...message));
     },
-    __wbindgen_number_new: (value: number) => collector?.addNumber(value),
-    __wbindgen_string_new: (...text: Text) => collector?.addText(...text),
-    // An object; then the setting of one of its properties, first by a name known to the module.
-    __wbg_new_405e22f390576ce2: () => undefined,
-    __wbg_set_3f1d0b984ed272ed: () => undefined,
-    __wbg_set_bb8cecf6a62b9f46(_object: unknown, name: number) {
-      collector?.addNamed(name);
-      return 1;
-    },
-    // A list, and what is added to it.
-    __wbg_new_78feb108b6472713() {
-      listCount++;
-      return collector?.addList();
-    },
-    __wbg_push_737cfc8c1432c2c6: (list: number) => collector?.addToList(list),
+    __wbindgen_number_new: collector.make_number,
+    __wbindgen_string_new: collector.make_text,
+    __wbg_new_405e22f390576ce2: collector.make_object,
+    __wbg_set_3f1d0b984ed272ed: collector.set_property,
+    __wbg_set_bb8cecf6a62b9f46: collector.set_name,
+    __wbg_new_78feb108b6472713: collector.make_list,
+    __wbg_push_737cfc8c1432c2c6: collector.add_to_list,
   };
-  for (const { name } of WebAssembly.Module.imports(program)) {
+  for (const { name } of WebAssembly.Module.imports(programs.crate)) {
     imports[name] ??= () => {
       throw new Error(`The Rust engine asks for ${name}`);
     };
   }
-  const instance = new WebAssembly.Instance(program, { wbg: imports });
-  const exports = instance.exports as unknown as Exports;
-  exports.__wbindgen_start();
+  const instance = new WebAssembly.Instance(programs.crate, { wbg: imports });
+  const crate = instance.exports as unknown as CrateExports;
+  crate.__wbindgen_start();
 
   function readText(address: number, length: number): string {
-    return decoder.decode(new Uint8Array(exports.memory.buffer, address >>> 0, length));
+    return decoder.decode(new Uint8Array(crate.memory.buffer, address >>> 0, length));
   }
 
   const copyText = (text: string) => copyBytes(encoder.encode(text));
 
   function copyBytes(bytes: Uint8Array): Text {
-    const address = exports.__wbindgen_malloc(bytes.length, 1) >>> 0;
-    new Uint8Array(exports.memory.buffer).set(bytes, address);
+    const address = crate.__wbindgen_malloc(bytes.length, 1) >>> 0;
+    new Uint8Array(crate.memory.buffer).set(bytes, address);
     return [address, bytes.length];
   }
 
   /** Lets go of the answer's value and throws its error, if there is one. */
   function finish([value, error, hasFailed]: Answer): void {
     const place = hasFailed ? error : value;
-    const thrown = exports.__wbindgen_export_2.get(place);
-    exports.__externref_table_dealloc(place);
+    const thrown = crate.__wbindgen_export_2.get(place);
+    crate.__externref_table_dealloc(place);
     if (hasFailed) throw thrown;
   }
 
+  /** Searches while the collector takes down the groups of all matches; answers how many it has. */
+  function collect(regex: number, text: Uint8Array, isGlobal: boolean): number {
+    const find = isGlobal ? crate.rregex_capturesAll : crate.rregex_captures;
+    collector.expect_matches(isGlobal ? 1 : 0);
+    finish(find(regex, ...copyBytes(text)));
+    const count = collector.count_spans();
+    if (count === -1) throw new EngineError(EngineErrorCode.MATCH_RESULT_MEMORY_ERROR);
+    if (count < 0) throw new EngineError(INDISTINCT_GROUPS);
+    return count;
+  }
+
+  /** Prepares the collector for a pattern in which only these groups have names. */
+  function expectGroups(count: number, named: readonly number[]): void {
+    if (!collector.expect_groups(count)) throw new EngineError("Out of memory");
+    for (const group of named) collector.expect_name(group);
+  }
+
   return {
-    memory: exports.memory,
+    getMemorySize: () => crate.memory.buffer.byteLength + collector.memory.buffer.byteLength,
 
     /** Throws the crate's own message for a pattern that it refuses. */
     compile(pattern: string): number {
-      const answer = exports.rregex_new(...copyText(pattern));
+      const answer = crate.rregex_new(...copyText(pattern));
       if (answer[2]) finish(answer);
       return answer[0];
     },
 
-    free: (regex: number) => exports.__wbg_rregex_free(regex, 0),
+    free: (regex: number) => crate.__wbg_rregex_free(regex, 0),
 
     /** With the whole match. */
-    countGroups: (regex: number) => exports.rregex_capturesLength(regex),
+    countGroups: (regex: number) => crate.rregex_capturesLength(regex),
 
-    /** Start and end of every group of every match. */
+    /** Start and end of every group of every match, in a pattern that `nameOptionalGroups` made. */
     findCaptures(
       regex: number,
       text: string,
-      { isGlobal, groups }: { isGlobal: boolean; groups: ReportedGroups },
+      groups: { isGlobal: boolean; groupCount: number; optionalGroups: readonly number[] },
     ): Int32Array<ArrayBuffer> {
+      expectGroups(groups.groupCount, groups.optionalGroups);
       const bytes = encoder.encode(text);
-      const find = isGlobal ? exports.rregex_capturesAll : exports.rregex_captures;
-      collector = new CaptureCollector(groups, isGlobal, readText);
-      try {
-        finish(find(regex, ...copyBytes(bytes)));
-        const positions = collector.finish();
-        // Both counts agree in ASCII, and in nothing else.
-        if (bytes.length !== text.length) countInUtf16(positions, bytes);
-        return positions;
-      } finally {
-        collector = null;
-      }
+      const length = 8 * collect(regex, bytes, groups.isGlobal);
+      const start = collector.get_spans() >>> 0;
+      const positions = new Int32Array(collector.memory.buffer.slice(start, start + length));
+      // Both counts agree in ASCII, and in nothing else.
+      if (bytes.length !== text.length) countInUtf16(positions, bytes);
+      return positions;
     },
 
     /** Answers at most 1 without `isGlobal`. */
     countMatches(regex: number, text: string, isGlobal: boolean): number {
-      if (!isGlobal) return exports.rregex_isMatch(regex, ...copyText(text));
-      listCount = 0;
-      finish(exports.rregex_capturesAll(regex, ...copyText(text)));
-      // Each match is a list of groups in the list of matches.
-      return listCount - 1;
+      if (!isGlobal) return crate.rregex_isMatch(regex, ...copyText(text));
+      // Of each match the whole alone.
+      expectGroups(1, []);
+      return collect(regex, encoder.encode(text), isGlobal);
     },
 
     /** Replaces the first match or all of them by a template ($1, $name, …). */
     replace(regex: number, text: string, template: string, isGlobal: boolean): string {
-      const replace = isGlobal ? exports.rregex_replaceAll : exports.rregex_replace;
+      const replace = isGlobal ? crate.rregex_replaceAll : crate.rregex_replace;
       const [address, length] = replace(regex, ...copyText(text), ...copyText(template));
       const result = readText(address, length);
-      if (length > 0) exports.__wbindgen_free(address, length, 1);
+      if (length > 0) crate.__wbindgen_free(address, length, 1);
       return result;
     },
   };
