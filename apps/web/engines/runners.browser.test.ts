@@ -56,6 +56,7 @@ test.each<RegexFlavor>([
   "python",
   "javascript",
   "golang",
+  "java",
   "dotnet",
   "rust",
   "posix_ere",

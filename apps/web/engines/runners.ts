@@ -19,7 +19,7 @@ import type {
 /** Events that the execution trace holds at most, unless a run asks for fewer. */
 export const DEFAULT_DEBUG_EVENT_LIMIT = 10_000;
 
-type WorkerPrograms = Partial<Record<RegexFlavor, () => Worker>>;
+type WorkerPrograms = Record<RegexFlavor, () => Worker>;
 
 // The bundler finds a worker only by this whole expression, so nothing can be factored out of it.
 const findPosixMatches = () =>
@@ -37,6 +37,7 @@ const matchWorkers: WorkerPrograms = {
     new Worker(new URL("./javascript/match-worker.ts", import.meta.url), { type: "module" }),
   golang: () =>
     new Worker(new URL("./golang/match-worker.ts", import.meta.url), { type: "module" }),
+  java: () => new Worker(new URL("./java/match-worker.ts", import.meta.url), { type: "module" }),
   dotnet: () =>
     new Worker(new URL("./dotnet/match-worker.ts", import.meta.url), { type: "module" }),
   rust: () => new Worker(new URL("./rust/match-worker.ts", import.meta.url), { type: "module" }),
@@ -55,6 +56,7 @@ const substWorkers: WorkerPrograms = {
   golang: spliceReplacements,
   javascript: () =>
     new Worker(new URL("./javascript/subst-worker.ts", import.meta.url), { type: "module" }),
+  java: () => new Worker(new URL("./java/subst-worker.ts", import.meta.url), { type: "module" }),
   dotnet: () =>
     new Worker(new URL("./dotnet/subst-worker.ts", import.meta.url), { type: "module" }),
   rust: () => new Worker(new URL("./rust/subst-worker.ts", import.meta.url), { type: "module" }),
