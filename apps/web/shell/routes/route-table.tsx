@@ -1,5 +1,6 @@
 import { createEditorPath, EditorMode } from "@sievelab/shared";
 import { type RouteObject, redirect } from "react-router";
+import { RouteErrorPage } from "../../dialogs/index.ts";
 import {
   EditorPageLayout,
   loadEditorRoute,
@@ -9,7 +10,6 @@ import {
 import type { RouteHandle } from "../../state/index.ts";
 import { AppLayout } from "./app-layout.tsx";
 import { legacyEditorRedirects, legacyPipelineRedirects } from "./legacy-redirects.ts";
-import { RouteErrorPage } from "./route-error-page.tsx";
 
 const regexHandle: RouteHandle = {
   routeId: "regex",

@@ -9,18 +9,13 @@ test("an editor page starts from its tab and leaves the settings to the shell pa
   const page = await openModulePage();
   const shell = await load(page);
   const readSent = () => shell.evaluate(({ sent }) => sent.map(([name]) => name));
-  await shell.evaluate(({ startPage, settings }) =>
-    startPage("workspace", {
-      tab: { workspace: null, destination: null, isDirty: false, leftSidebarWidth: 222 },
-      preferences: settings,
-      fileImport: null,
-    }),
-  );
+  await shell.evaluate(({ startPage, newTab }) => startPage("workspace", newTab));
   await expect.poll(readSent, { timeout: 30_000 }).toContain("workspaceStarted");
   expect(
     await shell.evaluate(({ sent }) => sent.find(([name]) => name === "workspaceStarted")),
   ).toEqual(["workspaceStarted", true]);
   expect(await page.locator("#app-loading").count()).toBe(0);
+  await page.getByRole("textbox", { name: "Regular expression" }).waitFor();
   const root = page.locator("html");
   expect(await root.getAttribute("data-text-size")).toBe("medium");
 
@@ -69,4 +64,17 @@ test("a tab's page without its workspace does not start, and offers to reload", 
     ["workspaceStarted", false],
     ["reload", undefined],
   ]);
+});
+
+test("a tab opens also when its address leads nowhere", async () => {
+  const page = await openModulePage();
+  const shell = await load(page);
+  await shell.evaluate(({ startPage, newTab }) => startPage("workspace", newTab, "/nope"));
+  await page.getByRole("heading", { name: "Match not found." }).waitFor();
+  await expect
+    .poll(() => shell.evaluate(({ sent }) => sent), { timeout: 30_000 })
+    .toContainEqual(["workspaceStarted", true]);
+  await page.getByRole("link", { name: "Back to the ^start$" }).click();
+  await page.getByRole("textbox", { name: "Regular expression" }).waitFor();
+  expect(page.errors).toEqual([]);
 });

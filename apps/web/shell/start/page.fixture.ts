@@ -1,4 +1,4 @@
-import type { DesktopBootstrap, WorkspaceHandoff } from "@sievelab/schemas";
+import { type DesktopBootstrap, IDLE_UPDATE, type WorkspaceHandoff } from "@sievelab/schemas";
 import "../../ui/styles/index.css";
 import { DEFAULT_SETTINGS, type SettingsState } from "../../state/index.ts";
 
@@ -16,22 +16,34 @@ export function push(subscription: string, value: unknown): void {
 
 export const settings: SettingsState = { ...DEFAULT_SETTINGS, updatedAt: 1, isRestored: true };
 
+/** What a new tab hands over. */
+export const newTab: WorkspaceHandoff<SettingsState> = {
+  tab: { workspace: null, destination: null, isDirty: false },
+  preferences: settings,
+  fileImport: null,
+};
+
 /** Starts a page as the shell does, in a role and with what a tab hands over. */
 export async function startPage(
   role: "shell" | "workspace",
   handoff: WorkspaceHandoff<SettingsState> | null = null,
+  path = "/",
 ): Promise<void> {
-  history.replaceState(null, "", "/");
+  history.replaceState(null, "", path);
   document.body.innerHTML = '<div id="app-loading"></div><div id="regex-app"></div>';
-  const bootstrap = {
-    role,
+  const access = { account: null, allowAnonymousAssistantUsage: false };
+  const bootstrap: DesktopBootstrap = {
+    ...(role === "shell" ? { role } : { role, workspaceId: "tab" }),
+    upstream: null,
     theme: "dark",
     model: { tabs: [], activeId: null, activeStatus: null },
     signInPhase: null,
-  } as Partial<DesktopBootstrap>;
+    access,
+    update: IDLE_UPDATE,
+  };
   const replayed: Record<string, unknown> = {
-    onTheme: "dark",
-    onAccess: { account: null, allowAnonymousAssistantUsage: false },
+    onTheme: bootstrap.theme,
+    onAccess: access,
   };
   const answer = (name: string) => (value: unknown) => {
     if (name === "takeWorkspace") return handoff;
