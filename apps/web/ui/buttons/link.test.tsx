@@ -14,6 +14,7 @@ test.each([
   ["data:text/html,x", false],
   ["blob:svlb://editor/1", false],
   ["https://[", false],
+  ["", false],
 ])("an absolute link to %s can be followed: %s", (to, isFollowed) => {
   const markup = renderToStaticMarkup(<Link absolute to={to} />);
   expect(markup.includes(`href="${to}"`)).toBe(isFollowed);

@@ -23,7 +23,8 @@ const outsideSchemes = new Set(["http:", "https:", "mailto:"]);
  * beside the application's own addresses only those go on that the system may open.
  */
 function getSafeAddress(address: string, isDownload: boolean): string | undefined {
-  if (!URL.canParse(address, location.href)) return undefined;
+  // An empty one, left by the check of a markdown text, would lead to the page itself.
+  if (address === "" || !URL.canParse(address, location.href)) return undefined;
   const { protocol } = new URL(address, location.href);
   const isOwn = protocol === location.protocol || (isDownload && protocol === "blob:");
   return isOwn || outsideSchemes.has(protocol) ? address : undefined;
