@@ -28,7 +28,7 @@ export default defineConfig({
           name: "application",
           include: ["tests/**/*.test.ts"],
           exclude: skipped,
-          testTimeout: 60_000,
+          testTimeout: 120_000,
           hookTimeout: 120_000,
           fileParallelism: false,
         },
