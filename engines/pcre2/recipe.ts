@@ -90,6 +90,7 @@ export const recipe: EngineRecipe = {
       units: [
         ...LIBRARY_UNITS.filter((file) => !copying.includes(file)),
         ...copying.map((file) => ({ file, flags: SHORT_BLOCKS })),
+        "memory.c",
         "glue.c",
       ],
       flags: LIBRARY_FLAGS,

@@ -1,11 +1,11 @@
 import moduleUrl from "../../../../engines/dist/re2.wasm?url";
 import { serveMatches } from "../serve-engine.ts";
-import { createRenewedEngine } from "../shared/renewed-engine.ts";
+import { loadCompiledEngine } from "../shared/load-compiled-engine.ts";
+import { startModule } from "../shared/start-module.ts";
 import { findMatches } from "./find-matches.ts";
 import { createRe2Engine } from "./re2-engine.ts";
-import { createRe2Module } from "./re2-module.ts";
 
-const program = await WebAssembly.compileStreaming(fetch(moduleUrl));
-const withEngine = createRenewedEngine(() => createRe2Engine(createRe2Module(program)));
-
+const withEngine = await loadCompiledEngine(moduleUrl, (program) =>
+  createRe2Engine(startModule(program)),
+);
 serveMatches((payload) => withEngine((engine) => findMatches(engine, payload)));

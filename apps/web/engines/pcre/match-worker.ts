@@ -2,15 +2,15 @@ import { getErrorMessage, serveRuns } from "@sievelab/worker-client";
 import moduleUrl from "../../../../engines/dist/pcrelib.wasm?url";
 import { EngineErrorCode } from "../engine-errors.ts";
 import { getTransferBuffers } from "../packed-match-result.ts";
-import { createRenewedEngine } from "../shared/renewed-engine.ts";
+import { loadCompiledEngine } from "../shared/load-compiled-engine.ts";
+import { startModule } from "../shared/start-module.ts";
 import type { MatchPayload, MatchWorkerOptions } from "../worker-messages.ts";
 import { findMatches } from "./find-matches.ts";
 import { createPcreEngine } from "./pcre-engine.ts";
-import { createPcreModule } from "./pcre-module.ts";
 
-const program = await WebAssembly.compileStreaming(fetch(moduleUrl));
-const withEngine = createRenewedEngine(() => createPcreEngine(createPcreModule(program)));
-
+const withEngine = await loadCompiledEngine(moduleUrl, (program) =>
+  createPcreEngine(startModule(program)),
+);
 serveRuns(
   (payload: MatchPayload, options: MatchWorkerOptions) => {
     const result = withEngine((engine) => findMatches(engine, payload, options));

@@ -1,11 +1,6 @@
 import { EngineError } from "@sievelab/worker-client";
-import {
-  allocate,
-  copyUtf16ToEngine,
-  readTerminatedUtf16,
-  readUtf16,
-  readWord,
-} from "../shared/engine-memory.ts";
+import { allocate, copyUtf16ToEngine, readWord } from "../shared/engine-memory.ts";
+import { readNameTable } from "../shared/name-table.ts";
 import { createOneEntryCache } from "../shared/one-entry-cache.ts";
 import { readTerminatedUtf8 } from "../shared/utf8-texts.ts";
 import { parsePcreFlags } from "./pcre-flags.ts";
@@ -49,21 +44,14 @@ export function createPcreEngine(module: PcreModule) {
       module.pcre16_fullinfo(code, 0, what, cell);
       return readWord(module, cell);
     };
-    const nameCount = info(PCRE_INFO_NAMECOUNT);
-    const table = info(PCRE_INFO_NAMETABLE);
-    const entryBytes = 2 * info(PCRE_INFO_NAMEENTRYSIZE);
+    const entryCount = info(PCRE_INFO_NAMECOUNT);
+    const address = info(PCRE_INFO_NAMETABLE);
+    const entryLength = info(PCRE_INFO_NAMEENTRYSIZE);
     const captureCount = info(PCRE_INFO_CAPTURECOUNT);
     module.free(cell);
-    if (nameCount === 0) return undefined;
-
-    const names = new Array<string | null>(captureCount + 1).fill(null);
-    for (let index = 0; index < nameCount; index++) {
-      // An entry is the group's number in one code unit, then its name up to a zero.
-      const entry = table + index * entryBytes;
-      const group = readUtf16(module, entry, 1).charCodeAt(0);
-      names[group] = readTerminatedUtf16(module, entry + 2);
-    }
-    return names;
+    return entryCount === 0
+      ? undefined
+      : readNameTable(module, { address, entryCount, entryLength, captureCount });
   }
 
   return {

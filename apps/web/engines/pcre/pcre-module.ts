@@ -24,11 +24,3 @@ export interface PcreModule extends MatchGetters {
     reserved: number,
   ): number;
 }
-
-export function createPcreModule(program: WebAssembly.Module): PcreModule {
-  const { exports } = new WebAssembly.Instance(program);
-  // The build of the module and this file must agree; its types say nothing of the functions.
-  const module = exports as unknown as PcreModule & { _initialize(): void };
-  module._initialize();
-  return module;
-}

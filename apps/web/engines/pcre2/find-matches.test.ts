@@ -1,12 +1,7 @@
-import { beforeAll, expect, test } from "vitest";
-import type { Pcre2Engine } from "./pcre2-engine.ts";
+import { expect, test } from "vitest";
 import { loadTestEngine, match } from "./test-engine.ts";
 
-let engine: Pcre2Engine;
-
-beforeAll(async () => {
-  engine = await loadTestEngine();
-});
+const engine = loadTestEngine();
 
 test("groups come with their names and places", () => {
   const { packedMatchResult } = match(engine, ["(?<y>\\d{4})-(\\d\\d)", "gm", "2024-05\n2025-11"]);

@@ -1,9 +1,8 @@
 import moduleUrl from "../../../../engines/dist/pcre2lib.wasm?url";
-import { createPcre2Engine, type Pcre2Engine } from "./pcre2-engine.ts";
-import { loadPcre2Module } from "./pcre2-module.ts";
+import { loadCompiledEngine } from "../shared/load-compiled-engine.ts";
+import { createPcre2Engine } from "./pcre2-engine.ts";
+import { startPcre2Module } from "./pcre2-module.ts";
 
-/** Loads the engine for a worker; each worker has one of its own. */
-export async function loadPcre2Engine(): Promise<Pcre2Engine> {
-  const program = await WebAssembly.compileStreaming(fetch(moduleUrl));
-  return createPcre2Engine(await loadPcre2Module(program));
-}
+/** Loads the engine for a worker; answers a function that runs work on it. */
+export const loadPcre2Engine = () =>
+  loadCompiledEngine(moduleUrl, (program) => createPcre2Engine(startPcre2Module(program)));

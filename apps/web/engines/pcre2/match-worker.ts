@@ -4,8 +4,8 @@ import { serveMatches } from "../serve-engine.ts";
 import { findMatches } from "./find-matches.ts";
 import { loadPcre2Engine } from "./load-engine.ts";
 
-const engine = await loadPcre2Engine();
+const withEngine = await loadPcre2Engine();
 serveMatches(
-  (payload, options) => findMatches(engine, payload, options),
+  (payload, options) => withEngine((engine) => findMatches(engine, payload, options)),
   (error) => getErrorMessage(error, EngineErrorCode.UNKNOWN_ERROR),
 );

@@ -1,11 +1,6 @@
 import { EngineError } from "@sievelab/worker-client";
-import {
-  allocate,
-  copyUtf16ToEngine,
-  readTerminatedUtf16,
-  readUtf16,
-  readWord,
-} from "../shared/engine-memory.ts";
+import { allocate, copyUtf16ToEngine, readUtf16, readWord } from "../shared/engine-memory.ts";
+import { readNameTable } from "../shared/name-table.ts";
 import { createOneEntryCache } from "../shared/one-entry-cache.ts";
 import { type Pcre2Mode, parsePcre2Flags } from "./pcre2-flags.ts";
 import { createPcre2Bindings, type Pcre2Module } from "./pcre2-module.ts";
@@ -95,21 +90,14 @@ export function createPcre2Engine(module: Pcre2Module) {
       bindings.pcre2_pattern_info(code, what, cell);
       return readWord(module, cell);
     };
-    const nameCount = info(PCRE2_INFO_NAMECOUNT);
-    const entryBytes = 2 * info(PCRE2_INFO_NAMEENTRYSIZE);
-    const table = info(PCRE2_INFO_NAMETABLE);
+    const entryCount = info(PCRE2_INFO_NAMECOUNT);
+    const entryLength = info(PCRE2_INFO_NAMEENTRYSIZE);
+    const address = info(PCRE2_INFO_NAMETABLE);
     const captureCount = info(PCRE2_INFO_CAPTURECOUNT);
     module.free(cell);
-    if (nameCount === 0) return [];
-
-    const names = new Array<string | null>(captureCount + 1).fill(null);
-    for (let index = 0; index < nameCount; index++) {
-      // An entry is the group's number in one code unit, then its name up to a zero.
-      const entry = table + index * entryBytes;
-      const group = readUtf16(module, entry, 1).charCodeAt(0);
-      names[group] = readTerminatedUtf16(module, entry + 2);
-    }
-    return names;
+    return entryCount === 0
+      ? []
+      : readNameTable(module, { address, entryCount, entryLength, captureCount });
   }
 
   const compileOnce = createOneEntryCache(

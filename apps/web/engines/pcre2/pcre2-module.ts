@@ -1,11 +1,11 @@
 import type { MatchGetters } from "../shared/match-getters.ts";
+import { startModule } from "../shared/start-module.ts";
 
 /**
  * The functions of `engines/pcre2`: the library's own for 16-bit code units, and those of its glue
  * code. Handles, addresses, lengths (in code units) and option words are all 32-bit words.
  */
 interface Pcre2Exports extends MatchGetters {
-  _initialize(): void;
   pcre2_compile_16(
     pattern: number,
     length: number,
@@ -60,13 +60,10 @@ export interface Pcre2Module extends Pcre2Exports {
   setDebugCallback(callback: DebugCallback | null): void;
 }
 
-export async function loadPcre2Module(program: WebAssembly.Module): Promise<Pcre2Module> {
+export function startPcre2Module(program: WebAssembly.Module): Pcre2Module {
   let debugCallback: DebugCallback | null = null;
   const env = { debug_event: (record: number) => debugCallback?.(record) ?? 0 };
-  const instance = await WebAssembly.instantiate(program, { env });
-  // The build of the module and this file must agree; its types say nothing of the functions.
-  const exports = instance.exports as unknown as Pcre2Exports;
-  exports._initialize();
+  const exports = startModule<Pcre2Exports>(program, { env });
   return {
     ...exports,
     setDebugCallback(callback) {

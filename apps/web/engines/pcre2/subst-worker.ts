@@ -4,8 +4,8 @@ import { serveSubstitutions } from "../serve-engine.ts";
 import { loadPcre2Engine } from "./load-engine.ts";
 import { substitute } from "./substitute.ts";
 
-const engine = await loadPcre2Engine();
+const withEngine = await loadPcre2Engine();
 serveSubstitutions(
-  (payload, options) => substitute(engine, payload, options),
+  (payload, options) => withEngine((engine) => substitute(engine, payload, options)),
   (error) => getErrorMessage(error, EngineErrorCode.UNKNOWN_ERROR),
 );

@@ -1,13 +1,8 @@
-import { beforeAll, expect, test } from "vitest";
-import type { Pcre2Engine } from "./pcre2-engine.ts";
+import { expect, test } from "vitest";
 import { substitute } from "./substitute.ts";
 import { loadTestEngine } from "./test-engine.ts";
 
-let engine: Pcre2Engine;
-
-beforeAll(async () => {
-  engine = await loadTestEngine();
-});
+const engine = loadTestEngine();
 
 function run(
   [regex, flags, testString, substString]: [string, string, string, string],

@@ -1,17 +1,12 @@
-import { readFile } from "node:fs/promises";
+import { compileTestModule } from "../shared/test-modules.ts";
 import type { MatchPayload, MatchWorkerOptions } from "../worker-messages.ts";
 import { findMatches } from "./find-matches.ts";
 import { createPcre2Engine, type Pcre2Engine } from "./pcre2-engine.ts";
-import { loadPcre2Module } from "./pcre2-module.ts";
+import { startPcre2Module } from "./pcre2-module.ts";
 
-const MODULE = new URL("../../../../engines/dist/pcre2lib.wasm", import.meta.url);
-
-/** For tests in Node: the built module; `npx tsx engines/build.ts pcre2` makes it. */
-export async function loadTestEngine(): Promise<Pcre2Engine> {
-  return createPcre2Engine(
-    await loadPcre2Module(await WebAssembly.compile(await readFile(MODULE))),
-  );
-}
+/** For tests in Node: the built module. */
+export const loadTestEngine = () =>
+  createPcre2Engine(startPcre2Module(compileTestModule("pcre2lib.wasm")));
 
 /** Finds matches as the worker does. */
 export function match(

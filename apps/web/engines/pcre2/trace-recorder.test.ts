@@ -1,13 +1,8 @@
-import { beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import type { DebugTrace } from "../debug-trace.ts";
-import type { Pcre2Engine } from "./pcre2-engine.ts";
 import { loadTestEngine, match } from "./test-engine.ts";
 
-let engine: Pcre2Engine;
-
-beforeAll(async () => {
-  engine = await loadTestEngine();
-});
+const engine = loadTestEngine();
 
 function trace(
   regex: string,

@@ -1,5 +1,4 @@
 import type { MatchGetters } from "../shared/match-getters.ts";
-import { noSystemCalls } from "../shared/no-system-calls.ts";
 
 /** The functions of `engines/posix`. Handles and addresses are 32-bit words, lengths count bytes. */
 export interface PosixModule extends MatchGetters {
@@ -19,12 +18,4 @@ export interface PosixModule extends MatchGetters {
   ERegex_GetReplacement(): number;
   ERegex_GetReplacementCount(): number;
   ERegex_GetLastError(): number;
-}
-
-export function createPosixModule(program: WebAssembly.Module): PosixModule {
-  const { exports } = new WebAssembly.Instance(program, noSystemCalls);
-  // The build of the module and this file must agree; its types say nothing of the functions.
-  const module = exports as unknown as PosixModule & { _initialize(): void };
-  module._initialize();
-  return module;
 }

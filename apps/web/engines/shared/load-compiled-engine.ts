@@ -1,0 +1,11 @@
+import type { CompiledModule } from "./engine-memory.ts";
+import { createRenewedEngine } from "./renewed-engine.ts";
+
+/** Loads a compiled module for a worker; the answer runs work on the engine that `create` makes of it. */
+export async function loadCompiledEngine<Engine extends { module: CompiledModule }>(
+  moduleUrl: string,
+  create: (program: WebAssembly.Module) => Engine,
+): Promise<<Result>(work: (engine: Engine) => Result) => Result> {
+  const program = await WebAssembly.compileStreaming(fetch(moduleUrl));
+  return createRenewedEngine(() => create(program));
+}
