@@ -11,7 +11,6 @@ test("what was typed is there again after a crash", async () => {
   const profile = createProfile();
   onTestFinished(profile.remove);
   const first = await startApplication(profile.folder);
-  onTestFinished(first.kill);
   const editor = await first.getEditor();
   await editor.getByRole("textbox", { name: "Regular expression" }).fill("(\\w+)@(\\w+)");
   await editor.getByRole("textbox", { name: "Test String" }).fill("ada@example\nbob@test");
@@ -21,7 +20,6 @@ test("what was typed is there again after a crash", async () => {
   await first.kill();
 
   const second = await startApplication(profile.folder);
-  onTestFinished(second.kill);
   expect(await readTexts(second)).toEqual(texts);
   expect([...first.errors, ...second.errors]).toEqual([]);
 });

@@ -10,7 +10,6 @@ test("an editor page needs less than 500 KB of compressed script to start", asyn
   const profile = createProfile();
   onTestFinished(profile.remove);
   const application = await startApplication(profile.folder);
-  onTestFinished(application.kill);
   const editor = await application.getEditor();
   const scripts = await editor.evaluate(() =>
     performance

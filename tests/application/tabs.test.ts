@@ -5,7 +5,6 @@ test("tabs are opened, renamed and closed, and come back with the next start", a
   const profile = createProfile();
   onTestFinished(profile.remove);
   const first = await startApplication(profile.folder);
-  onTestFinished(first.kill);
   const tabs = first.shell.getByRole("tab");
   const countTabs = () => tabs.count();
   await first.shell.locator("#app-loading").waitFor({ state: "detached" });
@@ -30,7 +29,6 @@ test("tabs are opened, renamed and closed, and come back with the next start", a
   await first.quit();
 
   const second = await startApplication(profile.folder);
-  onTestFinished(second.kill);
   expect(await second.shell.getByRole("tab").allInnerTexts()).toEqual(["Letters"]);
   const restored = await second.getEditor();
   expect(await restored.getByRole("textbox").first().innerText()).toBe("a+");

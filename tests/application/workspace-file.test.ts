@@ -12,7 +12,6 @@ test("a workspace is saved to a file, and opened from it", async () => {
   const application = await startApplication(profile.folder, {
     environment: { PATH: `${profile.folder}:${process.env.PATH}` },
   });
-  onTestFinished(application.kill);
   const editor = await application.getEditor();
   const regex = editor.getByRole("textbox", { name: "Regular expression" });
   const tabs = application.shell.getByRole("tab");
@@ -32,7 +31,10 @@ test("a workspace is saved to a file, and opened from it", async () => {
 
   await application.window.keyboard.press("Control+Shift+o");
   await expect.poll(() => tabs.allInnerTexts(), { timeout: 20_000 }).toContain("dates.svlb");
-  await tabs.and(application.shell.locator("[aria-selected=true]")).getByText("dates.svlb").waitFor();
+  await tabs
+    .and(application.shell.locator("[aria-selected=true]"))
+    .getByText("dates.svlb")
+    .waitFor();
   const opened = await application.getEditor();
   expect(await opened.getByRole("textbox").first().innerText()).toBe("b+");
   expect(application.errors).toEqual([]);

@@ -6,6 +6,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { chromium, type Frame, type Page } from "playwright-core";
+import { onTestFinished } from "vitest";
 
 const program = fileURLToPath(new URL("../../apps/desktop/dist/main.js", import.meta.url));
 
@@ -38,7 +39,10 @@ export function createProfile(): { folder: string; remove(): Promise<void> } {
   };
 }
 
-/** Starts the application with a user's data and waits for its first tab. */
+/**
+ * Starts the application with a user's data and waits for its first tab. It ends with the test, also
+ * when the test does not wait for it.
+ */
 export async function startApplication(
   profileFolder: string,
   {
@@ -53,6 +57,14 @@ export async function startApplication(
     [program, "--headless", "--open-test-port", ...parameters],
     { env: { ...process.env, ...environment, XDG_CONFIG_HOME: profileFolder }, stdio: "inherit" },
   );
+  async function end(signal: "SIGTERM" | "SIGKILL"): Promise<void> {
+    if (child.exitCode !== null || child.signalCode !== null) return;
+    const exit = once(child, "exit");
+    child.kill(signal);
+    await exit;
+  }
+  onTestFinished(() => end("SIGKILL"));
+
   const port = await waitFor(() => readPort(portFile), child);
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const window = await waitFor(() => browser.contexts()[0]?.pages()[0], child);
@@ -65,14 +77,6 @@ export async function startApplication(
   window.on("console", (message) => {
     if (message.type() === "error") errors.push(message.text());
   });
-
-  async function end(stop: () => unknown): Promise<void> {
-    const hasEnded = child.exitCode !== null || child.signalCode !== null;
-    const exit = hasEnded ? null : once(child, "exit");
-    await stop();
-    await exit;
-    await browser.close();
-  }
 
   const views = window.locator("iframe[name^=view-]");
   const getEditor = async () => {
@@ -89,8 +93,8 @@ export async function startApplication(
     shell,
     getEditor,
     errors,
-    kill: () => end(() => child.kill("SIGKILL")),
-    quit: () => end(() => child.kill("SIGTERM")),
+    kill: () => end("SIGKILL"),
+    quit: () => end("SIGTERM"),
   };
 }
 
