@@ -3,7 +3,6 @@ import type { RegexFlavor } from "../frame/flavors.ts";
 import type { StateView } from "../frame/state.ts";
 import { addTaint } from "../frame/taints.ts";
 import {
-  firstCharacterSet,
   matchLongestTemplate,
   outsideCharClass,
   type SyntaxResult,
@@ -220,11 +219,9 @@ function fixedTextTokenizer(
   syntax: readonly SyntaxTemplate[],
   createToken: TokenFunction,
 ): TokenizerDefinition {
-  const firstCharacters = firstCharacterSet(syntax);
   return {
     syntax,
-    tokenizer(scanner, firstCharacter) {
-      if (!firstCharacters.has(firstCharacter)) return undefined;
+    tokenizer(scanner) {
       const match = matchLongestTemplate(scanner, syntax);
       return match && { syntax: match, isComplete: true, createToken };
     },

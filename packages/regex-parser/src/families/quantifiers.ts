@@ -6,7 +6,6 @@ import {
 } from "../frame/match-length.ts";
 import { isAsciiDigit, isUnicodeWhitespace, type RegexScanner } from "../frame/scanner.ts";
 import {
-  firstCharacterSet,
   matchLongestTemplate,
   outsideCharClass,
   type SyntaxTemplate,
@@ -277,13 +276,11 @@ export function quantifierTokenizer({
     ],
   };
   const syntax = [...marks, braces];
-  const firstCharacters = firstCharacterSet(syntax);
   return {
     syntax,
     quantifierModifiers,
     preflight: outsideCharClass,
-    tokenizer(scanner, firstCharacter) {
-      if (!firstCharacters.has(firstCharacter)) return undefined;
+    tokenizer(scanner) {
       const mark = matchLongestTemplate(scanner, marks);
       if (!mark && !scanBraceQuantifier(scanner, "{", "}", options)) return undefined;
       scanner.eatOneOf(modifiers);

@@ -1,6 +1,7 @@
 import { runTokenizers } from "../frame/driver.ts";
 import { ParserErrorCode } from "../frame/error-codes.ts";
-import { createParserState, type ParserOptions, snapshotState } from "../frame/state.ts";
+import { createParserState, type ParserOptions } from "../frame/state.ts";
+import { createContext } from "../frame/templates.ts";
 import type { Token } from "../frame/tokens.ts";
 import type { FlavorGrammar } from "../grammars/index.ts";
 import { createPatternAlternatorToken } from "./groups/index.ts";
@@ -12,19 +13,8 @@ export function parseWith(
   options: Partial<ParserOptions> = {},
 ) {
   const state = createParserState("regex", { flavor: "pcre2", flags: "", ...options });
-  const first = createPatternAlternatorToken(
-    {
-      state,
-      string: "",
-      position: { start: 0, end: 0 },
-      stateData: snapshotState(state),
-      syntax: undefined,
-      isComplete: true,
-      syntaxResult: "accept",
-    },
-    { invisible: true },
-  );
-  const tokens = runTokenizers(grammar, source, state, first.token);
+  const { token } = createPatternAlternatorToken(createContext(state, { start: 0, end: 0 }));
+  const tokens = runTokenizers(grammar, source, state, token);
   return { state, tokens, errors: listErrors(tokens) };
 }
 

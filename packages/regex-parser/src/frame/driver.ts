@@ -1,6 +1,7 @@
 import type { FlavorGrammar } from "../grammars/index.ts";
+import { listCandidates } from "./candidates.ts";
 import { RegexScanner } from "./scanner.ts";
-import { type ParserState, snapshotState } from "./state.ts";
+import { type ParserState, snapshotState, updateStatus } from "./state.ts";
 import type { TokenizerDefinition } from "./templates.ts";
 import type { Revalidation, Token, TokenResult } from "./tokens.ts";
 
@@ -29,21 +30,24 @@ export function runTokenizers(
   let awaitingNext: DeferredChecks | undefined;
 
   while (!scanner.eof()) {
-    const result = readNextToken(grammar.tokenizers, scanner, state);
-    const { token } = result;
-    const [firstChild, ...otherChildren] = ("children" in token && token.children) || [];
+    const { token, revalidateFn, revalidateNextFn } = readNextToken(
+      grammar.tokenizers,
+      scanner,
+      state,
+    );
+    const { children } = token;
+    const firstChild = children?.[0];
     tokens.push(token);
     if (firstChild) tokens.push(firstChild);
     // The checks of the token before find the next one at the end of the list. A split quoted literal is passed over,
     // and its first character is the next token.
     if (!isPassedOver(token) || firstChild) {
       if (awaitingNext) applyRevalidation(awaitingNext, tokens, state);
-      awaitingNext = token.isComplete ? { token, checks: result.revalidateNextFn } : undefined;
+      awaitingNext = deferChecks(token, revalidateNextFn);
     }
-    for (const child of otherChildren) tokens.push(child);
-    if (token.isComplete && result.revalidateFn.length > 0) {
-      afterPass.push({ token, checks: result.revalidateFn });
-    }
+    if (children) for (const child of children.slice(1)) tokens.push(child);
+    const deferred = deferChecks(token, revalidateFn);
+    if (deferred) afterPass.push(deferred);
     scanner.updateUnicodeParsingMode(
       state.unicode.parsingEnabled,
       state.unicode.identifierParsingMode,
@@ -52,13 +56,15 @@ export function runTokenizers(
 
   grammar.finalize?.(state, tokens);
   for (const deferred of afterPass) applyRevalidation(deferred, tokens, state);
-  state.status.patternError = false;
-  for (const token of tokens) {
-    if (!token.error) continue;
-    token.quantifiable = false;
-    state.status.patternError = true;
-  }
+  const faulty = tokens.filter(({ error }) => error !== undefined);
+  for (const token of faulty) token.quantifiable = false;
+  updateStatus(state, { patternError: faulty.length > 0 });
   return tokens;
+}
+
+/** Nothing for a token without checks, and for an incomplete one, which has its error already. */
+function deferChecks(token: Token, checks: readonly Revalidation[]): DeferredChecks | undefined {
+  return token.isComplete && checks.length > 0 ? { token, checks } : undefined;
 }
 
 /** Whether the checks that look at the next token don't see this one. */
@@ -74,7 +80,7 @@ export function readNextToken(
 ): TokenResult {
   const start = scanner.mark();
   const first = scanner.peek();
-  for (const { preflight, tokenizer } of definitions) {
+  for (const { preflight, tokenizer } of listCandidates(definitions, first)) {
     if (preflight?.(state) === false) continue;
     const match = tokenizer(scanner, first, state);
     const syntaxResult = match?.syntax?.preflight?.(state) ?? "accept";

@@ -1,4 +1,3 @@
-import { computed } from "./computed-fields.ts";
 import { type GroupToken, isLookaround, type TextToken, type Token } from "./tokens.ts";
 
 /** How much text a token can match, in code units; undefined means unknown, and a maximum can be infinite. */
@@ -9,28 +8,25 @@ export interface MatchLength {
   isStructurallyLimited: boolean;
 }
 
+/** Where a token keeps its length; unset while later tokens decide about it and nobody has asked. */
+export const knownLength = Symbol("knownLength");
+
+/** Of a group: its length without its own quantifier, which is what references share. */
+const bodyLengths = new WeakMap<GroupToken, MatchLength>();
+
 const unknownLength: MatchLength = { min: undefined, max: undefined, isStructurallyLimited: false };
 const zeroLength: MatchLength = { min: 0, max: 0, isStructurallyLimited: true };
 
-/** Replaces a token's lengths. */
-export function setMatchLength(token: Token, length: MatchLength): void {
-  const fields = token[computed];
-  if (fields && !hasOwnLength(token)) {
-    fields.length = length;
-    return;
-  }
-  const { min, max, isStructurallyLimited } = length;
-  Object.assign(token, {
-    matchLength: min === max ? max : undefined,
-    minMatchLength: min,
-    maxMatchLength: max,
-    isStructurallyLimited,
-  });
+const oneUnit: MatchLength = { min: 1, max: 1, isStructurallyLimited: true };
+
+export function exactMatchLength(length: number): MatchLength {
+  if (length === 0) return zeroLength;
+  return length === 1 ? oneUnit : { min: length, max: length, isStructurallyLimited: true };
 }
 
-/** Whether the token's constructor knew its length. */
-function hasOwnLength(token: Token): boolean {
-  return Object.hasOwn(token, "maxMatchLength");
+/** Replaces a token's lengths. */
+export function setMatchLength(token: Token, length: MatchLength): void {
+  token[knownLength] = length;
 }
 
 /** The least length of a text repeated at least `count` times. */
@@ -129,15 +125,11 @@ function settlePart(part: Part, inProgress: InProgress): MatchLength | undefined
   if (part.of === "body") {
     const group = part.token;
     if (group.error) return unknownLength;
-    return group.isClosing || isLookaround(group) ? zeroLength : group[computed]?.bodyLength;
+    return group.isClosing || isLookaround(group) ? zeroLength : bodyLengths.get(group);
   }
   const { token } = part;
   if (token.error) return unknownLength;
-  if (hasOwnLength(token)) {
-    const { minMatchLength: min, maxMatchLength: max, isStructurallyLimited } = token;
-    return { min, max, isStructurallyLimited };
-  }
-  return token[computed]?.length ?? (isReferenceWithoutTarget(token) ? unknownLength : undefined);
+  return token[knownLength] ?? (isReferenceWithoutTarget(token) ? unknownLength : undefined);
 }
 
 function isReferenceWithoutTarget(token: Token): boolean {
@@ -167,8 +159,7 @@ function tokenPart(token: Token): Part {
 function combineLengths({ part, lengths }: Frame): MatchLength {
   if (part.of === "body") {
     const length = alternativesLength(lengths);
-    const fields = part.token[computed];
-    if (fields) fields.bodyLength = length;
+    bodyLengths.set(part.token, length);
     return length;
   }
   const { token } = part;

@@ -1,7 +1,8 @@
 import { createPatternAlternatorToken } from "../families/groups/index.ts";
 import { getRegexGrammar, getSubstitutionGrammar } from "../grammars/index.ts";
 import { runTokenizers } from "./driver.ts";
-import { createParserState, type ParserOptions, type ParserState, snapshotState } from "./state.ts";
+import { createParserState, type ParserOptions, type ParserState } from "./state.ts";
+import { createContext } from "./templates.ts";
 import type { Token } from "./tokens.ts";
 
 /** A parsed text. Results are remembered and shared: nobody may change one. */
@@ -24,18 +25,7 @@ type Parse = (source: string, options: ParserOptions) => ParseResult;
  */
 export const parseRegex = rememberLast((source, options) => {
   const state = createParserState("regex", options);
-  const { token } = createPatternAlternatorToken(
-    {
-      state,
-      string: "",
-      position: { start: 0, end: 0 },
-      stateData: snapshotState(state),
-      syntax: undefined,
-      isComplete: true,
-      syntaxResult: "accept",
-    },
-    { invisible: true },
-  );
+  const { token } = createPatternAlternatorToken(createContext(state, { start: 0, end: 0 }));
   const tokens = runTokenizers(getRegexGrammar(options.flavor), source, state, token);
   return { source, tokens, patternError: state.status.patternError, state };
 });

@@ -114,18 +114,18 @@ export interface ParserTables {
 }
 
 export interface ParserStatus {
-  captureGroupCount: number;
-  numericCaptureGroupCount: number;
-  suppressedCaptureGroupCount: number;
-  namedCaptureGroupCount: number;
-  branchResetGroupCount: number;
-  patternError: boolean;
-  backtrackingDisabled: boolean;
+  readonly captureGroupCount: number;
+  readonly numericCaptureGroupCount: number;
+  readonly suppressedCaptureGroupCount: number;
+  readonly namedCaptureGroupCount: number;
+  readonly branchResetGroupCount: number;
+  readonly patternError: boolean;
+  readonly backtrackingDisabled: boolean;
 }
 
 export interface Transformer {
   /** The case that a replacement string's case modifiers have set. */
-  textCase: "uppercase" | "lowercase" | undefined;
+  readonly textCase: "uppercase" | "lowercase" | undefined;
 }
 
 /** What the live state and a token's snapshot have in common; preflights and queries read only this. */
@@ -135,15 +135,15 @@ export interface StateView {
   readonly tables: { readonly lineTerminators: readonly string[] };
   readonly flags: { readonly initial: readonly string[]; readonly current: readonly string[] };
   readonly unicode: Readonly<UnicodeConfig>;
-  readonly status: Readonly<ParserStatus>;
-  readonly transformer: Readonly<Transformer>;
+  readonly status: ParserStatus;
+  readonly transformer: Transformer;
 }
 
 /**
  * The one mutable record of a parse.
  *
- * Snapshots share `flags.current`, `unicode` and `tables.lineTerminators` with it, so these are replaced by new values,
- * never edited.
+ * Snapshots share `flags.current`, `unicode`, `status`, `transformer` and `tables.lineTerminators` with it, so these are
+ * replaced by new values, never edited.
  */
 export interface ParserState extends StateView {
   readonly env: ParserEnvironment;
@@ -151,8 +151,8 @@ export interface ParserState extends StateView {
   readonly tables: ParserTables;
   readonly flags: { initial: readonly string[]; current: readonly string[] };
   unicode: Readonly<UnicodeConfig>;
-  readonly status: ParserStatus;
-  readonly transformer: Transformer;
+  status: ParserStatus;
+  transformer: Transformer;
 }
 
 /** The state in force just before a token. */
@@ -264,9 +264,13 @@ export function snapshotState(state: ParserState): StateSnapshot {
     tables: { lineTerminators: state.tables.lineTerminators },
     flags: { initial: flags.initial, current: flags.current, after: flags.current },
     unicode: state.unicode,
-    status: { ...state.status },
-    transformer: { ...state.transformer },
+    status: state.status,
+    transformer: state.transformer,
   };
+}
+
+export function updateStatus(state: ParserState, changes: Partial<ParserStatus>): void {
+  state.status = { ...state.status, ...changes };
 }
 
 /** Lays the source over the target in place: records merge, everything else replaces; absent values change nothing. */

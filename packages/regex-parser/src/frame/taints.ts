@@ -1,4 +1,3 @@
-import { computed } from "./computed-fields.ts";
 import type { ParserState } from "./state.ts";
 import type { BackreferenceToken, GroupToken, Token } from "./tokens.ts";
 
@@ -24,8 +23,21 @@ const barrierKinds: ReadonlySet<GroupToken["kind"]> = new Set<GroupToken["kind"]
   "scan-substring",
 ]);
 
-/** What an untainted token has; sets of taints are replaced, never edited. */
 export const noTaint: ReadonlySet<TaintKind> = new Set();
+
+/** Where a token keeps the taints that have reached it so far; the set is replaced, never edited. */
+export const ownTaint = Symbol("ownTaint");
+
+/** Where a container or a reference keeps what it needs to find further taints. */
+export const taintLinks = Symbol("taintLinks");
+
+export interface TaintLinks {
+  /** Taints can still arrive through references. */
+  isOpen: boolean;
+  /** The references that take over the token's taints. */
+  dependents: Token[] | undefined;
+  state: ParserState;
+}
 
 /** Gives a token a taint, which spreads to its containers and to the references to it. */
 export function addTaint(token: Token, kind: TaintKind): void {
@@ -34,35 +46,35 @@ export function addTaint(token: Token, kind: TaintKind): void {
     if (!addOwnTaint(next, kind)) continue;
     if (!unstoppable.has(kind) && isBarrier(next)) continue;
     if (next.parent) worklist.push(next.parent);
-    for (const dependent of next[computed]?.dependents ?? []) worklist.push(dependent);
+    for (const dependent of next[taintLinks]?.dependents ?? []) worklist.push(dependent);
   }
 }
 
 /** Makes a reference take over its target's taints, those of today and those to come. */
 export function linkTaintDependent(reference: Token, target: Token): void {
-  const fields = target[computed];
-  if (fields) {
-    fields.dependents ??= [];
-    fields.dependents.push(reference);
+  const links = target[taintLinks];
+  if (links) {
+    links.dependents ??= [];
+    links.dependents.push(reference);
   }
-  for (const kind of ownTaint(target)) addTaint(reference, kind);
+  for (const kind of target[ownTaint]) addTaint(reference, kind);
 }
 
 /** Returns a token's taints, with those that reach it, or anything inside it, through references. */
 export function resolveTaint(token: Token): ReadonlySet<TaintKind> {
   const worklist = [token];
   for (let next = worklist.pop(); next; next = worklist.pop()) {
-    const fields = next[computed];
-    if (!fields?.isTaintOpen) continue;
-    fields.isTaintOpen = false;
-    if ("children" in next) for (const child of next.children ?? []) worklist.push(child);
-    if (next.type === "backreference") addBackreferenceTaints(next, fields.state);
-    for (const target of listTargets(next, fields.state)) {
+    const links = next[taintLinks];
+    if (!links?.isOpen) continue;
+    links.isOpen = false;
+    for (const child of next.children ?? []) worklist.push(child);
+    if (next.type === "backreference") addBackreferenceTaints(next, links.state);
+    for (const target of listTargets(next, links.state)) {
       linkTaintDependent(next, target);
       worklist.push(target);
     }
   }
-  return ownTaint(token);
+  return token[ownTaint];
 }
 
 function addBackreferenceTaints(token: BackreferenceToken, state: ParserState): void {
@@ -84,16 +96,9 @@ function listTargets(token: Token, state: ParserState): readonly Token[] {
 
 /** Returns whether the token did not have the taint yet. */
 function addOwnTaint(token: Token, kind: TaintKind): boolean {
-  const own = ownTaint(token);
-  if (own.has(kind)) return false;
-  const holder = token[computed] ?? token;
-  holder.taint = new Set(own).add(kind);
+  if (token[ownTaint].has(kind)) return false;
+  token[ownTaint] = new Set(token[ownTaint]).add(kind);
   return true;
-}
-
-/** The taints that have reached the token so far. */
-function ownTaint(token: Token): ReadonlySet<TaintKind> {
-  return (token[computed] ?? token).taint;
 }
 
 function isBarrier(token: Token): boolean {

@@ -1,5 +1,5 @@
 import type { RegexScanner } from "./scanner.ts";
-import type { ParserState, StateSnapshot, StateView } from "./state.ts";
+import { type ParserState, type StateSnapshot, type StateView, snapshotState } from "./state.ts";
 import type { KindOf, ReferenceDirection, Span, Token, TokenResult, TokenType } from "./tokens.ts";
 
 /** Whether a form counts where it stands: "skip" leaves the text to the next definition, "error" reports it. */
@@ -75,6 +75,19 @@ export interface TokenContext {
   syntaxResult: "accept" | "error";
 }
 
+/** The context of a token that no tokenizer has read, such as the first alternative of a group. */
+export function createContext(state: ParserState, position: Span, string = ""): TokenContext {
+  return {
+    state,
+    string,
+    position,
+    stateData: snapshotState(state),
+    syntax: undefined,
+    isComplete: true,
+    syntaxResult: "accept",
+  };
+}
+
 export type TokenFunction = (context: TokenContext) => TokenResult;
 
 /** What a tokenizer returns when it recognises a form. */
@@ -96,6 +109,8 @@ export interface TokenizerDefinition {
   preflight?: (state: StateView) => boolean;
   /** Every form that the definition can produce. */
   syntax: readonly SyntaxTemplate[];
+  /** With which characters a text can begin that no template describes; with any when absent. */
+  firstCharacters?: string;
   /** Of the quantifier definition: the suffixes that it accepts. */
   quantifierModifiers?: readonly string[];
 }

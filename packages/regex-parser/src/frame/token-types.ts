@@ -1,7 +1,7 @@
-import type { ComputedFields, computed } from "./computed-fields.ts";
 import type { ParserErrorCode } from "./error-codes.ts";
+import type { knownLength, MatchLength } from "./match-length.ts";
 import type { StateSnapshot } from "./state.ts";
-import type { TaintKind } from "./taints.ts";
+import type { ownTaint, TaintKind, TaintLinks, taintLinks } from "./taints.ts";
 import type { SyntaxTemplate } from "./templates.ts";
 
 /** A stretch of the parsed text in code units, end exclusive. */
@@ -21,14 +21,16 @@ export interface TokenBase {
   /** The token's own syntax was read to its end; an unclosed group's opener is complete. */
   isComplete: boolean;
   parent: ContainerToken | undefined;
+  /** Of a container: the tokens directly inside, in source order. */
+  children?: Token[];
   /** The token takes no part in matching. */
   ignoreToken: boolean;
-  previousToken: { logical: Token | undefined; physical: Token | undefined };
+  readonly previousToken: { logical: Token | undefined; physical: Token | undefined };
   quantifiable: boolean;
   quantifier: QuantifierToken | undefined;
   relatedTokens: Token[];
   /** `addTaint` changes it. */
-  taint: ReadonlySet<TaintKind>;
+  readonly taint: ReadonlySet<TaintKind>;
   /** The exact length when least and greatest agree, in code units. `setMatchLength` changes the lengths. */
   readonly matchLength: number | undefined;
   readonly minMatchLength: number | undefined;
@@ -36,7 +38,9 @@ export interface TokenBase {
   readonly isStructurallyLimited: boolean;
   /** The first problem found; it is never replaced by a later one. */
   error: ParserErrorCode | undefined;
-  [computed]?: ComputedFields;
+  [knownLength]: MatchLength | undefined;
+  [ownTaint]: ReadonlySet<TaintKind>;
+  [taintLinks]: TaintLinks | undefined;
 }
 
 export type ReferenceDirection = "backwards" | "forwards";
@@ -177,8 +181,8 @@ export interface GroupToken extends TokenBase {
   /** The condition as written. */
   originalReference?: string;
   hasImplicitElseBranch?: boolean;
-  /** Of a branch reset: the most groups that one alternative holds. */
-  definedCaptureGroups?: { numeric: number; named: number };
+  /** Of a branch reset: the most groups that one alternative holds, of all kinds and of each. */
+  definedCaptureGroups?: { total: number; numeric: number; named: number };
   version?: string;
   references?: readonly (number | string)[];
 }
@@ -424,14 +428,14 @@ type TokensByType = { [T in TokenType]: Extract<Token, { type: T }> };
 export type TokenOf<T extends TokenType> = TokensByType[T];
 export type KindOf<T extends TokenType> = TokenOf<T>["kind"];
 
-type OwnFields<T extends TokenType> = Omit<TokenOf<T>, keyof TokenBase | "type" | "kind">;
+type OwnFields<T extends TokenType> = Omit<
+  TokenOf<T>,
+  Exclude<keyof TokenBase, "children"> | "type" | "kind"
+>;
 
 /** The shared fields that a constructor may set itself. */
 export type SharedFields = Partial<
-  Pick<
-    TokenBase,
-    "error" | "ignoreToken" | "matchLength" | "maxMatchLength" | "minMatchLength" | "quantifiable"
-  >
+  Pick<TokenBase, "error" | "ignoreToken" | "matchLength" | "quantifiable">
 >;
 
 /** What a constructor hands over: the type's own fields and the shared ones that it sets. */

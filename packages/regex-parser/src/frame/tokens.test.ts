@@ -1,13 +1,11 @@
 import { describe, expect, it } from "vitest";
 import { parseWith, tokenAt } from "../families/test-parser.ts";
 import { ParserErrorCode } from "./error-codes.ts";
-import { createParserState, snapshotState } from "./state.ts";
-import type { TokenContext } from "./templates.ts";
+import { createParserState } from "./state.ts";
+import { createContext, type TokenContext } from "./templates.ts";
 import { everydayGrammar } from "./test-grammar.ts";
 import {
-  closeBranchResetAlternative,
   constructToken,
-  createBranchResetGroupToken,
   isWithinEnclosingLookbehind,
   relateTokens,
   setTokenError,
@@ -15,17 +13,9 @@ import {
 
 const parse = (source: string) => parseWith(everydayGrammar, source).tokens;
 
-function createContext(): TokenContext {
+function createTestContext(): TokenContext {
   const state = createParserState("regex", { flavor: "pcre2", flags: "" });
-  return {
-    state,
-    string: "x",
-    position: { start: 0, end: 1 },
-    stateData: snapshotState(state),
-    syntax: undefined,
-    isComplete: true,
-    syntaxResult: "accept",
-  };
+  return createContext(state, { start: 0, end: 1 }, "x");
 }
 
 describe("constructToken", () => {
@@ -37,13 +27,13 @@ describe("constructToken", () => {
   });
 
   it("refuses a token that can have no length", () => {
-    const build = () => constructToken("comment", createContext(), { comment: "" }, "line");
+    const build = () => constructToken("comment", createTestContext(), { comment: "" }, "line");
     expect(build).toThrow("not eligible for dynamic length calculation: comment");
   });
 
   it("works out a length that its constructor left empty", () => {
     const fields = { alternativeNumber: 0, children: [], invisible: true, matchLength: undefined };
-    const token = constructToken("alternator", createContext(), fields, "pattern");
+    const token = constructToken("alternator", createTestContext(), fields, "pattern");
     expect(token.matchLength).toBe(0);
   });
 });
@@ -77,21 +67,4 @@ it("tells what stands in the lookbehinds around a token", () => {
     false,
     false,
   ]);
-});
-
-it("numbers the alternatives of a branch reset from the same start and keeps the greatest counts", () => {
-  const context = createContext();
-  const { status } = context.state;
-  const { token } = createBranchResetGroupToken(context);
-  for (const [numeric, named] of [
-    [2, 0],
-    [1, 3],
-  ] as const) {
-    status.numericCaptureGroupCount += numeric;
-    status.namedCaptureGroupCount += named;
-    status.captureGroupCount += numeric + named;
-    closeBranchResetAlternative(token, context.state);
-    expect(status.captureGroupCount).toBe(0);
-  }
-  expect(token.definedCaptureGroups).toEqual({ numeric: 2, named: 3 });
 });

@@ -1,13 +1,10 @@
-import { createGroupToken } from "../families/groups/index.ts";
-import { inheritComputedFields } from "./computed-fields.ts";
 import type { ParserErrorCode } from "./error-codes.ts";
-import { setMatchLength } from "./match-length.ts";
+import { exactMatchLength, knownLength, setMatchLength } from "./match-length.ts";
 import type { ParserState } from "./state.ts";
-import { noTaint } from "./taints.ts";
+import { taintLinks } from "./taints.ts";
 import type { TokenContext } from "./templates.ts";
+import { TokenRecord } from "./token-record.ts";
 import type {
-  AlternatorToken,
-  ExtraFields,
   GroupToken,
   KindOf,
   NewTokenFields,
@@ -84,64 +81,27 @@ export function constructToken(
   fields: SharedFields,
   kind?: Token["kind"],
 ): Token {
-  const { state, stateData } = context;
+  const { state } = context;
   const parent = state.tables.parentStack.at(-1);
   const insideClass = state.context.charClassDepth > 0;
+  const record = new TokenRecord(type, kind, context, parent);
   // The type of `fields` sees to it that nothing of the type's own is missing.
-  const token = {
-    type,
-    kind,
-    string: context.string,
-    position: context.position,
-    stateData,
-    syntax: context.syntax,
-    isComplete: context.isComplete,
-    parent,
-    ignoreToken: false,
-    previousToken: {
-      logical: stateData.context.prevLogical,
-      physical: stateData.context.prevPhysical,
-    },
-    quantifiable: false,
-    quantifier: undefined,
-    relatedTokens: [],
-    error: undefined,
-    ...fields,
-  } as unknown as Token;
+  const token = Object.assign(record, fields) as unknown as Token;
   token.quantifiable = !insideClass && (fields.quantifiable ?? isQuantifiableType(type, kind));
+  if (insideClass) setMatchLength(token, exactMatchLength(0));
+  if (!token[knownLength] && !isDynamicLengthType(type)) {
+    throw new Error(
+      `Token with undefined matchLength but is not eligible for dynamic length calculation: ${type}`,
+    );
+  }
+  if (type === "backreference" || type === "subroutine" || token.children) {
+    token[taintLinks] = { isOpen: true, dependents: undefined, state };
+  }
 
-  setComputedFields(token, fields, state);
   parent?.children?.push(token);
   state.context.prevPhysical = token;
   state.context.prevLogical = token;
   return token;
-}
-
-const lengthFields = ["matchLength", "minMatchLength", "maxMatchLength"] as const;
-
-/** Gives a new token its lengths and taint, or lets it compute what later tokens decide. */
-function setComputedFields(token: Token, fields: SharedFields, state: ParserState): void {
-  const exact = state.context.charClassDepth > 0 ? 0 : fields.matchLength;
-  const min = exact ?? fields.minMatchLength;
-  const max = exact ?? fields.maxMatchLength;
-  const isLengthOpen = min === undefined && max === undefined;
-  if (!isLengthOpen) {
-    setMatchLength(token, { min, max, isStructurallyLimited: Number.isFinite(max) });
-  } else if (isDynamicLengthType(token.type)) {
-    // An empty length among the fields would hide the computed one.
-    for (const field of lengthFields) Reflect.deleteProperty(token, field);
-  } else {
-    throw new Error(
-      `Token with undefined matchLength but is not eligible for dynamic length calculation: ${token.type}`,
-    );
-  }
-  const isTaintOpen =
-    token.type === "backreference" || token.type === "subroutine" || "children" in token;
-  if (isLengthOpen || isTaintOpen) {
-    inheritComputedFields(token, { taint: noTaint, isTaintOpen, state });
-  } else {
-    token.taint = noTaint;
-  }
 }
 
 /** Builds a token of a type without kinds, with no checks to run yet. */
@@ -150,7 +110,7 @@ export function makeTokenResult<T extends TokenType>(
   context: TokenContext,
   fields: NewTokenFields<T>,
 ): TokenResult<TokenOf<T>> {
-  return { token: constructToken(type, context, fields), revalidateFn: [], revalidateNextFn: [] };
+  return withoutChecks(constructToken(type, context, fields));
 }
 
 /** Builds a token of a type with kinds, with no checks to run yet. */
@@ -160,8 +120,13 @@ export function makeKindedTokenResult<T extends TokenType>(
   context: TokenContext,
   fields: NewTokenFields<T>,
 ): TokenResult<TokenOf<T>> {
-  const token = constructToken(type, context, fields, kind);
-  return { token, revalidateFn: [], revalidateNextFn: [] };
+  return withoutChecks(constructToken(type, context, fields, kind));
+}
+
+const noChecks: readonly [] = [];
+
+function withoutChecks<T extends Token>(token: T): TokenResult<T> {
+  return { token, revalidateFn: noChecks, revalidateNextFn: noChecks };
 }
 
 /**
@@ -183,53 +148,14 @@ export function relateTokens(a: Token, b: Token): void {
   // The relation is symmetric, so the shorter list tells; a group can have thousands of alternatives.
   const [shorter, other] = a.relatedTokens.length < b.relatedTokens.length ? [a, b] : [b, a];
   if (shorter.relatedTokens.includes(other)) return;
-  a.relatedTokens.push(b);
-  b.relatedTokens.push(a);
+  addRelation(a, b);
+  addRelation(b, a);
 }
 
-/** Builds an alternator and opens it: the tokens that follow become its children. */
-export function createAlternatorToken(
-  kind: AlternatorToken["kind"],
-  context: TokenContext,
-  fields: ExtraFields<"alternator"> = {},
-): TokenResult<AlternatorToken> {
-  const { prevLogical } = context.state.context;
-  const result = makeKindedTokenResult("alternator", kind, context, {
-    alternativeNumber: 0,
-    children: [],
-    invisible: false,
-    ignoreToken: fields.invisible ?? false,
-    ...fields,
-  });
-  const { token } = result;
-  if (token.parent) relateTokens(token, token.parent);
-  // What stands for no text is no quantifier's target.
-  if (token.invisible) context.state.context.prevLogical = prevLogical;
-  context.state.tables.parentStack.push(token);
-  return result;
-}
-
-/** Builds the opener of a group whose alternatives number their groups from the same start. */
-export function createBranchResetGroupToken(context: TokenContext): TokenResult<GroupToken> {
-  const result = createGroupToken("branch-reset", context, {
-    definedCaptureGroups: { numeric: 0, named: 0 },
-  });
-  context.state.context.branchResetDepth++;
-  context.state.status.branchResetGroupCount++;
-  return result;
-}
-
-/** Notes how many groups the alternative that ends here holds, and lets the next one number from the same start. */
-export function closeBranchResetAlternative(opener: GroupToken, state: ParserState): void {
-  const { status } = state;
-  const { numericCaptureGroupCount, namedCaptureGroupCount, captureGroupCount } =
-    opener.stateData.status;
-  const { numeric, named } = opener.definedCaptureGroups ?? { numeric: 0, named: 0 };
-  opener.definedCaptureGroups = {
-    numeric: Math.max(numeric, status.numericCaptureGroupCount - numericCaptureGroupCount),
-    named: Math.max(named, status.namedCaptureGroupCount - namedCaptureGroupCount),
-  };
-  Object.assign(status, { numericCaptureGroupCount, namedCaptureGroupCount, captureGroupCount });
+function addRelation(from: Token, to: Token): void {
+  // Most tokens have one relation, and pushing it onto an empty list would take room for seventeen.
+  if (from.relatedTokens.length === 0) from.relatedTokens = [to];
+  else from.relatedTokens.push(to);
 }
 
 export function isGroupToken(token: Token | undefined): token is GroupToken {

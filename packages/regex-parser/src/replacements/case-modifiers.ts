@@ -20,9 +20,9 @@ export function createCaseModifierToken(
   context: TokenContext,
   fields: ExtraFields<"case-modifier"> = {},
 ): TokenResult<CaseModifierToken> {
-  const { transformer } = context.state;
-  if (kind === "uppercase" || kind === "lowercase") transformer.textCase = kind;
-  else if (kind === "end") transformer.textCase = undefined;
+  const { state } = context;
+  if (kind === "uppercase" || kind === "lowercase") state.transformer = { textCase: kind };
+  else if (kind === "end") state.transformer = { textCase: undefined };
   return makeKindedTokenResult("case-modifier", kind, context, { matchLength: 0, ...fields });
 }
 
@@ -36,8 +36,8 @@ function modifierTokenizer(forms: Record<string, CaseModifierKind>): TokenizerDe
   );
   return {
     syntax,
-    tokenizer(scanner, firstCharacter) {
-      const match = firstCharacter === "\\" ? matchLongestTemplate(scanner, syntax) : undefined;
+    tokenizer(scanner) {
+      const match = matchLongestTemplate(scanner, syntax);
       if (!match?.kind) return undefined;
       const { kind } = match;
       return {

@@ -103,6 +103,7 @@ export function substitutionConditionalCloseTokenizer(): TokenizerDefinition {
   const match = { syntax: undefined, isComplete: true, createToken: createGroupCloseToken };
   return {
     syntax: [],
+    firstCharacters: "}",
     preflight: isInConditional,
     tokenizer: (scanner) => (scanner.eatChar("}") ? match : undefined),
   };

@@ -133,8 +133,8 @@ export function javascriptEscapedInsertionTokenizer(): TokenizerDefinition {
   ];
   return {
     syntax,
-    tokenizer(scanner, firstCharacter) {
-      const match = firstCharacter === "\\" ? matchLongestTemplate(scanner, syntax) : undefined;
+    tokenizer(scanner) {
+      const match = matchLongestTemplate(scanner, syntax);
       if (!match) return undefined;
       return {
         syntax: match,

@@ -42,8 +42,8 @@ function insertionTokenizer(kinds: Record<string, InsertionKind>): TokenizerDefi
   const syntax = insertionForms(kinds);
   return {
     syntax,
-    tokenizer(scanner, firstCharacter) {
-      const match = firstCharacter === "$" ? matchLongestTemplate(scanner, syntax) : undefined;
+    tokenizer(scanner) {
+      const match = matchLongestTemplate(scanner, syntax);
       if (!match?.kind) return undefined;
       const { kind } = match;
       return {

@@ -49,6 +49,7 @@ export function disallowedCharacterTokenizer(character: string): TokenizerDefini
   };
   return {
     syntax: [],
+    firstCharacters: character,
     tokenizer: (scanner) => (scanner.eatChar(character) ? match : undefined),
   };
 }

@@ -5,7 +5,6 @@ import {
 import type { DelimiterPair } from "../families/groups/index.ts";
 import { isAsciiDigit, startsWithDigit } from "../frame/scanner.ts";
 import {
-  firstCharacterSet,
   getClosingLiteral,
   matchDelimitedTemplate,
   type SyntaxTemplate,
@@ -91,11 +90,9 @@ export function delimitedNumericReferenceTokenizer({
   tokenFn?: TokenFunction;
 }): TokenizerDefinition {
   const syntax = pairs.map(({ open, close }) => referenceSyntax("numeric", open, close));
-  const firstCharacters = firstCharacterSet(syntax);
   return {
     syntax,
-    tokenizer(scanner, firstCharacter) {
-      if (!firstCharacters.has(firstCharacter)) return undefined;
+    tokenizer(scanner) {
       const match = matchDelimitedTemplate(scanner, syntax, () => scanner.eatNumbers(1, maxLength));
       if (match?.value === undefined) return undefined;
       const { isComplete } = match;
@@ -142,11 +139,9 @@ export function delimitedNamedReferenceTokenizer({
   tokenFn?: TokenFunction;
 }): TokenizerDefinition {
   const syntax = pairs.map(({ open, close }) => referenceSyntax("named", open, close));
-  const firstCharacters = firstCharacterSet(syntax);
   return {
     syntax,
-    tokenizer(scanner, firstCharacter) {
-      if (!firstCharacters.has(firstCharacter)) return undefined;
+    tokenizer(scanner) {
       const match = matchDelimitedTemplate(scanner, syntax, (_scanner, form) =>
         nameScanBehavior === "until-closing-delimiter"
           ? scanner.eatUntil(getClosingLiteral(form).value, {

@@ -1,10 +1,7 @@
 import { applyQuantifierToLength, setMatchLength } from "../../frame/match-length.ts";
-import type {
-  BackreferenceToken,
-  TextEscapeToken,
-  TextToken,
-  TokenBase,
-} from "../../frame/tokens.ts";
+import { ownTaint } from "../../frame/taints.ts";
+import { TokenRecord } from "../../frame/token-record.ts";
+import type { BackreferenceToken, TextEscapeToken, TextToken, Token } from "../../frame/tokens.ts";
 import { splitOctalEscape } from "../escapes/index.ts";
 
 /**
@@ -18,48 +15,37 @@ export function convertBackreferenceToOctal(
 ): (TextEscapeToken | TextToken)[] {
   const { octalCode, restString, charCode } = splitOctalEscape(token.string, options.maxLength);
   const { start } = token.position;
-  const shared = (offset: number, string: string): TokenBase => ({
-    string,
-    position: { start: start + offset, end: start + offset + string.length },
-    stateData: token.stateData,
-    syntax: token.syntax,
-    isComplete: token.isComplete,
-    parent: token.parent,
-    ignoreToken: false,
-    previousToken: token.previousToken,
-    quantifiable: token.quantifiable,
-    quantifier: undefined,
-    relatedTokens: [],
-    taint: token.taint,
-    matchLength: 1,
-    minMatchLength: 1,
-    maxMatchLength: 1,
-    isStructurallyLimited: true,
-    error: undefined,
-  });
-
-  const octal: TextEscapeToken = {
-    ...shared(0, octalCode),
-    type: "text-escape",
-    kind: "octal",
-    charCode:
-      charCode === undefined ? undefined : (options.normalizeCharCode?.(charCode) ?? charCode),
-    partOfRange: false,
-    rangeToken: undefined,
-  };
-  const digits = Array.from(
-    restString,
-    (digit, index): TextToken => ({
-      ...shared(octalCode.length + index, digit),
-      type: "text",
-      kind: "plain",
-      charCode: digit.charCodeAt(0),
-      codePoint: digit.charCodeAt(0),
-      isSplitSurrogate: false,
+  const part = <Type extends "text" | "text-escape", Kind extends Token["kind"]>(
+    type: Type,
+    kind: Kind,
+    offset: number,
+    string: string,
+  ) => {
+    const position = { start: start + offset, end: start + offset + string.length };
+    const { stateData, syntax, isComplete, parent, quantifiable, taint } = token;
+    const context = { string, position, stateData, syntax, isComplete };
+    return Object.assign(new TokenRecord(type, kind, context, parent), {
+      matchLength: 1,
+      quantifiable,
       partOfRange: false,
       rangeToken: undefined,
-      isPoorlyPlaced: false,
-    }),
+      [ownTaint]: taint,
+    });
+  };
+
+  const octal: TextEscapeToken = Object.assign(part("text-escape", "octal", 0, octalCode), {
+    charCode:
+      charCode === undefined ? undefined : (options.normalizeCharCode?.(charCode) ?? charCode),
+  });
+  const digits = Array.from(
+    restString,
+    (digit, index): TextToken =>
+      Object.assign(part("text", "plain", octalCode.length + index, digit), {
+        charCode: digit.charCodeAt(0),
+        codePoint: digit.charCodeAt(0),
+        isSplitSurrogate: false,
+        isPoorlyPlaced: false,
+      }),
   );
   moveQuantifier(token, digits.at(-1) ?? octal);
   return [octal, ...digits];

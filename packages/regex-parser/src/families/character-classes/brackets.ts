@@ -138,6 +138,7 @@ export function charClassCloseTokenizer({
 } = {}): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "]",
     preflight: insideCharClass,
     tokenizer(scanner, _firstCharacter, state) {
       if (scanner.eatChar("]") === undefined) return undefined;
@@ -165,6 +166,7 @@ export function charClassDisallowedEscapeTokenizer({
 }): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "\\",
     preflight: insideCharClass,
     tokenizer(scanner) {
       if (scanner.eatChar("\\") === undefined) return undefined;

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { updateStatus } from "../../frame/state.ts";
 import type { TokenContext } from "../../frame/templates.ts";
 import { isGroupToken, type TokenResult } from "../../frame/tokens.ts";
 import { plainTextTokenizer } from "../escapes/index.ts";
@@ -63,7 +64,8 @@ function captureByName(context: TokenContext): TokenResult {
 }
 
 function suppressCapture(context: TokenContext): TokenResult {
-  context.state.status.suppressedCaptureGroupCount += 1;
+  const { suppressedCaptureGroupCount } = context.state.status;
+  updateStatus(context.state, { suppressedCaptureGroupCount: suppressedCaptureGroupCount + 1 });
   context.state.context.suppressNextCapture = false;
   return createGroupToken("non-capturing", context);
 }

@@ -1,6 +1,6 @@
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isIntegerString, startsWithDigit } from "../../frame/scanner.ts";
-import type { ParserState } from "../../frame/state.ts";
+import { type ParserState, updateStatus } from "../../frame/state.ts";
 import type { GroupToken } from "../../frame/tokens.ts";
 import { recordGroup } from "../groups/index.ts";
 
@@ -32,8 +32,9 @@ export function registerDotnetGroup(
   if (!opener.isComplete) return;
   const { status, tables } = state;
   const name = opener.subpattern;
+  let { captureGroupCount, numericCaptureGroupCount } = status;
   if (name === undefined) {
-    status.numericCaptureGroupCount += 1;
+    numericCaptureGroupCount += 1;
     if (typeof key === "number") tables.subpatternByNumber[key] = key;
   } else if (!tables.tokenBySubpattern.has(name)) {
     tables.subpatternNames.push(name);
@@ -42,10 +43,22 @@ export function registerDotnetGroup(
       tables.subpatternByName.set(name, key);
     }
   }
-  if (!tables.firstTokenBySubpattern.has(key)) status.captureGroupCount += 1;
-  status.namedCaptureGroupCount = status.captureGroupCount - status.numericCaptureGroupCount;
+  if (!tables.firstTokenBySubpattern.has(key)) captureGroupCount += 1;
+  setGroupCounts(state, captureGroupCount, numericCaptureGroupCount);
   recordGroup(state, key, opener);
   if (name !== undefined) recordGroup(state, name, opener);
+}
+
+function setGroupCounts(
+  state: ParserState,
+  captureGroupCount: number,
+  numericCaptureGroupCount: number,
+): void {
+  updateStatus(state, {
+    captureGroupCount,
+    numericCaptureGroupCount,
+    namedCaptureGroupCount: captureGroupCount - numericCaptureGroupCount,
+  });
 }
 
 /**
@@ -58,17 +71,17 @@ export function numberDotnetNamedGroups(state: ParserState): void {
   const { status, tables } = state;
   const { subpatternByName, subpatternByNumber, firstTokenBySubpattern, tokenBySubpattern } =
     tables;
+  let { captureGroupCount, numericCaptureGroupCount } = status;
   for (let i = 0; i < status.suppressedCaptureGroupCount; i++) {
-    status.numericCaptureGroupCount += 1;
-    const reserved = status.numericCaptureGroupCount;
-    if (subpatternByNumber[reserved] === undefined) {
-      subpatternByNumber[reserved] = reserved;
-      status.captureGroupCount += 1;
+    numericCaptureGroupCount += 1;
+    if (subpatternByNumber[numericCaptureGroupCount] === undefined) {
+      subpatternByNumber[numericCaptureGroupCount] = numericCaptureGroupCount;
+      captureGroupCount += 1;
     }
   }
-  status.namedCaptureGroupCount = status.captureGroupCount - status.numericCaptureGroupCount;
+  setGroupCounts(state, captureGroupCount, numericCaptureGroupCount);
 
-  let next = status.numericCaptureGroupCount + 1;
+  let next = numericCaptureGroupCount + 1;
   for (const opener of tables.allGroups) {
     const name = opener.subpattern;
     if (name === undefined) continue;

@@ -48,6 +48,7 @@ export function trailingBackslashTokenizer({
 } = {}): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "\\",
     tokenizer(scanner) {
       if (scanner.eatChar("\\") === undefined) return undefined;
       return { syntax: undefined, isComplete: false, createToken: tokenFn };

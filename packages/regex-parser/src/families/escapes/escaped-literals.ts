@@ -42,6 +42,7 @@ export function escapedLiteralTokenizer({
 } = {}): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "\\",
     tokenizer(scanner) {
       if (scanner.eatChar("\\") === undefined || scanner.next() === undefined) return undefined;
       return { syntax: undefined, isComplete: true, createToken: tokenFn };

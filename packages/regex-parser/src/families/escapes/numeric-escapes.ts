@@ -257,8 +257,8 @@ export function unicodeEscapeTokenizer({
   ];
   return {
     syntax,
-    tokenizer(scanner, firstCharacter) {
-      const match = firstCharacter === "\\" ? matchLongestTemplate(scanner, syntax) : undefined;
+    tokenizer(scanner) {
+      const match = matchLongestTemplate(scanner, syntax);
       if (!match) return undefined;
       if (isBraced(match)) {
         scanner.eatHex();

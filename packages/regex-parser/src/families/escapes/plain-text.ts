@@ -26,20 +26,28 @@ export function createTextToken(
 /** Builds the token of one character that stands for itself. */
 export function createPlainTextToken(
   context: TokenContext,
-  fields: ExtraFields<"text"> = {},
+  {
+    ignoreToken = false,
+    matchLength = 1,
+    error,
+  }: Pick<ExtraFields<"text">, "ignoreToken" | "matchLength" | "error"> = {},
 ): TokenResult<TextToken> {
-  const codePoint = fields.codePoint ?? context.string.codePointAt(0);
-  const result = createTextToken("plain", context, {
+  const { state, string } = context;
+  const { prevLogical } = state.context;
+  const codePoint = string.codePointAt(0);
+  const result = makeKindedTokenResult("text", "plain", context, {
+    charCode: string.charCodeAt(0),
+    codePoint,
     isSplitSurrogate: isSurrogate(codePoint),
     isPoorlyPlaced: false,
-    ...fields,
-    charCode: fields.charCode ?? context.string.charCodeAt(0),
-    codePoint,
+    partOfRange: false,
+    rangeToken: undefined,
+    ignoreToken,
+    matchLength: ignoreToken ? 0 : matchLength,
+    error,
   });
-  if (result.token.ignoreToken) {
-    // Ignored text is never what a quantifier or a range refers to.
-    context.state.context.prevLogical = result.token.previousToken.logical;
-  }
+  // Ignored text is never what a quantifier or a range refers to.
+  if (ignoreToken) state.context.prevLogical = prevLogical;
   return result;
 }
 

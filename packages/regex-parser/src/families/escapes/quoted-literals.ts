@@ -1,6 +1,6 @@
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import { snapshotState } from "../../frame/state.ts";
 import {
+  createContext,
   getSlotText,
   type SyntaxTemplate,
   type TokenContext,
@@ -59,18 +59,9 @@ export function createDecomposedQuotedLiteralToken(context: TokenContext): Token
   result.token.children = Array.from(content, (character) => {
     const position = { start, end: start + character.length };
     start = position.end;
-    return createPlainTextToken(
-      {
-        state,
-        string: character,
-        position,
-        stateData: snapshotState(state),
-        syntax: undefined,
-        isComplete: true,
-        syntaxResult: "accept",
-      },
-      { matchLength: character.length },
-    ).token;
+    return createPlainTextToken(createContext(state, position, character), {
+      matchLength: character.length,
+    }).token;
   });
   return result;
 }

@@ -75,8 +75,8 @@ export function textEscapeTokenizer({ registryKey }: { registryKey: string }): T
   );
   return {
     syntax,
-    tokenizer(scanner, firstCharacter) {
-      const match = firstCharacter === "\\" ? matchLongestTemplate(scanner, syntax) : undefined;
+    tokenizer(scanner) {
+      const match = matchLongestTemplate(scanner, syntax);
       if (!match?.kind) return undefined;
       const { kind } = match;
       return {

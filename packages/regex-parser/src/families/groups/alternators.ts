@@ -9,13 +9,39 @@ import {
 } from "../../frame/templates.ts";
 import {
   type AlternatorToken,
-  closeBranchResetAlternative,
-  createAlternatorToken,
-  type ExtraFields,
   type GroupToken,
   isGroupToken,
+  makeKindedTokenResult,
+  relateTokens,
   type TokenResult,
 } from "../../frame/tokens.ts";
+import { closeBranchResetAlternative } from "./branch-reset.ts";
+
+/** Builds an alternator and opens it: the tokens that follow become its children. */
+export function createAlternatorToken(
+  kind: AlternatorToken["kind"],
+  context: TokenContext,
+  alternativeNumber: number,
+  error?: ParserErrorCode,
+): TokenResult<AlternatorToken> {
+  const { state } = context;
+  const { prevLogical } = state.context;
+  // The first alternative has no "|" before it.
+  const invisible = context.string === "";
+  const result = makeKindedTokenResult("alternator", kind, context, {
+    alternativeNumber,
+    children: [],
+    invisible,
+    ignoreToken: invisible,
+    error,
+  });
+  const { token } = result;
+  if (token.parent) relateTokens(token, token.parent);
+  // What stands for no text is no quantifier's target.
+  if (invisible) state.context.prevLogical = prevLogical;
+  state.tables.parentStack.push(token);
+  return result;
+}
 
 /** Whether a group can take one more alternative. */
 export function alternativesAllowed(group: GroupToken): boolean {
@@ -32,34 +58,27 @@ export function alternativesAllowed(group: GroupToken): boolean {
 }
 
 /** Starts an alternative of the innermost open group. */
-export function createGroupAlternatorToken(
-  context: TokenContext,
-  fields: ExtraFields<"alternator"> = {},
-): TokenResult<AlternatorToken> {
+export function createGroupAlternatorToken(context: TokenContext): TokenResult<AlternatorToken> {
   const group = context.state.tables.parentStack.at(-1);
   // A string disjunction in a character class has alternatives too, and counts them itself.
-  if (!isGroupToken(group)) return createAlternatorToken("group", context, fields);
+  if (!isGroupToken(group)) return createAlternatorToken("group", context, 0);
 
   const alternativeNumber = group.alternatives ?? 0;
-  let error = fields.error;
+  let error: ParserErrorCode | undefined;
   if (group.kind === "branch-reset" && alternativeNumber > 0) {
     closeBranchResetAlternative(group, context.state);
   } else if (!alternativesAllowed(group)) {
-    error ??= ParserErrorCode.ALTERNATOR_TOO_MANY;
+    error = ParserErrorCode.ALTERNATOR_TOO_MANY;
   }
   group.alternatives = alternativeNumber + 1;
-  return createAlternatorToken("group", context, { ...fields, alternativeNumber, error });
+  return createAlternatorToken("group", context, alternativeNumber, error);
 }
 
 /** Starts an alternative of the whole pattern. */
-export function createPatternAlternatorToken(
-  context: TokenContext,
-  fields: ExtraFields<"alternator"> = {},
-): TokenResult<AlternatorToken> {
+export function createPatternAlternatorToken(context: TokenContext): TokenResult<AlternatorToken> {
   const { context: progress, tables } = context.state;
-  const alternativeNumber = progress.patternAlternatives;
+  const result = createAlternatorToken("pattern", context, progress.patternAlternatives);
   progress.patternAlternatives += 1;
-  const result = createAlternatorToken("pattern", context, { ...fields, alternativeNumber });
   tables.patternAlternators.push(result.token);
   return result;
 }

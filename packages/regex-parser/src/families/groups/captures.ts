@@ -1,8 +1,7 @@
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { startsWithDigit } from "../../frame/scanner.ts";
-import type { ParserState, StateView } from "../../frame/state.ts";
+import { type ParserState, type StateView, updateStatus } from "../../frame/state.ts";
 import {
-  firstCharacterSet,
   getSlotText,
   matchDelimitedTemplate,
   namedGroupsAllowed,
@@ -35,9 +34,12 @@ export function createCapturingGroupToken(
   const groupNumber = fields.groupNumber ?? status.captureGroupCount + 1;
   if (state.context.inDEFINE) tables.definedSubpatterns.push(groupNumber);
   if (groupNumber > status.captureGroupCount) {
-    status.captureGroupCount += 1;
-    status.numericCaptureGroupCount += 1;
-    tables.subpatternByNumber[groupNumber] = groupNumber;
+    updateStatus(state, {
+      captureGroupCount: status.captureGroupCount + 1,
+      numericCaptureGroupCount: status.numericCaptureGroupCount + 1,
+    });
+    // In a branch reset an earlier alternative may have named the number.
+    tables.subpatternByNumber[groupNumber] ??= groupNumber;
   }
   const result = createGroupToken("capturing", context, { ...fields, groupNumber });
   recordGroup(state, groupNumber, result.token);
@@ -82,8 +84,10 @@ export function createNamedCapturingGroupToken(
   if (isComplete) {
     if (state.context.inDEFINE) tables.definedSubpatterns.push(groupNumber);
     if (groupNumber > status.captureGroupCount) {
-      status.captureGroupCount += 1;
-      status.namedCaptureGroupCount += 1;
+      updateStatus(state, {
+        captureGroupCount: status.captureGroupCount + 1,
+        namedCaptureGroupCount: status.namedCaptureGroupCount + 1,
+      });
       tables.subpatternNames.push(subpattern);
       tables.subpatternByNumber[groupNumber] = subpattern;
       tables.subpatternByName.set(subpattern, groupNumber);
@@ -169,12 +173,10 @@ export function namedGroupTokenizer(options: {
       ],
     }),
   );
-  const firstCharacters = firstCharacterSet(syntax);
   return {
     syntax,
     preflight: namedGroupsAllowed,
-    tokenizer: (scanner, character) => {
-      if (!firstCharacters.has(character)) return undefined;
+    tokenizer: (scanner) => {
       const match = matchDelimitedTemplate(scanner, syntax, () => scanner.eatIdentifierWord());
       return match && { syntax: match.syntax, isComplete: match.isComplete, createToken };
     },

@@ -6,7 +6,6 @@ import {
   type TokenizerDefinition,
 } from "../../frame/templates.ts";
 import {
-  closeBranchResetAlternative,
   type GroupKind,
   type GroupToken,
   isGroupToken,
@@ -14,24 +13,13 @@ import {
   relateTokens,
   type TokenResult,
 } from "../../frame/tokens.ts";
+import { endBranchReset } from "./branch-reset.ts";
 
 type ScopeEnd = (opener: GroupToken, state: ParserState) => void;
 
 const endLookaround: ScopeEnd = (opener, { context, tables }) => {
   tables.assertionScopeStack.pop();
   if (opener.isCondition) context.conditionDepth -= 1;
-};
-
-const endBranchReset: ScopeEnd = (opener, state) => {
-  state.context.branchResetDepth -= 1;
-  closeBranchResetAlternative(opener, state);
-  // The group takes as many numbers as its widest alternative.
-  const { status } = state;
-  const before = opener.stateData.status;
-  const widest = opener.definedCaptureGroups ?? { numeric: 0, named: 0 };
-  status.numericCaptureGroupCount = before.numericCaptureGroupCount + widest.numeric;
-  status.namedCaptureGroupCount = before.namedCaptureGroupCount + widest.named;
-  status.captureGroupCount = status.numericCaptureGroupCount + status.namedCaptureGroupCount;
 };
 
 /** What the close does for a group's kind, besides what it does for every group. */
@@ -102,6 +90,7 @@ export function groupCloseTokenizer(): TokenizerDefinition {
   const match = { syntax: undefined, isComplete: true, createToken: createGroupCloseToken };
   return {
     syntax: [],
+    firstCharacters: ")",
     preflight: outsideCharClass,
     tokenizer: (scanner) => (scanner.eatChar(")") ? match : undefined),
   };

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { createBranchResetGroupToken, isGroupToken } from "../../frame/tokens.ts";
+import { isGroupToken } from "../../frame/tokens.ts";
+import { branchResetGroupTokenizer } from "../../grammars/pcre/groups.ts";
 import { plainTextTokenizer } from "../escapes/index.ts";
 import { inlineModifierTokenizer } from "../modifiers/index.ts";
 import { quantifierTokenizer } from "../quantifiers.ts";
@@ -21,7 +22,7 @@ const grammar = {
   tokenizers: [
     quantifierTokenizer({}),
     inlineModifierTokenizer({ registryKey: "pcre2-inline-modifiers" }),
-    fixedGroupTokenizer("branch-reset", "(?|", createBranchResetGroupToken),
+    branchResetGroupTokenizer(),
     fixedGroupTokenizer("define-structure", "(?(DEFINE)", (context) => {
       const result = createGroupToken("define-structure", context, { matchLength: 0 });
       context.state.context.inDEFINE = true;
@@ -99,6 +100,7 @@ test.each([
   ["(?|(a)|(b)(c))(d)", [1, 1, 2, 3]],
   ["(a)(?|(?<x>b)(c)|(d))(e)", [1, 2, 3, 2, 4]],
   ["(?|(a)|(?|(b)|(c)(d)))(e)", [1, 1, 1, 2, 3]],
+  ["(?|(a)|(?<n>b))(c)", [1, 1, 2]],
 ])("the alternatives of a branch reset in %s share their numbers", (pattern, numbers) => {
   const { state, tokens } = parseWith(grammar, pattern);
   const groupNumbers = tokens.flatMap((token) =>

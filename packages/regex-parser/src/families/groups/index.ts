@@ -1,4 +1,5 @@
 export * from "./alternators.ts";
+export * from "./branch-reset.ts";
 export * from "./captures.ts";
 export * from "./closer.ts";
 export * from "./lookarounds.ts";

@@ -56,8 +56,8 @@ function lookaroundTokenizer(
   return {
     syntax,
     preflight: outsideCharClass,
-    tokenizer: (scanner, character) => {
-      const form = character === "(" ? matchLongestTemplate(scanner, syntax) : undefined;
+    tokenizer: (scanner) => {
+      const form = matchLongestTemplate(scanner, syntax);
       if (!form) return undefined;
       const createToken =
         tokenFunctions[form.kind] ??

@@ -1,6 +1,7 @@
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import { type StateView, snapshotState } from "../../frame/state.ts";
+import type { StateView } from "../../frame/state.ts";
 import {
+  createContext,
   outsideCharClass,
   type SyntaxResult,
   type SyntaxTemplate,
@@ -66,18 +67,7 @@ export function createGroupToken(
   state.tables.parentStack.push(result.token);
   state.tables.allGroups.push(result.token);
   state.context.groupDepth += 1;
-  createGroupAlternatorToken(
-    {
-      state,
-      string: "",
-      position: context.position,
-      stateData: snapshotState(state),
-      syntax: undefined,
-      isComplete: true,
-      syntaxResult: "accept",
-    },
-    { invisible: true },
-  );
+  createGroupAlternatorToken(createContext(state, context.position));
   return checkAfterPass(result, reportUnclosedGroup);
 }
 

@@ -106,8 +106,7 @@ export function unicodePropertyTokenizer({
     preflight: ({ env, unicode }) =>
       unicode.syntaxEnabled &&
       (env.flavor !== "javascript" || env.featureFlags.unicodeProperties === true),
-    tokenizer(scanner, firstCharacter) {
-      if (firstCharacter !== "\\") return undefined;
+    tokenizer(scanner) {
       const match = matchLongestTemplate(scanner, syntax);
       if (!match) {
         const at = prefixes.findIndex((prefix) => scanner.matchString(prefix));

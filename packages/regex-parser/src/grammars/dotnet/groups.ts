@@ -5,6 +5,7 @@ import {
   validateDotnetGroupName,
 } from "../../families/conditionals/index.ts";
 import { createGroupToken, getGroupName, groupNameError } from "../../families/groups/index.ts";
+import { updateStatus } from "../../frame/state.ts";
 import type { TokenContext } from "../../frame/templates.ts";
 import type { GroupToken, TokenResult } from "../../frame/tokens.ts";
 
@@ -37,7 +38,8 @@ export function createDotnetNamedGroupToken(context: TokenContext): TokenResult<
 export function createDotnetNonCapturingGroupToken(context: TokenContext): TokenResult<GroupToken> {
   const { state } = context;
   if (state.context.suppressNextCapture && !state.flags.current.includes("n")) {
-    state.status.suppressedCaptureGroupCount += 1;
+    const { suppressedCaptureGroupCount } = state.status;
+    updateStatus(state, { suppressedCaptureGroupCount: suppressedCaptureGroupCount + 1 });
   }
   state.context.suppressNextCapture = false;
   return createGroupToken("non-capturing", context);

@@ -26,6 +26,7 @@ const disallowedCharacter = {
 export function loneBraceTokenizer(): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "{",
     preflight: outsideCharClass,
     tokenizer: (scanner) => (scanner.eatChar("{") ? disallowedCharacter : undefined),
   };
@@ -36,6 +37,7 @@ export function javascriptLoneBracketTokenizer(): TokenizerDefinition {
   const brackets = new Set("]{}");
   return {
     syntax: [],
+    firstCharacters: "]{}",
     preflight: outsideClassWithUnicodeSyntax,
     tokenizer: (scanner) => (scanner.eatOneOf(brackets) ? disallowedCharacter : undefined),
   };

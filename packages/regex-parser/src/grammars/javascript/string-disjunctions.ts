@@ -1,10 +1,10 @@
 import { checkAfterPass } from "../../families/after-pass.ts";
 import { isClassOpener } from "../../families/character-classes/index.ts";
-import { createGroupAlternatorToken } from "../../families/groups/index.ts";
+import { createAlternatorToken, createGroupAlternatorToken } from "../../families/groups/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import { snapshotState } from "../../frame/state.ts";
 import { addTaint } from "../../frame/taints.ts";
 import {
+  createContext,
   type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
@@ -13,7 +13,6 @@ import {
 } from "../../frame/templates.ts";
 import {
   type AlternatorToken,
-  createAlternatorToken,
   type JsCharClassQuoteToken,
   makeKindedTokenResult,
   relateTokens,
@@ -64,6 +63,7 @@ export function classStringAlternatorTokenizer(): TokenizerDefinition {
 export function classStringDisjunctionCloseTokenizer(): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "}",
     preflight: insideStringDisjunction,
     tokenizer: (scanner) =>
       scanner.eatChar("}")
@@ -94,18 +94,7 @@ export function createClassStringDisjunctionToken(
   addTaint(result.token, "string-member");
   state.tables.parentStack.push(result.token);
   state.context.qEscapeDepth++;
-  createGroupAlternatorToken(
-    {
-      state,
-      string: "",
-      position: context.position,
-      stateData: snapshotState(state),
-      syntax: undefined,
-      isComplete: true,
-      syntaxResult: "accept",
-    },
-    { invisible: true },
-  );
+  createGroupAlternatorToken(createContext(state, context.position));
   return result.token.error ? result : checkAfterPass(result, checkClassStringDisjunction);
 }
 
@@ -120,7 +109,7 @@ export function createClassStringAlternatorToken(
   }
   const alternativeNumber = opener.alternatives ?? 0;
   opener.alternatives = alternativeNumber + 1;
-  return createAlternatorToken("char-class-quote", context, { alternativeNumber });
+  return createAlternatorToken("char-class-quote", context, alternativeNumber);
 }
 
 export function createClassStringDisjunctionCloseToken(
@@ -171,7 +160,7 @@ function checkClassStringDisjunction(opener: JsCharClassQuoteToken): void {
 function* listDescendants(token: Token): Generator<Token> {
   const waiting = [token];
   for (let next = waiting.pop(); next; next = waiting.pop()) {
-    for (const child of ("children" in next && next.children) || []) {
+    for (const child of next.children ?? []) {
       yield child;
       waiting.push(child);
     }

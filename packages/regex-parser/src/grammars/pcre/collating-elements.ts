@@ -53,9 +53,10 @@ export function collatingElementTokenizer({
 
   return {
     syntax: tokenFn ? syntax : [],
+    firstCharacters: "[",
     ...(outsideCharClassBehavior === "ignore" && { preflight: insideCharClass }),
-    tokenizer(scanner, character) {
-      const match = character === "[" ? matchLongestTemplate(scanner, syntax) : undefined;
+    tokenizer(scanner) {
+      const match = matchLongestTemplate(scanner, syntax);
       const closer = match && closers.get(match);
       if (!closer) return undefined;
       const name = closer.read(scanner);

@@ -163,6 +163,7 @@ export function pcreLookaroundConditionalTokenizer(): TokenizerDefinition {
 function assertionConditionalTokenizer(conditions: readonly LookaroundForm[]): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "(",
     preflight: outsideCharClass,
     tokenizer(scanner) {
       const condition = scanner.matchString("(?") && findLongestTemplate(scanner, conditions);

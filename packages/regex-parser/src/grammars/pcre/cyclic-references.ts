@@ -66,7 +66,7 @@ function findEntries(start: Token, searches: Searches): Entries {
       entries.add(token.referencedToken);
       stack.push(token.referencedToken);
     }
-    if ("children" in token) for (const child of token.children ?? []) stack.push(child);
+    for (const child of token.children ?? []) stack.push(child);
   }
   return entries;
 }

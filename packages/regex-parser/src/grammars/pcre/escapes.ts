@@ -8,6 +8,7 @@ import { createMetaToken, getWordCharacterMode } from "../../families/meta-token
 import { createCommentToken } from "../../families/modifiers/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { lineTerminatorStrings } from "../../frame/flags.ts";
+import { setMatchLength } from "../../frame/match-length.ts";
 import type { StateView } from "../../frame/state.ts";
 import { addTaint } from "../../frame/taints.ts";
 import {
@@ -115,12 +116,16 @@ export function createGraphemeToken(context: TokenContext): TokenResult<MetaToke
   const { flavor } = context.state.env;
   const result = createMetaToken("grapheme", context, {
     graphemeMode: flavor === "posix_ere" ? "base-with-combining-marks" : "extended",
-    minMatchLength: 1,
-    maxMatchLength: Number.POSITIVE_INFINITY,
+    matchLength: 1,
     error:
       context.syntaxResult === "error"
         ? ParserErrorCode.PCRE_META_GRAPHEME_LOOKBEHIND_NOT_ALLOWED
         : undefined,
+  });
+  setMatchLength(result.token, {
+    min: 1,
+    max: Number.POSITIVE_INFINITY,
+    isStructurallyLimited: false,
   });
   if (flavor === "pcre" || flavor === "pcre2") addTaint(result.token, "grapheme");
   return result;
@@ -170,8 +175,8 @@ export function posixWordBoundaryTokenizer({
   return {
     syntax,
     preflight: outsideCharClass,
-    tokenizer(scanner, character) {
-      const match = character === "[" ? matchLongestTemplate(scanner, syntax) : undefined;
+    tokenizer(scanner) {
+      const match = matchLongestTemplate(scanner, syntax);
       return match && { syntax: match, isComplete: true, createToken: tokenFn };
     },
   };
@@ -227,6 +232,7 @@ export function strayQuoteEndTokenizer(): TokenizerDefinition {
   const match = { syntax: undefined, isComplete: true, createToken: createStrayQuoteEndToken };
   return {
     syntax: [],
+    firstCharacters: "\\",
     tokenizer: (scanner) => (scanner.matchString("\\E") ? match : undefined),
   };
 }

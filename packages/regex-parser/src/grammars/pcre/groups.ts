@@ -7,7 +7,7 @@ import {
 } from "../../families/groups/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isIntegerString, type RegexScanner } from "../../frame/scanner.ts";
-import type { ParserState } from "../../frame/state.ts";
+import { type ParserState, updateStatus } from "../../frame/state.ts";
 import {
   getSlotText,
   matchLongestTemplate,
@@ -19,7 +19,6 @@ import {
   templateLiteral,
 } from "../../frame/templates.ts";
 import {
-  createBranchResetGroupToken,
   type GroupKind,
   type GroupToken,
   setTokenError,
@@ -65,8 +64,8 @@ function groupFormsTokenizer<K extends GroupKind>(
   return {
     syntax,
     preflight: outsideCharClass,
-    tokenizer(scanner, character) {
-      const match = character === "(" ? matchLongestTemplate(scanner, syntax) : undefined;
+    tokenizer(scanner) {
+      const match = matchLongestTemplate(scanner, syntax);
       return (
         match && {
           syntax: match,
@@ -107,6 +106,15 @@ export function branchResetGroupTokenizer(): TokenizerDefinition {
   return fixedGroupTokenizer("branch-reset", "(?|", createBranchResetGroupToken);
 }
 
+/** Opens a group whose alternatives all number their groups from the same start. */
+export function createBranchResetGroupToken(context: TokenContext): TokenResult<GroupToken> {
+  const { state } = context;
+  const result = createGroupToken("branch-reset", context);
+  state.context.branchResetDepth += 1;
+  updateStatus(state, { branchResetGroupCount: state.status.branchResetGroupCount + 1 });
+  return result;
+}
+
 /** Reads the opener of a group that only defines groups for calls. */
 export function defineGroupTokenizer(): TokenizerDefinition {
   return fixedGroupTokenizer("define-structure", "(?(DEFINE)", createDefineGroupToken);
@@ -142,8 +150,7 @@ export function scanSubstringTokenizer(): TokenizerDefinition {
   return {
     syntax,
     preflight: outsideCharClass,
-    tokenizer(scanner, character) {
-      if (character !== "(") return undefined;
+    tokenizer(scanner) {
       const match = syntax.find(
         ({ template: [opening] }) =>
           opening?.type === "literal" && scanner.matchString(opening.value),

@@ -56,6 +56,7 @@ export function pcreNamedCharacterTokenizer(): TokenizerDefinition {
   };
   return {
     syntax: [],
+    firstCharacters: "\\",
     tokenizer(scanner, _character, state) {
       if (!scanner.matchString("\\N")) return undefined;
       if (!scanner.eatChar("{")) return insideCharClass(state) ? unsupported : undefined;
@@ -76,6 +77,7 @@ export function pcreLargeReferenceTokenizer(): TokenizerDefinition {
   };
   return {
     syntax: [],
+    firstCharacters: "\\",
     tokenizer(scanner) {
       const digits = scanner.eatChar("\\") && scanner.eatNumbers(1);
       return Number(digits) > maxEscapedNumber ? match : undefined;

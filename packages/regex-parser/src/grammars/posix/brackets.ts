@@ -48,8 +48,7 @@ export function posixShorthandTokenizer(): TokenizerDefinition {
   return {
     syntax,
     preflight: insideCharClass,
-    tokenizer(scanner, firstCharacter) {
-      if (firstCharacter !== "\\") return undefined;
+    tokenizer(scanner) {
       const match = matchLongestTemplate(scanner, syntax);
       if (match) return { syntax: match, isComplete: true, createToken: createShorthandToken };
       scanner.next();
@@ -96,6 +95,7 @@ export function isEquivalenceClassToken(token: Token | undefined): boolean {
 export function posixBracketElementTokenizer(): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "[",
     preflight: insideCharClass,
     tokenizer(scanner) {
       if (!scanner.matchOneOf(["[:", "[.", "[="])) return undefined;

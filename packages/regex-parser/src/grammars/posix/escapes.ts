@@ -65,6 +65,7 @@ function createNamedCharacterEscapeToken(context: TokenContext): TokenResult<Tex
 export function ereBackreferenceTokenizer(): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "\\",
     preflight: outsideCharClass,
     tokenizer(scanner) {
       if (!scanner.eatChar("\\") || !/^[1-9]$/.test(scanner.next() ?? "")) return undefined;

@@ -59,6 +59,7 @@ export function breEscapedBraceTokenizer(): TokenizerDefinition {
 export function breLeadingStarTokenizer(): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "*",
     preflight(state) {
       const { prevLogical } = state.context;
       const isFirst = !prevLogical || (prevLogical.type === "meta" && prevLogical.string === "^");

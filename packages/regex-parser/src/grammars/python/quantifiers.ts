@@ -42,6 +42,7 @@ function checkPythonQuantifierInLookbehind(
 export function pythonEmptyBraceQuantifierTokenizer(): TokenizerDefinition {
   return {
     syntax: [],
+    firstCharacters: "{",
     preflight: outsideCharClass,
     tokenizer(scanner) {
       if (!scanner.matchString("{,}")) return undefined;

@@ -24,10 +24,8 @@ export function rustRawDelimiterTokenizer(): TokenizerDefinition {
 /** Builds the token of a plain character; extended mode ignores blanks inside classes too. */
 export function createRustPlainTextToken(context: TokenContext): TokenResult<TextToken> {
   const { string, state } = context;
-  const codePoint = string.codePointAt(0);
   return createPlainTextToken(context, {
-    codePoint,
     ignoreToken: state.flags.current.includes("x") && isExtendedWhitespace(string),
-    error: unicodeModeError(state, (codePoint ?? 0) > 127),
+    error: unicodeModeError(state, (string.codePointAt(0) ?? 0) > 127),
   });
 }

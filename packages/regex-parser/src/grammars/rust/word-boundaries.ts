@@ -43,8 +43,7 @@ export function rustWordBoundaryTokenizer(): TokenizerDefinition {
   return {
     syntax: [...plain, braced],
     preflight: outsideCharClass,
-    tokenizer(scanner, firstCharacter) {
-      if (firstCharacter !== "\\") return undefined;
+    tokenizer(scanner) {
       const start = scanner.mark();
       if (scanner.matchString(open)) {
         if (scanner.matchOneOf(closedKinds))
