@@ -13,6 +13,7 @@ import "../../apps/web/ui/styles/index.css";
 import styles from "./gallery.module.css";
 import { ButtonSpecimens } from "./specimens/buttons.tsx";
 import { DialogSpecimens } from "./specimens/dialogs.tsx";
+import { FeatureSpecimens } from "./specimens/features.tsx";
 import { FormSpecimens } from "./specimens/forms.tsx";
 import { ListSpecimens } from "./specimens/lists.tsx";
 import { MenuSpecimens } from "./specimens/menus.tsx";
@@ -44,6 +45,7 @@ function Gallery({ settings }: { settings: Partial<UiEnvironment> }) {
             <div className={styles.column}>
               <ButtonSpecimens />
               <FormSpecimens />
+              <FeatureSpecimens />
             </div>
             <div className={styles.column}>
               <TextSpecimens />

@@ -92,7 +92,8 @@ test("every control has a name, and shows when it has the focus", async () => {
         element.focus();
         if (document.activeElement !== element) return false;
         // The ring is on the control, on the box around it or on the line that it draws.
-        return [element, element.parentElement!].every((candidate) =>
+        const box = element.parentElement!;
+        return [element, box, box.parentElement!].every((candidate) =>
           ["", "::before"].every(
             (part) => getComputedStyle(candidate, part).outlineStyle === "none",
           ),
@@ -371,4 +372,45 @@ test("fields and choices take what is typed", async () => {
   await page.keyboard.press("ArrowRight");
   await page.keyboard.press("Enter");
   expect(await ask.getAttribute("aria-pressed")).toBe("false");
+});
+
+test("tags are chosen or made by typing, and taken away as chips", async () => {
+  await openGallery();
+  const field = page.getByRole("region", { name: "Tags and sliders" });
+  const input = field.getByRole("combobox", { name: "Tags" }).first();
+  const readChips = () =>
+    field
+      .getByRole("button", { name: /^Remove / })
+      .evaluateAll((all) => all.map((button) => button.parentElement?.ariaLabel));
+  await input.fill("");
+  await input.pressSequentially("ma-il x");
+  expect(await input.inputValue()).toBe("mailx");
+  await input.fill("mail");
+  expect(await page.getByRole("option").allInnerTexts()).toEqual(["mail"]);
+  await input.press("Enter");
+  expect(await input.inputValue()).toBe("");
+  await input.fill("Mail");
+  await input.press("Enter");
+  expect(await readChips()).toEqual(["dates", "logs", "mail", "Mail"]);
+  await input.press("Escape");
+  await input.press("Escape");
+  await input.press("ArrowLeft");
+  await page.keyboard.press("ArrowLeft");
+  await page.keyboard.press("Delete");
+  expect(await readChips()).toEqual(["dates", "logs", "Mail"]);
+
+  await field.getByRole("combobox", { name: "Tags" }).last().click();
+  await page.getByText("No tags available").waitFor();
+});
+
+test("a slider moves by its steps, and the ends of a range stay in order", async () => {
+  await openGallery();
+  const speed = page.getByRole("slider", { name: "Speed" });
+  await speed.press("ArrowRight");
+  expect(await speed.inputValue()).toBe("2.75");
+  const start = page.getByRole("slider", { name: "Range start" });
+  await start.press("End");
+  expect(Number(await start.inputValue())).toBeLessThanOrEqual(
+    Number(await page.getByRole("slider", { name: "Range end" }).inputValue()),
+  );
 });

@@ -7,6 +7,7 @@ export { downloadBlob } from "./buttons/download-blob.ts";
 export { IconButton, type IconButtonProps, ToolbarIconButton } from "./buttons/icon-button.tsx";
 export { Link, type LinkProps } from "./buttons/link.tsx";
 export { LinkButton, type LinkButtonProps } from "./buttons/link-button.tsx";
+export { RetryButton } from "./buttons/retry-button.tsx";
 export { joinClasses } from "./class-names.ts";
 export {
   FlavorConversionContext,
@@ -36,6 +37,7 @@ export {
   PortalDialogPopup,
 } from "./dialogs/dialog-popup.tsx";
 export { AlertDialogRoot, DialogRoot } from "./dialogs/dialog-root.tsx";
+export { FullscreenDialogLayout } from "./dialogs/fullscreen-dialog-layout.tsx";
 export { LazyDialog, type LazyDialogProps, LazyPayloadDialog } from "./dialogs/lazy-dialog.tsx";
 export { MessageDialogPopup } from "./dialogs/message-dialog-popup.tsx";
 export {
@@ -51,12 +53,16 @@ export {
 export { SettingsDialogTrigger } from "./dialogs/settings-dialog-trigger.tsx";
 export { Confetti } from "./effects/confetti.tsx";
 export { Checkbox } from "./forms/checkbox.tsx";
+export { ChipCombobox } from "./forms/chip-combobox.tsx";
 export { LengthCounter } from "./forms/length-counter.tsx";
 export { NumberField } from "./forms/number-field.tsx";
+export { PreviewChip } from "./forms/preview-chip.tsx";
 export { SearchableSelect } from "./forms/searchable-select.tsx";
 export { SegmentedControl, type SegmentedControlItem } from "./forms/segmented-control.tsx";
 export { MultiSelect, Select } from "./forms/select.tsx";
 export type { SelectOption } from "./forms/select-option.ts";
+export { Slider } from "./forms/slider.tsx";
+export { TagInput } from "./forms/tag-input.tsx";
 export { TextArea, type TextAreaProps } from "./forms/text-area.tsx";
 export { TextInput, type TextInputProps } from "./forms/text-input.tsx";
 export { ToggleSwitch } from "./forms/toggle-switch.tsx";
@@ -64,14 +70,17 @@ export { useControllableValue } from "./forms/use-controllable-value.ts";
 export type { IconComponent } from "./icons/icon.ts";
 export { pageIcons, quickrefCategoryIcons } from "./icons/page-icons.ts";
 export { Badge, NewIndicator } from "./indicators/badge.tsx";
+export { LoadingOverlay } from "./indicators/loading-overlay.tsx";
 export { CircularProgress, ProgressRing } from "./indicators/progress-ring.tsx";
 export { Spinner, SpinnerIcon } from "./indicators/spinner.tsx";
+export { type TestStatus, TestStatusIcon } from "./indicators/test-status-icon.tsx";
 export { UsageMeter } from "./indicators/usage-meter.tsx";
 export { ErrorBoundary } from "./lazy/error-boundary.tsx";
 export { LazyPanel } from "./lazy/lazy-panel.tsx";
 export { type ComponentLoader, useLazyComponent } from "./lazy/use-lazy-component.ts";
 export { MetaList, MetaListItem } from "./lists/meta-list.tsx";
 export { SortableList } from "./lists/sortable-list.tsx";
+export { StatDefinition } from "./lists/stat-definition.tsx";
 export { LazyMarkdownContainer } from "./markdown/lazy-markdown-container.tsx";
 export { MenuItemContent } from "./menus/menu-item-content.tsx";
 export {
@@ -111,6 +120,7 @@ export {
   whitespaceClasses,
 } from "./text/whitespace-text.tsx";
 export { ToastActions, type ToastData, ToastProvider, ToastViewport } from "./toasts/toasts.tsx";
+export { InfoPopover } from "./tooltips/info-popover.tsx";
 export {
   formatAriaKeyShortcuts,
   type KeyChord,

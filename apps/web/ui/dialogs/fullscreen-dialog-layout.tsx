@@ -1,0 +1,43 @@
+import type { ReactNode } from "react";
+import { DialogFooter } from "./dialog-parts.tsx";
+import { DialogPopup } from "./dialog-popup.tsx";
+import styles from "./fullscreen-dialog-layout.module.css";
+
+interface FullscreenDialogLayoutProps {
+  /** Names the dialog; it is not shown. */
+  title: string;
+  children: ReactNode;
+  /** What the tool works with, at the start of the toolbar. */
+  toolbarControls?: ReactNode;
+  /** What can be done with its result, at the end. */
+  toolbarActions?: ReactNode;
+  footerLeading?: ReactNode;
+  footerActions?: ReactNode;
+}
+
+/** The frame of a tool that takes the whole window. */
+export function FullscreenDialogLayout({
+  title,
+  children,
+  toolbarControls,
+  toolbarActions,
+  footerLeading,
+  footerActions,
+}: FullscreenDialogLayoutProps) {
+  return (
+    <DialogPopup presentation="fullscreen" aria-label={title}>
+      <div className={styles.content}>
+        {(toolbarControls || toolbarActions) && (
+          <div className={styles.toolbar}>
+            <div className={styles.group}>{toolbarControls}</div>
+            <div className={styles.group}>{toolbarActions}</div>
+          </div>
+        )}
+        {children}
+      </div>
+      <DialogFooter showCloseButton leading={footerLeading}>
+        {footerActions}
+      </DialogFooter>
+    </DialogPopup>
+  );
+}

@@ -1,0 +1,76 @@
+import { Popover } from "@base-ui/react/popover";
+import { t } from "@sievelab/translations";
+import { X } from "lucide-react";
+import type { ReactElement, ReactNode } from "react";
+import { IconButton } from "../buttons/icon-button.tsx";
+import { joinClasses } from "../class-names.ts";
+import styles from "./info-popover.module.css";
+import { PopoverSurface } from "./popover-surface.tsx";
+import { Tooltip } from "./tooltip.tsx";
+
+interface InfoPopoverProps {
+  title: string;
+  /** Opens the popover when it is pressed. */
+  trigger: ReactElement;
+  /** Explains the trigger. */
+  tooltip?: string;
+  align?: "start" | "center" | "end";
+  side?: "top" | "right" | "bottom" | "left";
+  className?: string;
+  /** False for a trigger that is no button. */
+  nativeButton?: boolean;
+  onOpenChange?: (open: boolean) => void;
+  children: ReactNode;
+}
+
+const escapeKey = { osx: { key: "Escape" }, fallback: { key: "Escape" } };
+
+/** More to read or to choose, under a heading of its own beside what it belongs to. */
+export function InfoPopover({
+  title,
+  trigger,
+  tooltip,
+  align = "start",
+  side = "top",
+  className,
+  nativeButton,
+  onOpenChange,
+  children,
+}: InfoPopoverProps) {
+  const popoverTrigger = <Popover.Trigger nativeButton={nativeButton} render={trigger} />;
+  return (
+    <Popover.Root onOpenChange={(isOpen) => onOpenChange?.(isOpen)}>
+      {tooltip ? (
+        <Tooltip text={tooltip} multiline textAlign="left">
+          {popoverTrigger}
+        </Tooltip>
+      ) : (
+        popoverTrigger
+      )}
+      <Popover.Portal>
+        <Popover.Positioner
+          className={styles.positioner}
+          align={align}
+          side={side}
+          sideOffset={4}
+          collisionPadding={12}
+        >
+          <Popover.Popup
+            className={joinClasses(styles.popup, className)}
+            render={<PopoverSurface />}
+          >
+            <header className={styles.header}>
+              <Popover.Title className={styles.title}>{title}</Popover.Title>
+              <Popover.Close
+                render={
+                  <IconButton variant="ghost" icon={X} tooltip={t("Close")} shortcut={escapeKey} />
+                }
+              />
+            </header>
+            {children}
+          </Popover.Popup>
+        </Popover.Positioner>
+      </Popover.Portal>
+    </Popover.Root>
+  );
+}
