@@ -17,4 +17,4 @@ export {
   TOGGLE_SIDEBAR,
   UPDATE_WORKSPACE,
 } from "./menu-shortcuts.ts";
-export { DOCS_HOME_URL, FEEDBACK_MAIL_URL } from "./product-links.ts";
+export { DOCS_HOME_URL, FEEDBACK_MAIL_URL, hasRealHost } from "./product-links.ts";

@@ -3,6 +3,7 @@ import type { PageAction } from "@sievelab/schemas";
 import {
   DOCS_HOME_URL,
   FEEDBACK_MAIL_URL,
+  hasRealHost,
   SAVE_WORKSPACE,
   TOGGLE_SIDEBAR,
   UPDATE_WORKSPACE,
@@ -182,25 +183,23 @@ function createWindowMenu(options: ApplicationMenuOptions): MenuItemOptions {
 
 function createHelpMenu(options: ApplicationMenuOptions): MenuItemOptions {
   const { host, workspace } = options;
+  const createLinkItem = (id: string, label: string, address: string): MenuItemOptions => ({
+    id,
+    label,
+    visible: hasRealHost(address),
+    click: run(options, () => host.system.openAddress(address)),
+  });
   return {
     type: "helpMenu",
     before: [
       createActionItem(options, "show-shortcuts", `${t("Keyboard Shortcuts")}…`),
-      {
-        id: "documentation",
-        label: t("Documentation"),
-        click: run(options, () => host.system.openAddress(DOCS_HOME_URL)),
-      },
+      createLinkItem("documentation", t("Documentation"), DOCS_HOME_URL),
       {
         id: "third-party-licenses",
         label: `${t("Licenses and Attribution")}…`,
         click: () => workspace.views?.shell.page.send("desktop:licenses"),
       },
-      {
-        id: "feedback",
-        label: t("Send Feedback…"),
-        click: run(options, () => host.system.openAddress(FEEDBACK_MAIL_URL)),
-      },
+      createLinkItem("feedback", t("Send Feedback…"), FEEDBACK_MAIL_URL),
       separator,
       {
         id: "reload",

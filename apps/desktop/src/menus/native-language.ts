@@ -1,35 +1,14 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { isRecord } from "@sievelab/shared";
-import { type Catalog, updateTranslations } from "@sievelab/translations";
+import { type Catalog, LANGUAGES, updateTranslations } from "@sievelab/translations";
 
-/** The file of each language's texts; English needs none. */
-const CATALOG_FILES = new Map([
-  ["ENGLISH", "english.json"],
-  ["DUTCH", "dutch.json"],
-  ["FRENCH", "french.json"],
-  ["GERMAN", "german.json"],
-  ["CHINESE", "zh.json"],
-  ["SWEDISH", "sv.json"],
-  ["SPANISH", "spanish.json"],
-  ["PORTUGUESE", "pt_BR.json"],
-  ["RUSSIAN", "ru.json"],
-  ["ROMANIAN", "ro.json"],
-  ["ITALIAN", "it.json"],
-  ["HINDI", "hi.json"],
-  ["INDONESIAN", "id.json"],
-  ["JAPANESE", "ja.json"],
-  ["POLISH", "pl.json"],
-  ["TURKISH", "tr.json"],
-  ["KOREAN", "ko.json"],
-  ["VIETNAMESE", "vi.json"],
-]);
-
+const files = new Map(Object.entries(LANGUAGES).map(([key, { file }]) => [key, file]));
 let currentLanguage = "ENGLISH";
 
 /** Switches the language of menus and dialogs; it stays as it is when the texts cannot be read. */
 export function changeNativeLanguage(language: string, pagesFolder: string): void {
-  const file = CATALOG_FILES.get(language);
+  const file = files.get(language);
   if (language === currentLanguage || file === undefined) return;
   updateTranslations(language === "ENGLISH" ? {} : readCatalog(file, pagesFolder));
   currentLanguage = language;

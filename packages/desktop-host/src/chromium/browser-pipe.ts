@@ -21,6 +21,8 @@ export class BrowserPipe {
     this.#process = spawn(program, flags, {
       env,
       stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
+      // Ctrl+C in a terminal reaches the whole process group; the browser must outlive the drafts.
+      detached: true,
     });
     const [, , errors, input, output] = this.#process.stdio;
     this.#input = input as Writable;
@@ -48,8 +50,10 @@ export class BrowserPipe {
     if (this.#isOpen) this.#input.write(`${message}\0`);
   }
 
+  /** Ends the browser with all its processes. */
   kill(): void {
-    this.#process.kill("SIGKILL");
+    const { pid } = this.#process;
+    if (this.#isOpen && pid !== undefined) process.kill(-pid, "SIGKILL");
   }
 }
 

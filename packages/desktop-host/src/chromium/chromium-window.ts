@@ -43,7 +43,7 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     this.#contentSize = { width, height };
     this.#withPage((frame) => {
       this.#listen(frame);
-      frame.setBounds({ width, height });
+      return frame.resize({ width, height });
     });
     this.setTitle(options.title);
     if (options.icon) this.tell("setIcon", services.addIcon(options.icon));

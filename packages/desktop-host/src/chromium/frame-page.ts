@@ -1,5 +1,6 @@
 import type { Size } from "../desktop-host.ts";
 import { Events } from "../shared/events.ts";
+import { hasDisplay } from "../system/display.ts";
 import { FRAME_ORIGIN } from "./addresses.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import type { Bounds } from "./protocol-types.ts";
@@ -8,6 +9,9 @@ import { BINDING_NAME, type FrameCommands, type FrameMessage, type FrameTheme } 
 type FrameEvents = {
   [Type in FrameMessage["type"]]: Extract<FrameMessage, { type: Type }>;
 };
+
+/** What the desktop may add above a window, in device-independent pixels; it does not tell. */
+const TITLE_BAR_HEIGHT = 40;
 
 /** The page that fills a window of the browser and holds its views, menus and messages. */
 export class FramePage extends Events<FrameEvents> {
@@ -111,6 +115,15 @@ export class FramePage extends Events<FrameEvents> {
     if (wasOpen) return;
     const { targetId } = await this.#browser.send("Target.openDevTools", { targetId: frameId });
     this.#developerTools.set(frameId, targetId);
+  }
+
+  /** Gives the window a size, or the whole screen when that has no room for it. */
+  async resize({ width, height }: Size): Promise<void> {
+    if (!hasDisplay()) return this.setBounds({ width, height });
+    const room = await this.session.evaluate("[screen.availWidth, screen.availHeight]");
+    const [availableWidth = 0, availableHeight = 0] = Array.isArray(room) ? room : [];
+    const fits = width <= availableWidth && height + TITLE_BAR_HEIGHT <= availableHeight;
+    this.setBounds(fits ? { width, height } : { windowState: "maximized" });
   }
 
   setBounds(bounds: Bounds): void {

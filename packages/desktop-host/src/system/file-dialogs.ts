@@ -1,3 +1,5 @@
+import { existsSync } from "node:fs";
+import { basename, extname } from "node:path";
 import type { FileDialog } from "../desktop-host.ts";
 import { runProgram } from "./run-program.ts";
 
@@ -5,8 +7,9 @@ import { runProgram } from "./run-program.ts";
 export async function chooseFile(
   kind: "open" | "save",
   title: string,
-  { filters = [], suggestedPath }: FileDialog,
+  options: FileDialog,
 ): Promise<string | null> {
+  const { filters = [], suggestedPath } = options;
   const parameters = ["--file-selection", `--title=${title}`];
   if (kind === "save") parameters.push("--save", "--confirm-overwrite");
   if (suggestedPath) parameters.push(`--filename=${suggestedPath}`);
@@ -17,8 +20,25 @@ export async function chooseFile(
     ]);
     parameters.push(`--file-filter=${name} | ${patterns.join(" ")}`);
   }
+  const answer = await askZenity(parameters);
+  const chosen = answer?.replace(/\n$/, "") ?? null;
+  const [extension] = filters.flatMap(({ extensions }) => extensions);
+  if (kind === "open" || chosen === null || !extension || extname(chosen)) return chosen;
+  // As elsewhere, a name typed without an extension gets that of the chosen type.
+  const path = `${chosen}.${extension}`;
+  return !existsSync(path) || (await confirmOverwriting(path, title)) ? path : null;
+}
+
+async function confirmOverwriting(path: string, title: string): Promise<boolean> {
+  const text = `A file named “${basename(path)}” already exists. Do you want to replace it?`;
+  const parameters = ["--question", "--no-markup", `--title=${title}`, `--text=${text}`];
+  return (await askZenity([...parameters, "--ok-label=Replace", "--cancel-label=Cancel"])) !== null;
+}
+
+/** Gives what the dialog printed, or null when the user cancelled. */
+async function askZenity(parameters: readonly string[]): Promise<string | null> {
   const { code, output, errors } = await runProgram("zenity", parameters);
-  if (code === 0) return output.replace(/\n$/, "");
+  if (code === 0) return output;
   // It answers 1 when the user cancels, but also when it has no screen.
   if (code === 1 && !errors.includes("cannot open display")) return null;
   throw new Error(`The file dialog could not be shown. ${errors}`.trim());
