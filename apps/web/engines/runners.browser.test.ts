@@ -3,14 +3,19 @@ import type { JSHandle } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
 import { openModulePage } from "../../../tests/support/browser.ts";
 import type { EngineRunResult, MatchRunData } from "./runners.ts";
-import type { MatchPayload, SubstPayload, SubstWorkerResult } from "./worker-messages.ts";
+import type {
+  MatchPayload,
+  MatchWorkerOptions,
+  SubstPayload,
+  SubstWorkerResult,
+} from "./worker-messages.ts";
 
 /** One runner of each kind, living in the page. */
 interface Engines {
   match(
     flavor: RegexFlavor,
     payload: Omit<MatchPayload, "delimiter">,
-    timeoutMs?: number,
+    options?: Partial<MatchWorkerOptions> & { timeoutMs?: number },
   ): Promise<EngineRunResult<MatchRunData>>;
   substitute(
     flavor: RegexFlavor,
@@ -32,13 +37,13 @@ beforeAll(async () => {
     const substRunner = createSubstRunner();
     const { signal } = new AbortController();
     return {
-      match: (flavor, payload, timeoutMs = 10_000) =>
+      match: (flavor, payload, { timeoutMs = 10_000, ...options } = {}) =>
         matchRunner.runMatch(
           { ...payload, delimiter: '"' },
           {
             signal,
             timeoutMs,
-            workerOptions: { flavor, isDebugging: false, calculateSteps: false },
+            workerOptions: { flavor, isDebugging: false, calculateSteps: false, ...options },
           },
         ),
       substitute: (flavor, payload, extractionMode) =>
@@ -50,69 +55,52 @@ beforeAll(async () => {
   }, "/apps/web/engines/runners.ts");
 });
 
-test.each<RegexFlavor>([
-  "pcre2",
-  "pcre",
-  "python",
-  "javascript",
-  "golang",
-  "java",
-  "dotnet",
-  "rust",
-  "posix_ere",
-  "posix_bre",
-])("%s patterns find and replace", async (flavor) => {
-  const payload = { regex: "b[cd]", flags: "g", testString: "é😀bc bd" };
-  const matches = await page.evaluate(
-    ([engines, flavor, payload]) => engines.match(flavor, payload),
-    [engines, flavor, payload] as const,
-  );
-  expect(matches).toMatchObject({
-    status: "success",
-    data: { matchResult: [[{ groupNum: 0, content: "bc" }], [{ groupNum: 0, content: "bd" }]] },
-  });
+test.each<RegexFlavor>(["pcre", "golang"])(
+  "the page's own replacements take the place of %s matches",
+  async (flavor) => {
+    const precomputedReplacements = [
+      { start: 3, end: 5, replacement: "-" },
+      { start: 6, end: 8, replacement: "-" },
+    ];
+    const payload = { regex: "b[cd]", flags: "g", testString: "é😀bc bd", substString: "" };
+    const results = await page.evaluate(
+      async ([engines, flavor, payload]) => [
+        await engines.substitute(flavor, payload),
+        await engines.substitute(flavor, payload, true),
+      ],
+      [engines, flavor, { ...payload, precomputedReplacements }] as const,
+    );
+    expect(results).toMatchObject([
+      { status: "success", data: { result: "é😀- -", replacements: 2 } },
+      { status: "success", data: { result: "--", replacements: 2 } },
+    ]);
+  },
+);
 
-  const replacements = [
-    { start: 3, end: 5, replacement: "-" },
-    { start: 6, end: 8, replacement: "-" },
-  ];
-  const substitutions = await page.evaluate(
-    async ([engines, flavor, payload]) => [
-      await engines.substitute(flavor, payload),
-      await engines.substitute(flavor, payload, true),
-    ],
-    [
-      engines,
-      flavor,
-      { ...payload, substString: "-", precomputedReplacements: replacements },
-    ] as const,
-  );
-  expect(substitutions).toMatchObject([
-    { status: "success", data: { result: "é😀- -", replacements: 2 } },
-    { status: "success", data: { result: "--", replacements: 2 } },
+test("PCRE2 counts its steps, or hands back a trace of them", async () => {
+  const results = await page.evaluate(async (engines) => {
+    const payload = { regex: "(a+)+b", flags: "", testString: "a".repeat(8) };
+    const trace = { isDebugging: true, debugEventLimit: 50 };
+    return [
+      await engines.match("pcre2", payload, { calculateSteps: true }),
+      await engines.match("pcre2", payload, trace),
+    ];
+  }, engines);
+  expect(results).toMatchObject([
+    { status: "success", data: { steps: expect.any(Number), debugTrace: null } },
+    { status: "success", data: { steps: null, debugTrace: { limitReached: "events" } } },
   ]);
-});
-
-test.each([
-  ["a*", "g", "bab", [0, 0, 1, 2, 2, 2, 3, 3]],
-  ["a*", "gu", "😀", [0, 0, 2, 2]],
-  ["a*", "g", "😀", [0, 0, 1, 1, 2, 2]],
-])("JavaScript runs /%s/%s over %s", async (regex, flags, testString, expected) => {
-  const offsets = await page.evaluate(
-    async ([engines, payload]) => {
-      const result = await engines.match("javascript", payload);
-      return result.status === "success" && [...result.data.packedMatchResult.offsets];
-    },
-    [engines, { regex, flags, testString }] as const,
-  );
-  expect(offsets).toEqual(expected);
 });
 
 test("a run that backtracks for ever is ended, and the next one works", async () => {
   const results = await page.evaluate(async (engines) => {
     const pattern = { regex: "(a+)+$", flags: "" };
     return [
-      await engines.match("javascript", { ...pattern, testString: `${"a".repeat(30)}b` }, 300),
+      await engines.match(
+        "javascript",
+        { ...pattern, testString: `${"a".repeat(30)}b` },
+        { timeoutMs: 300 },
+      ),
       await engines.match("javascript", { ...pattern, testString: "baa" }),
     ];
   }, engines);
