@@ -1,0 +1,69 @@
+import { parseRegex, parseSubstitution } from "@sievelab/regex-parser";
+import type { RegexData } from "@sievelab/schemas";
+import { useMemo } from "react";
+import {
+  createSubstitutionParserOptions,
+  getDelimiterPair,
+  PARSER_FEATURE_FLAGS,
+} from "../engines/index.ts";
+import { joinClasses } from "../ui/index.ts";
+import styles from "./regex-display.module.css";
+import { RegexTokenText } from "./regex-token-text.tsx";
+
+export interface RegexDisplayProps extends RegexData {
+  /** Shown after the pattern, as in a command that replaces. */
+  substitution?: string;
+  className?: string;
+}
+
+/** Reads the pattern, and its replacement text by the groups of the pattern. */
+function tokenize({ regex, substitution, flavor, flags, delimiter }: RegexDisplayProps) {
+  const pattern = parseRegex(regex, {
+    flavor,
+    flags,
+    delimiter,
+    featureFlags: PARSER_FEATURE_FLAGS,
+    invalidFlagsBehavior: "sanitize",
+  });
+  if (substitution === undefined) return { pattern: pattern.tokens, replacement: null };
+  const { status, tables } = pattern.state;
+  const options = createSubstitutionParserOptions({
+    flavor,
+    flags,
+    featureFlags: PARSER_FEATURE_FLAGS,
+    captureGroupCount: status.captureGroupCount,
+    subpatternNames: tables.subpatternNames,
+    subpatternByNumber: tables.subpatternByNumber,
+  });
+  return {
+    pattern: pattern.tokens,
+    replacement: parseSubstitution(substitution, options).tokens,
+  };
+}
+
+/** A pattern that is only looked at, as its flavour writes it. */
+export function RegexDisplay(props: RegexDisplayProps) {
+  const { regex, substitution, flavor, flags, delimiter, className } = props;
+  const [opening, closing] = getDelimiterPair(flavor, delimiter);
+  const { pattern, replacement } = useMemo(
+    () => tokenize({ regex, substitution, flavor, flags, delimiter }),
+    [regex, substitution, flavor, flags, delimiter],
+  );
+  return (
+    <code className={joinClasses(styles.display, className)}>
+      <span className={styles.delimiter}>
+        {replacement && "s"}
+        {opening}
+      </span>
+      <RegexTokenText tokens={pattern} />
+      <span className={styles.delimiter}>{closing}</span>
+      {replacement && (
+        <>
+          <RegexTokenText tokens={replacement} />
+          <span className={styles.delimiter}>{closing}</span>
+        </>
+      )}
+      <span className={styles.flags}>{flags}</span>
+    </code>
+  );
+}
