@@ -2,7 +2,7 @@ import { ASSERTIONS, FOLDINGS, Operation, type Program } from "../program/operat
 import { Answer, lastPlaceFor, mayContain, widthAt, widthOfPair } from "../program/set-table.ts";
 import { foldAsciiCase, foldCase } from "../unicode/case-folding.ts";
 import { clusterEnd, composedEnds } from "../unicode/grapheme-clusters.ts";
-import { goBack, stepBack } from "../unicode/text.ts";
+import { codePointAt, goBack, stepBack } from "../unicode/text.ts";
 import { assertionHolds } from "./assertions.ts";
 import { createMachine, growStack, type Machine, storeMatch } from "./machine.ts";
 import { nextStart } from "./search-start.ts";
@@ -293,25 +293,16 @@ function runProgram(machine: Machine, isGlobal: boolean): void {
           continue;
         }
 
-        case Op.CAPTURE:
-        case Op.CAPTURE_ROUND: {
+        case Op.CAPTURE: {
           const slot = code[at + 1]!;
-          const start = slots[code[at + 2]!]!;
-          if (code[at] === Op.CAPTURE_ROUND) {
-            if (start === position && slots[code[at + 3]!]! > code[at + 4]!) {
-              at += 5;
-              continue;
-            }
-            at += 2;
-          }
-          at += 3;
           stack[height] = slots[slot]!;
           stack[height + 1] = ~slot;
           stack[height + 2] = slots[slot + 1]!;
           stack[height + 3] = ~(slot + 1);
           height += 4;
-          slots[slot] = start;
+          slots[slot] = slots[code[at + 2]!]!;
           slots[slot + 1] = position;
+          at += 3;
           continue;
         }
 
@@ -599,10 +590,17 @@ function referenceEnd(
     return position + length;
   }
   const fold = FOLDINGS[folding] === "ascii" ? foldAsciiCase : foldCase;
-  for (let index = 0; index < length; index++) {
-    const wanted = text[start + index]!;
-    const found = text[position + index]!;
+  let wantedAt = start;
+  let foundAt = position;
+  // Java compares as many code points as the group has code units. Behind a surrogate pair it thus looks
+  // beyond the group, and fails altogether at the end of the text.
+  for (let left = length; left > 0; left--) {
+    if (foundAt >= text.length) throw new Error(`index ${foundAt}, length ${text.length}`);
+    const wanted = codePointAt(text, wantedAt);
+    const found = codePointAt(text, foundAt);
     if (wanted !== found && fold(wanted) !== fold(found)) return -1;
+    wantedAt += wanted > 0xffff ? 2 : 1;
+    foundAt += found > 0xffff ? 2 : 1;
   }
   return position + length;
 }

@@ -1,6 +1,6 @@
-import { type CharSet, complement, intersection, union } from "../unicode/char-set.ts";
+import { type CharSet, complement, intersection, union, unionAll } from "../unicode/char-set.ts";
 import { classEscapeSet, readCharEscape } from "./escape-parser.ts";
-import { literalSet, rangeSet } from "./literal-sets.ts";
+import { isPairOrHalf, literalSet, rangeSet } from "./literal-sets.ts";
 import type { PatternReader } from "./pattern-reader.ts";
 import { readProperty } from "./property-parser.ts";
 
@@ -29,45 +29,45 @@ function readClassBody(reader: PatternReader): CharSet {
     negated = true;
     reader.next();
   }
-  let set: CharSet | undefined;
-  // What `&&` without a right side intersects with.
+  let parts: CharSet[] = [];
+  // Java gathers single Latin-1 characters in one table. As long as there is nothing else, that table is
+  // what an `&&` without a right side intersects with; behind anything else there is then nothing.
+  let hasOnlyLatin1Chars = true;
   let latest: CharSet | undefined;
-  let onlyLatin1Chars = true;
   for (;;) {
     const next = reader.peek();
     if (next === OPEN) {
       latest = readClass(reader);
-      onlyLatin1Chars = false;
     } else if (next === AMPERSAND && reader.next() === AMPERSAND) {
       reader.next();
+      const left = parts.length > 0 ? unionAll(parts) : undefined;
       const right = readIntersectionOperand(reader);
-      if (!set && !right) throw reader.error("Bad class syntax");
-      latest = right ?? latest;
+      if (!left && !right) throw reader.error("Bad class syntax");
+      latest = right ?? (hasOnlyLatin1Chars ? left : latest);
       if (!latest) reader.lacksOperand = true;
-      else set = set ? intersection(set, latest) : latest;
-      onlyLatin1Chars = false;
+      else parts = [left ? intersection(left, latest) : latest];
+      hasOnlyLatin1Chars = false;
       continue;
     } else if (next === 0 && reader.atEnd) {
       throw reader.error("Unclosed character class");
-    } else if (next === CLOSE && set) {
-      if (!negated) return set;
+    } else if (next === CLOSE && parts.length > 0) {
+      if (!negated) return unionAll(parts);
       reader.hasWideSet = true;
-      return complement(set);
+      return complement(unionAll(parts));
     } else {
       // One step back from behind a single `&`. Java does the same, so with COMMENTS a blank behind
       // the `&` makes it read on from that blank.
       if (next === AMPERSAND) reader.move(-1);
       const range = readRange(reader);
       if (range.isLatin1Char) {
-        // Java gathers these in one table, which is all there is to intersect with.
-        set = set ? union(set, range.set) : range.set;
-        latest = onlyLatin1Chars ? set : undefined;
+        parts.push(range.set);
+        latest = undefined;
         continue;
       }
       latest = range.set;
-      onlyLatin1Chars = false;
     }
-    set = set ? union(set, latest) : latest;
+    parts.push(latest);
+    hasOnlyLatin1Chars = false;
   }
 }
 
@@ -108,7 +108,9 @@ function readRange(reader: PatternReader): Range {
     return { set: rangeSet(first, last, reader), isLatin1Char: false };
   }
   const set = literalSet(first, reader);
-  return { set, isLatin1Char: set.length > 0 && set.at(-1)! <= 0x100 };
+  const isLatin1Char = set.length > 0 && set.at(-1)! <= 0x100;
+  if (!isLatin1Char && (set.length > 2 || isPairOrHalf(first))) reader.hasWideSet = true;
+  return { set, isLatin1Char };
 }
 
 function readClassChar(reader: PatternReader): number {

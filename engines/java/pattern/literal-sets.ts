@@ -15,9 +15,13 @@ import type { PatternReader } from "./pattern-reader.ts";
 const PAIRS_AND_HALVES: CharSet = [0xd800, 0xe000, 0x10000];
 const ASCII_LETTERS: CharSet = [0x41, 0x5b, 0x61, 0x7b];
 
+/** Whether a code point is a surrogate pair in UTF-16, or half of one. */
+export function isPairOrHalf(codePoint: number): boolean {
+  return codePoint > 0xffff || (codePoint & 0xf800) === 0xd800;
+}
+
 /** What a literal code point matches under the flags. */
 export function literalSet(codePoint: number, reader: PatternReader): CharSet {
-  if (codePoint > 0xffff || (codePoint & 0xf800) === 0xd800) reader.hasWideSet = true;
   if (!reader.has(Flag.CASE_INSENSITIVE)) return singleChar(codePoint);
   if (!reader.has(Flag.UNICODE_CASE)) {
     return containsChar(ASCII_LETTERS, codePoint)
@@ -26,7 +30,6 @@ export function literalSet(codePoint: number, reader: PatternReader): CharSet {
   }
   // Java looks no further when the upper case form has no lower case, so \u00df does not match \u1e9e.
   if (foldCase(codePoint) === toUpperCase(codePoint)) return singleChar(codePoint);
-  reader.hasWideSet = true;
   return charSetOf([codePoint, ...(caseVariants().get(foldCase(codePoint)) ?? [])]);
 }
 

@@ -3,7 +3,7 @@ import { readClass } from "./class-parser.ts";
 import { classEscapeSet, readCharEscape } from "./escape-parser.ts";
 import { Flag } from "./flags.ts";
 import { type GroupKind, type Groups, readGroupName, readGroupOpener } from "./groups.ts";
-import { literalSet } from "./literal-sets.ts";
+import { isPairOrHalf, literalSet } from "./literal-sets.ts";
 import { type Assertion, EMPTY, type Folding, type Node } from "./node.ts";
 import { PatternReader } from "./pattern-reader.ts";
 import { readProperty } from "./property-parser.ts";
@@ -73,9 +73,17 @@ class PatternParser {
     const { reader } = this;
     const items: Node[] = [];
     for (; !reader.atEnd; reader.move(1)) {
-      items.push({ kind: "set", set: literalSet(reader.at(0), reader) });
+      items.push(this.literal(reader.at(0)));
     }
     return { kind: "sequence", items };
+  }
+
+  private literal(codePoint: number): Node {
+    const { reader } = this;
+    const set = literalSet(codePoint, reader);
+    const hasUnicodeCase = set.length > 2 && reader.has(Flag.UNICODE_CASE);
+    if (hasUnicodeCase || isPairOrHalf(codePoint)) reader.hasWideSet = true;
+    return { kind: "set", set };
   }
 
   /** Reads the whole pattern. Groups stand in a list, so that they may nest deeply. */
@@ -148,7 +156,7 @@ class PatternParser {
         return EMPTY;
       default:
         reader.next();
-        return { kind: "set", set: literalSet(next, reader) };
+        return this.literal(next);
     }
   }
 
@@ -187,7 +195,7 @@ class PatternParser {
     if (letter >= "1" && letter <= "9") return this.numberedReference(Number(letter));
     const codePoint = readCharEscape(letter, reader);
     if (codePoint === undefined) throw reader.error("Illegal/unsupported escape sequence");
-    return { kind: "set", set: literalSet(codePoint, reader) };
+    return this.literal(codePoint);
   }
 
   private escapedAssertion(letter: string): Assertion | undefined {

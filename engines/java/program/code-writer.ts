@@ -194,14 +194,6 @@ export class CodeWriter {
     if (this.loopDepth > 0 && this.choices > before) this.replace(mark, Op.SAVE_POSITION);
     this.add(Op.CAPTURE, group * 2, start);
   }
-
-  /** As `capture`, for a round that leaves no choices; an empty one beyond `min` does not count. */
-  captureRound(group: number, count: number, min: number, write: () => void): void {
-    const start = this.newSlot();
-    this.add(Op.MARK_POSITION, start);
-    write();
-    this.add(Op.CAPTURE_ROUND, group * 2, start, count, min);
-  }
 }
 
 /** Whether matching the node puts nothing on the stack. */

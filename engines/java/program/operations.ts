@@ -66,56 +66,54 @@ export const Operation = {
   SAVE_POSITION: 24,
   /** group's first slot, slot with the start */
   CAPTURE: 25,
-  /** group's first slot, slot with the start, count slot, min: leaves out an empty round beyond min */
-  CAPTURE_ROUND: 26,
   /**
    * group's first slot, first of two slots to keep it in, count slot, min: keeps what the group has now,
    * unless something is kept already or there were no more than `min` rounds
    */
-  KEEP_CAPTURE: 27,
+  KEEP_CAPTURE: 26,
   /** group's first slot, first of the two slots: gives the group back what was kept, if anything */
-  RESTORE_CAPTURE: 28,
+  RESTORE_CAPTURE: 27,
 
   // Loops
   /** count slot, start slot */
-  LOOP_START: 29,
+  LOOP_START: 28,
   /**
    * count slot, start slot, min, max, target behind the loop, how many rounds may be empty; what comes next
    * is LOOP_ROUND
    */
-  LOOP_GREEDY: 30,
+  LOOP_GREEDY: 29,
   /** as LOOP_GREEDY */
-  LOOP_LAZY: 31,
+  LOOP_LAZY: 30,
   /** count slot, start slot: counts a round that begins here */
-  LOOP_ROUND: 32,
+  LOOP_ROUND: 31,
   /** count slot, start slot, min: fails after an empty round beyond `min` */
-  EXPECT_PROGRESS: 33,
+  EXPECT_PROGRESS: 32,
   /** slot, number: fails when the search has been here at the same position since FORGET_VISITS */
-  VISIT: 34,
+  VISIT: 33,
   /** count slot, start slot, min: leaves out the VISIT behind it after an empty round and below `min` */
-  SKIP_VISIT: 35,
+  SKIP_VISIT: 34,
   /** slot: what VISIT remembers for this slot no longer holds */
-  FORGET_VISITS: 36,
+  FORGET_VISITS: 35,
 
   // Parts that are final by themselves, and looking around
   /** slot: remembers which choices there are */
-  MARK_CHOICES: 37,
+  MARK_CHOICES: 36,
   /** slot: drops the choices made since MARK_CHOICES */
-  COMMIT: 38,
+  COMMIT: 37,
   /** slot: drops them and fails */
-  COMMIT_AND_FAIL: 39,
+  COMMIT_AND_FAIL: 38,
   /** such a part ends here */
-  NOTE_END: 40,
+  NOTE_END: 39,
   /** slot: goes back to a marked position */
-  RETURN_TO: 41,
+  RETURN_TO: 40,
   /** slot: fails elsewhere than at a marked position */
-  EXPECT_POSITION: 42,
+  EXPECT_POSITION: 41,
   /** distance: goes back in the text */
-  STEP_BACK: 43,
+  STEP_BACK: 42,
   /** slot for the lowest start, least, most, in code points or not: how far back the body may begin */
-  LOOK_BACK: 44,
+  LOOK_BACK: 43,
   /** slot with the lowest start, in code points or not: begins here or, as a choice, further back */
-  LOOK_BACK_MORE: 45,
+  LOOK_BACK_MORE: 44,
 } as const;
 
 /** Stands for a set that is not known. */

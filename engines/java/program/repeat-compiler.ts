@@ -63,8 +63,8 @@ function writeOptional(writer: CodeWriter, node: Repeat, next: FirstChars): void
 }
 
 interface Loop extends Repeat {
-  /** Writes one round: what follows it, and the slot that counts rounds if there is one. */
-  readonly writeRound: (next: FirstChars, count?: number) => void;
+  /** Writes one round, which is followed by something that begins with `next`. */
+  readonly writeRound: (next: FirstChars) => void;
   /** Whether a round is final once it has matched. */
   readonly hasFinalRounds: boolean;
   /** The group to keep a capture of behind the loop, or 0. */
@@ -84,8 +84,8 @@ function writeLoop(writer: CodeWriter, loop: Loop, next: FirstChars): void {
   const operation = mode === "lazy" ? Op.LOOP_LAZY : Op.LOOP_GREEDY;
   const head = writer.add(operation, count, start, min, max, 0, hasFinalRounds ? min : 0);
   writer.add(Op.LOOP_ROUND, count, start);
-  writer.inLoop(min > 1 || max !== UNBOUNDED, () => loop.writeRound("any", count));
-  if (mode === "lazy" && hasFinalRounds && mayStandStill) {
+  writer.inLoop(min > 1 || max !== UNBOUNDED, () => loop.writeRound("any"));
+  if (hasFinalRounds && mayStandStill && max > 1) {
     writer.add(Op.EXPECT_PROGRESS, count, start, min);
   }
   if (max === UNBOUNDED && writer.hasVisits) {
@@ -137,11 +137,10 @@ function writePlainLoop(writer: CodeWriter, loop: Loop, next: FirstChars): void 
 function writeRounds(writer: CodeWriter, node: Repeat, next: FirstChars): void {
   const { body, min } = node;
   const [group, inner] = body.kind === "group" ? [body.number, body.body] : [0, body];
-  const writeRound = (_next: FirstChars, count?: number) => {
+  const writeRound = () => {
     const writeInner = () => writer.commit(inner, () => writeNode(writer, inner, "end"));
     if (group === 0) writeInner();
-    else if (count === undefined) writer.capture(group, writeInner);
-    else writer.captureRound(group, count, min, writeInner);
+    else writer.capture(group, writeInner);
   };
   const givesBack = node.mode === "greedy" && node.max > min && !canBeEmpty(inner);
   const keptGroup = givesBack && writer.loopDepth > 0 ? group : 0;

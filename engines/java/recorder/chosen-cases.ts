@@ -33,6 +33,8 @@ const chosen: Record<string, readonly Chosen[]> = {
     ["(\\w)\\1", "aA\u00e9\u00c9", "i"],
     ["(\\w)\\1", "aA\u00e9\u00c9", "iuU"],
     ["(a\\1?){3}", "aaaaaaa"],
+    ["(\ud83d\ude00)\\1", "\ud83d\ude00\ud83d\ude00a"],
+    ["(\ud83d\ude00)\\1", "\ud83d\ude00\ud83d\ude00a", "i"],
     ["(a)(b)(c)(d)(e)(f)(g)(h)(i)(j)\\10\\1 0", "abcdefghijja0", "x"],
   ],
   "atomic groups and looking around": [

@@ -36,6 +36,19 @@ export function union(a: CharSet, b: CharSet): CharSet {
   return a.length === 0 ? b : b.length === 0 ? a : combine(a, b, 1);
 }
 
+/** Merges pairs, then pairs of pairs, which takes far less time than one after the other. */
+export function unionAll(sets: readonly CharSet[]): CharSet {
+  let merged = sets;
+  while (merged.length > 1) {
+    const half: CharSet[] = [];
+    for (let index = 0; index < merged.length; index += 2) {
+      half.push(union(merged[index]!, merged[index + 1] ?? NO_CHARS));
+    }
+    merged = half;
+  }
+  return merged[0] ?? NO_CHARS;
+}
+
 export function intersection(a: CharSet, b: CharSet): CharSet {
   return a.length === 0 || b.length === 0 ? NO_CHARS : combine(a, b, 2);
 }
