@@ -106,13 +106,6 @@ export const knownDifferences: readonly KnownDifference[] = [
       "Extended mode ignores the same whitespace in every flavour; Python adds the vertical tab.",
   },
   {
-    flavor: "python",
-    flags: pythonFlags,
-    patterns: ["(x)(?<=(?(1)a))"],
-    reason:
-      "The width of a conditional is that of the alternatives it has; the engine adds an empty one.",
-  },
-  {
     flavor: "posix_ere",
     patterns: ["a{2x", "a{2b", "a{2,3b"],
     reason:

@@ -4,19 +4,19 @@ import { substitute as substitutePcre2 } from "../../../../apps/web/engines/pcre
 import { loadTestEngine } from "../../../../apps/web/engines/pcre2/test-engine.ts";
 import { substitute as substitutePosix } from "../../../../apps/web/engines/posix/substitute.ts";
 import { loadTestEngine as loadPosixEngine } from "../../../../apps/web/engines/posix/test-engine.ts";
+import { startTestEngine as startPython } from "../../../../apps/web/engines/python/test-engine.ts";
 import { listErrors } from "../families/test-parser.ts";
 import { parseRegex, parseSubstitution } from "../frame/parse.ts";
-import { listPatterns } from "./disagreements.ts";
 import { expandReplacement } from "./expand-replacement.ts";
-import javascriptReplacements from "./javascript-replacements.txt?raw";
-import pcre2Replacements from "./pcre2-replacements.txt?raw";
-import posixReplacements from "./posix-replacements.txt?raw";
-import { loadPythonEngine } from "./python-engine.ts";
-import pythonReplacements from "./python-replacements.txt?raw";
+import { readList } from "./patterns.ts";
+import javascriptReplacements from "./replacements/javascript.txt?raw";
+import pcre2Replacements from "./replacements/pcre2.txt?raw";
+import posixReplacements from "./replacements/posix.txt?raw";
+import pythonReplacements from "./replacements/python.txt?raw";
 
 const pcre2 = await loadTestEngine();
 const posix = loadPosixEngine();
-const python = await loadPythonEngine();
+const withPython = await startPython();
 
 const testString = "-abcd-";
 const match = { before: "-a", groups: ["bc", "b", undefined, "c"], after: "d-", names: { n: 1 } };
@@ -59,7 +59,7 @@ test.each([
     pattern: "(?P<n>b)(x)?(c)",
     list: pythonReplacements,
     substitute: (pattern: string, replacement: string) =>
-      python.substitute(pattern, replacement, testString),
+      withPython((python) => python.runReplace(pattern, "", testString, replacement)).result,
   },
 ] as const)("$flavor inserts what the parser says", ({ flavor, pattern, list, substitute }) => {
   const { status, tables } = parseRegex(pattern, { flavor, flags: "" }).state;
@@ -78,7 +78,7 @@ test.each([
     return match.before + expandReplacement(tokens, match) + match.after;
   }
 
-  const disagreements = listPatterns(list).flatMap((line) => {
+  const disagreements = readList(list).flatMap((line) => {
     const [replacement = "", reason] = line.split("\t");
     const parser = attempt(() => expand(replacement));
     const engine = attempt(() => substitute(pattern, replacement));

@@ -158,7 +158,9 @@ function tokenPart(token: Token): Part {
 
 function combineLengths({ part, lengths }: Frame): MatchLength {
   if (part.of === "body") {
-    const length = alternativesLength(lengths);
+    const length = alternativesLength(
+      lacksAlternative(part.token) ? [...lengths, zeroLength] : lengths,
+    );
     bodyLengths.set(part.token, length);
     return length;
   }
@@ -168,6 +170,11 @@ function combineLengths({ part, lengths }: Frame): MatchLength {
   const length = applyQuantifierToLength(once, token);
   setMatchLength(token, length);
   return length;
+}
+
+/** Whether a group stands for an empty alternative too; the older PCRE measures a conditional without it. */
+function lacksAlternative({ kind, children, stateData }: GroupToken): boolean {
+  return kind === "conditional" && children?.length === 1 && stateData.env.flavor !== "pcre";
 }
 
 function alternativesLength(lengths: readonly MatchLength[]): MatchLength {

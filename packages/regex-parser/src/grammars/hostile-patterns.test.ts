@@ -1,14 +1,5 @@
 import { expect, test } from "vitest";
-import { listPatterns } from "../engine-comparison/disagreements.ts";
-import dotnetPatterns from "../engine-comparison/dotnet.txt?raw";
-import golangPatterns from "../engine-comparison/golang.txt?raw";
-import javaPatterns from "../engine-comparison/java.txt?raw";
-import javascriptPatterns from "../engine-comparison/javascript.txt?raw";
-import pcrePatterns from "../engine-comparison/pcre2.txt?raw";
-import posixBrePatterns from "../engine-comparison/posix-bre.txt?raw";
-import posixErePatterns from "../engine-comparison/posix-ere.txt?raw";
-import pythonPatterns from "../engine-comparison/python.txt?raw";
-import rustPatterns from "../engine-comparison/rust.txt?raw";
+import { patternsByFlavor } from "../engine-comparison/patterns.ts";
 import type { RegexFlavor } from "../frame/flavors.ts";
 import { parseRegex } from "../frame/parse.ts";
 import type { Token } from "../frame/tokens.ts";
@@ -38,22 +29,22 @@ const richestFlags: Partial<Record<RegexFlavor, string>> = { javascript: "v", ru
 
 const characters = "()[]{}<>?*+|^$.\\:=!'-,&~#/0123qQEKNRXgkopuxb \n\0\ud83d\ude00é";
 
-test.each<[RegexFlavor, string[], string]>([
-  ["pcre2", ["", "u", "xJ", "n"], pcrePatterns],
-  ["pcre", ["", "u", "xJ"], pcrePatterns],
-  ["javascript", ["", "u", "v"], javascriptPatterns],
-  ["python", ["", "x", "a"], pythonPatterns],
-  ["golang", ["", "U"], golangPatterns],
-  ["java", ["", "x"], javaPatterns],
-  ["dotnet", ["", "x", "n"], dotnetPatterns],
-  ["rust", ["u", "", "xU"], rustPatterns],
-  ["posix_ere", [""], posixErePatterns],
-  ["posix_bre", [""], posixBrePatterns],
+test.each<[RegexFlavor, flagSets: string[]]>([
+  ["pcre2", ["", "u", "xJ", "n"]],
+  ["pcre", ["", "u", "xJ"]],
+  ["javascript", ["", "u", "v"]],
+  ["python", ["", "x", "a"]],
+  ["golang", ["", "U"]],
+  ["java", ["", "x"]],
+  ["dotnet", ["", "x", "n"]],
+  ["rust", ["u", "", "xU"]],
+  ["posix_ere", [""]],
+  ["posix_bre", [""]],
 ])(
   "%s survives patterns that were cut and mixed at random",
-  (flavor, flagSets, lists) => {
+  (flavor, flagSets) => {
     const random = createRandom(7);
-    const patterns = listPatterns(lists);
+    const patterns = patternsByFlavor[flavor];
     const cut = () => {
       if (random(3) === 0) return characters.charAt(random(characters.length));
       const pattern = patterns[random(patterns.length)] ?? "";

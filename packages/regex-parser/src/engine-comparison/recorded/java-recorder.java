@@ -9,7 +9,7 @@ import java.util.regex.PatternSyntaxException;
 /**
  * Writes down which patterns of a list Java refuses, and why: the pattern, a tab, the message.
  *
- *     java java-recorder.java < java.txt > java.refused.txt
+ *     java java-recorder.java < ../patterns/java.txt > java.txt
  */
 public class JavaRecorder {
   public static void main(String[] arguments) throws IOException {

@@ -1,6 +1,6 @@
 """Writes down which patterns of a list PCRE 8 refuses, and why: the pattern, a tab, the message.
 
-    cat pcre2.txt pcre.txt | python3 pcre-recorder.py > pcre.refused.txt
+    cat ../patterns/pcre2.txt ../patterns/pcre.txt | python3 pcre-recorder.py > pcre.txt
 
 Needs Debian's package libpcre16-3.
 """

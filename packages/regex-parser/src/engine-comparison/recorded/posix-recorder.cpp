@@ -1,8 +1,8 @@
 // Writes down which patterns of a list Boost.Regex refuses, and why: the pattern, a tab, the message.
 //
 //   c++ -std=c++17 posix-recorder.cpp -licuuc -licui18n -o /tmp/posix-recorder
-//   /tmp/posix-recorder extended < posix-ere.txt > posix-ere.refused.txt
-//   /tmp/posix-recorder basic < posix-bre.txt > posix-bre.refused.txt
+//   /tmp/posix-recorder extended < ../patterns/posix-ere.txt > posix-ere.txt
+//   /tmp/posix-recorder basic < ../patterns/posix-bre.txt > posix-bre.txt
 
 #include <boost/regex/icu.hpp>
 #include <iostream>

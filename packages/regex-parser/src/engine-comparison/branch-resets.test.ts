@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import { loadTestEngine } from "../../../../apps/web/engines/pcre2/test-engine.ts";
+import { parseRegex } from "../frame/parse.ts";
+
+const engine = loadTestEngine();
+
+test.each([
+  "(?|(a)|(?<n>b))(?<last>c)",
+  "(?|(?<n>a)|(b))(?<last>c)",
+  "(?|(a)(b)|(?<n>c))(?<last>d)",
+  "(?|(?<n>a)(b)|(c)(?<m>d))(?<last>e)",
+  "(x)(?|(a)|(?|(b)(?<n>c)|(d)))(?<last>e)",
+  "(?|(?<n>a)(?<m>b)|(c)(d)(e)|f)(?<last>g)",
+  "(?|((a)|(?<n>b))|((?<m>c)))(?<last>d)",
+])("PCRE2 gives the groups of %s the same numbers and names", (pattern) => {
+  const { tables, status } = parseRegex(pattern, { flavor: "pcre2", flags: "" }).state;
+  const names = Array.from({ length: status.captureGroupCount + 1 }, (_, groupNumber) => {
+    const name = tables.subpatternByNumber[groupNumber];
+    return typeof name === "string" ? name : null;
+  });
+  const { namedGroupNames } = engine.compilePattern(pattern, "", { mode: "match" });
+  expect(names).toEqual(namedGroupNames);
+});
