@@ -1,37 +1,33 @@
-import { relative } from "node:path";
+import { join } from "node:path";
 import { defineConfig, type Plugin } from "vite";
+// By its path: Node, which reads this file, cannot load the sources of a package.
+import { buildPageFiles } from "../../packages/desktop-host/src/chromium/build-page-files.ts";
 
-const outDir = `${import.meta.dirname}/dist`;
-
-/**
- * The host reads some of its own source files while it runs, those for its pages. From within the
- * bundle they must be looked for where they stand.
- */
-function keepSourceAddresses(): Plugin {
+/** Puts the host's own pages beside the program, with the shell's bridge inside. */
+function addHostPages(): Plugin {
   return {
-    name: "keep-source-addresses",
-    transform(code, id) {
-      if (!id.includes("/desktop-host/") || !code.includes("import.meta.url")) return;
-      const address = `new URL(${JSON.stringify(relative(outDir, id))}, import.meta.url).href`;
-      return { code: code.replaceAll("import.meta.url", address), map: null };
+    name: "add-host-pages",
+    async writeBundle({ dir = "" }) {
+      const bridge = join(import.meta.dirname, "src/preload/preload.ts");
+      await buildPageFiles(join(dir, "host-pages"), bridge);
     },
   };
 }
 
-/** The shell is one program for Node; the script for its pages stands beside it. */
+/** The shell is one program for Node. */
 export default defineConfig({
   root: import.meta.dirname,
-  plugins: [keepSourceAddresses()],
+  plugins: [addHostPages()],
   define: { "process.env.SIEVELAB_EDITION": JSON.stringify(process.env.SIEVELAB_EDITION ?? "") },
-  ssr: { noExternal: true, external: ["esbuild"] },
+  ssr: { noExternal: true },
   build: {
     ssr: true,
     target: "node20",
-    outDir,
+    outDir: "dist",
     emptyOutDir: true,
     sourcemap: true,
     rollupOptions: {
-      input: { main: "src/main.ts", preload: "src/preload/preload.ts" },
+      input: { main: "src/main.ts" },
       output: { entryFileNames: "[name].js" },
     },
   },

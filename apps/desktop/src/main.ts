@@ -26,6 +26,7 @@ const host = createChromiumHost({
   isPackaged: false,
   userDataFolder: join(process.env.XDG_CONFIG_HOME || join(homedir(), ".config"), name),
   applicationFolder: programFolder,
+  pageFiles: join(programFolder, "host-pages"),
   // Tests of the whole application steer its pages.
   opensPort: process.argv.includes("--open-test-port"),
 });
@@ -37,7 +38,4 @@ for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
   process.on(signal, () => host.application.quit());
 }
 
-await runDesktop(host, {
-  pagesFolder: join(programFolder, "../../web/dist"),
-  bridgeScript: join(programFolder, "preload.js"),
-});
+await runDesktop(host, join(programFolder, "../../web/dist"));

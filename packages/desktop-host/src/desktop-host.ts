@@ -214,11 +214,6 @@ export interface HostView {
 }
 
 export interface ViewOptions {
-  /**
-   * The path of the module that runs in the page before the page's own scripts. Its default export
-   * is a `BridgeScript`.
-   */
-  bridgeScript: string;
   developerTools: boolean;
   /** A page whose process the new one may start from. */
   cloneOf?: HostPage;
@@ -324,7 +319,7 @@ export interface HostMessages {
     channel: string,
     handler: (sender: MessageSender, ...values: unknown[]) => unknown,
   ): void;
-  /** Answers messages for which the page stands still until the value is there. */
+  /** Answers messages for which the page stands still until the value, or its promise, is there. */
   handleSynchronous(
     channel: string,
     handler: (sender: MessageSender, ...values: unknown[]) => unknown,
@@ -345,7 +340,7 @@ export interface MessageSender {
   readonly address: string;
 }
 
-/** Runs in every page of a view before the page's own scripts. */
+/** Runs in every page of a view before the page's own scripts; the host is built with it. */
 export type BridgeScript = (host: BridgeHost) => void;
 
 /** What the host offers to the bridge script inside a page. */

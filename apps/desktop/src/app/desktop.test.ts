@@ -63,7 +63,7 @@ test("a file that cannot be opened at the start leaves one empty tab and a messa
 test("the process leaves at once when the application already runs", async () => {
   const desktop = new TestDesktop(createTestFolder());
   desktop.host.application.runsAlready = true;
-  await runDesktop(desktop.host, { pagesFolder: "", bridgeScript: "" });
+  await runDesktop(desktop.host, "");
   expect(desktop.host.application.hasQuit).toBe(true);
   expect(desktop.host.windows).toHaveLength(0);
 });

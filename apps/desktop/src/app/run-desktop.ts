@@ -3,13 +3,13 @@ import { t } from "@sievelab/translations";
 import { reportError } from "../crash-reports/report-error.ts";
 import { LaunchQueue } from "./launch-queue.ts";
 import { getLaunchArguments, parseDesktopUrl } from "./launches.ts";
-import { type ProgramFiles, startDesktop } from "./start-desktop.ts";
+import { startDesktop } from "./start-desktop.ts";
 
 /** How long crash reports may hold up the end of a failed start. */
 const REPORT_LIMIT_MS = 2000;
 
 /** The life of the process: starts once per user and hears what the system wants of it. */
-export async function runDesktop(host: DesktopHost, files: ProgramFiles): Promise<void> {
+export async function runDesktop(host: DesktopHost, pagesFolder: string): Promise<void> {
   const { application } = host;
   if (!(await application.requestSingleInstance())) {
     application.quit();
@@ -50,7 +50,7 @@ export async function runDesktop(host: DesktopHost, files: ProgramFiles): Promis
 
   try {
     await application.whenReady();
-    await startDesktop(host, launches, files);
+    await startDesktop(host, launches, pagesFolder);
     dispatchArguments(application.arguments, application.workingFolder);
   } catch (error) {
     reportError(host, error, t("Unable to start SieveLab"));

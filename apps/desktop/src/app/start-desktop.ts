@@ -17,19 +17,14 @@ import { edition } from "./edition.ts";
 import type { LaunchQueue } from "./launch-queue.ts";
 import { DesktopShutdown } from "./shutdown.ts";
 
-/** The built files that the shell shows and runs in its pages. */
-export interface ProgramFiles {
-  /** The folder of the built pages. */
-  pagesFolder: string;
-  /** The script that gives every page its way to the shell. */
-  bridgeScript: string;
-}
-
-/** Builds the shell's parts, each upon those before it, and opens the window. */
+/**
+ * Builds the shell's parts, each upon those before it, and opens the window with the pages that were
+ * built into `pagesFolder`.
+ */
 export async function startDesktop(
   host: DesktopHost,
   launches: LaunchQueue,
-  { pagesFolder, bridgeScript }: ProgramFiles,
+  pagesFolder: string,
 ): Promise<void> {
   const { application } = host;
   if (application.isPackaged) application.setApplicationId(edition.product.appId);
@@ -45,7 +40,6 @@ export async function startDesktop(
     host,
     drafts,
     checkpoints,
-    bridgeScript,
     actions: {
       waitForFileWrites: () => files.waitForWrites(),
       isQuitting: () => shutdown.quitting,

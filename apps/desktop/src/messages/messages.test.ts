@@ -19,7 +19,7 @@ const strangers: [string, (desktop: TestDesktop) => ReturnType<MemoryPage["speak
   [
     "a page of another window",
     ({ host }) => {
-      const { page } = host.createView({ bridgeScript: "", developerTools: false });
+      const { page } = host.createView({ developerTools: false });
       return page.speak({ address: "svlb://editor/" });
     },
   ],

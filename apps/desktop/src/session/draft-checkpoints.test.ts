@@ -11,7 +11,7 @@ async function openCheckpoints() {
   const { id } = await session.add("svlb://editor/");
   const checkpoints = new DraftCheckpoints(session);
   const host = new MemoryHost();
-  const createPage = () => host.createView({ bridgeScript: "", developerTools: false }).page;
+  const createPage = () => host.createView({ developerTools: false }).page;
   const page = createPage();
   checkpoints.setReady(page, true);
   const lastRequest = () => page.sent.at(-1)?.value;

@@ -99,7 +99,7 @@ export class TestDesktop {
   async run(parameters: readonly string[] = []): Promise<this> {
     onTestFinished(() => this.quit());
     this.host.application.arguments = ["node", "main.ts", ...parameters];
-    await runDesktop(this.host, { pagesFolder: "/pages", bridgeScript: "preload.js" });
+    await runDesktop(this.host, "/pages");
     await this.until(() => this.model?.activeId || this.host.dialogs.errors.length);
     return this;
   }

@@ -27,6 +27,8 @@ import { type TabPage, TabPages } from "./tab-pages.ts";
 /** The settings as the shell page published them; the shell only passes them on. */
 export type PublishedSettings = Record<string, unknown>;
 
+type Handoff = WorkspaceHandoff<PublishedSettings> | null;
+
 /** A page of the window, as messages from it are told apart. */
 export type DesktopSender =
   | { role: "shell"; views: WorkspaceViews }
@@ -70,6 +72,7 @@ export class WorkspaceViews {
   /** Resolves when the first tab is shown, or when there is nothing to wait for any more. */
   #firstEditor = createDeferred();
   #settings: PublishedSettings | null = null;
+  #settingsKnown = createDeferred();
   #newTabUrl = `${EDITOR_ORIGIN}/`;
   /** The tab's page gets the focus when the shell page goes back beneath it. */
   #focusEditorOnDismiss = true;
@@ -176,6 +179,11 @@ export class WorkspaceViews {
     return this.#firstEditor.promise;
   }
 
+  /** Loads the tab of the last time already while the shell page, which will ask for it, loads too. */
+  startEarly(): void {
+    if (this.#options.drafts.state.tabs.length) void this.start();
+  }
+
   /** Shows a tab that the user chose in the tab strip. */
   async select(id: string): Promise<void> {
     const requested = this.#selection ? this.#selection.id : this.#selected?.id;
@@ -241,6 +249,7 @@ export class WorkspaceViews {
     this.#selected = null;
     this.#selection = null;
     this.#settings = null;
+    this.#settingsKnown = createDeferred();
     this.#firstEditor.resolve();
     this.#firstEditor = createDeferred();
     for (const tab of this.#tabs.all) this.discard(tab);
@@ -260,9 +269,10 @@ export class WorkspaceViews {
     this.publish();
   }
 
-  /** Gives a tab's page what it starts with, once. */
-  take(tab: TabPage): WorkspaceHandoff<PublishedSettings> | null {
-    return this.#tabs.take(tab, this.#settings ?? {});
+  /** Gives a tab's page what it starts with, once; the page may have to wait for the settings. */
+  take(tab: TabPage): Handoff | Promise<Handoff> {
+    const give = () => this.#tabs.take(tab, this.#settings ?? {});
+    return this.#settings ? give() : this.#settingsKnown.promise.then(give);
   }
 
   /** A tab's page reports that it has drawn, or that it cannot start. */
@@ -293,6 +303,7 @@ export class WorkspaceViews {
     this.#options.appearance.applyPreference(settings.theme);
     this.#settings = settings;
     this.#newTabUrl = newTabUrl;
+    this.#settingsKnown.resolve();
     if (isFirst) this.#options.onWorkspaceChange();
     for (const { initial, view } of this.#tabs.all) {
       // A page that has not started yet finds the settings in its hand-off.

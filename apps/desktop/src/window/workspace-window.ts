@@ -35,8 +35,6 @@ export interface WorkspaceWindowOptions {
   host: DesktopHost;
   drafts: SessionStore;
   checkpoints: DraftCheckpoints;
-  /** The path of the script that gives every page its way to the shell. */
-  bridgeScript: string;
   actions: WorkspaceWindowActions;
 }
 
@@ -63,12 +61,12 @@ export class WorkspaceWindow {
   #isReloading = false;
   #views: WorkspaceViews | null = null;
 
-  constructor({ host, drafts, checkpoints, bridgeScript, actions }: WorkspaceWindowOptions) {
+  constructor({ host, drafts, checkpoints, actions }: WorkspaceWindowOptions) {
     this.#host = host;
     this.#drafts = drafts;
     this.#checkpoints = checkpoints;
     this.#actions = actions;
-    this.#viewOptions = { bridgeScript, developerTools: !host.application.isPackaged };
+    this.#viewOptions = { developerTools: !host.application.isPackaged };
     this.#appearance = new DesktopAppearance(
       host,
       () => this.window,
@@ -131,7 +129,9 @@ export class WorkspaceWindow {
       shell.close();
     });
     this.#configurePage(shell);
-    await this.restoreShell();
+    const shellLoaded = this.restoreShell();
+    views.startEarly();
+    await shellLoaded;
   }
 
   /** Opens the window if need be and brings it to the user. */

@@ -16,6 +16,8 @@ import { ChromiumWindows } from "./chromium-windows.ts";
 import { SharedStorage } from "./shared-storage.ts";
 
 export interface ChromiumHostOptions extends ApplicationOptions {
+  /** The folder that `buildPageFiles` has filled. */
+  pageFiles: string;
   /** Opens a port through which test programs can steer the pages too. */
   opensPort?: boolean;
   /** Ends the process; a test may want to live on. */
@@ -49,6 +51,7 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
     (items) => windows.showMenuBar(items),
   );
   const windows = new ChromiumWindows({
+    pageFiles: options.pageFiles,
     browser: {
       folder: join(userDataFolder, "browser"),
       windowClass: name.toLowerCase(),

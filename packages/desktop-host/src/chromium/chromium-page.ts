@@ -236,7 +236,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     this.#finishLoad();
   }
 
-  answerSynchronously(request: SynchronousRequest): SynchronousAnswer {
+  answerSynchronously(request: SynchronousRequest): Promise<SynchronousAnswer> {
     return this.#relay.answerSynchronously(request, this.#startState);
   }
 

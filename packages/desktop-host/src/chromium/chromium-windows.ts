@@ -17,9 +17,8 @@ import type { ChromiumTheme } from "./chromium-theme.ts";
 import { ChromiumView, type ViewServices } from "./chromium-view.ts";
 import { ChromiumWindow, type WindowServices } from "./chromium-window.ts";
 import type { EditCommand } from "./edit-keys.ts";
-import { FrameFiles } from "./frame-files.ts";
 import type { FramePage } from "./frame-page.ts";
-import { buildBridgeScript } from "./page-scripts.ts";
+import { PageFiles } from "./page-files.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import { RequestServer } from "./request-server.ts";
 import type { SharedStorage } from "./shared-storage.ts";
@@ -28,6 +27,8 @@ import type { FrameMenuItem } from "./wire.ts";
 import { getNextZoom } from "./zoom.ts";
 
 export interface WindowsOptions {
+  /** The folder of the host's own page files. */
+  pageFiles: string;
   browser: BrowserOptions;
   messages: MessageHandlers;
   storage: SharedStorage;
@@ -48,7 +49,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
   focusedPage: ChromiumPage | null = null;
   zoomFactor = 1;
   readonly #options: WindowsOptions;
-  readonly #frameFiles = new FrameFiles();
+  readonly #pageFiles: PageFiles;
   readonly #numbers = new ViewNumbers();
   #browser: Browser | null = null;
   #requests: RequestServer | null = null;
@@ -58,6 +59,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
 
   constructor(options: WindowsOptions) {
     this.#options = options;
+    this.#pageFiles = new PageFiles(options.pageFiles);
     this.messages = options.messages;
     this.storage = options.storage;
   }
@@ -66,7 +68,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     const browser = new Browser(this.#options.browser);
     this.#browser = browser;
     this.#requests = new RequestServer(browser.session, {
-      frameFiles: this.#frameFiles,
+      pageFiles: this.#pageFiles,
       findPage: (frameId) => this.#findPage(frameId),
       findOwner: (url) => this.#pages().find((page) => page.owns(url)) ?? null,
       answer: async (request) => this.#options.answerRequest(request),
@@ -75,7 +77,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     this.#spareFrame = this.#prepare(browser.firstFrame);
     // A browser that cannot start never opens its window.
     const failure = browser.ended.then((reason) => Promise.reject(new Error(reason)));
-    await Promise.all([this.#frameFiles.prepare(), Promise.race([this.#spareFrame, failure])]);
+    await Promise.race([this.#spareFrame, failure]);
   }
 
   async stop(): Promise<void> {
@@ -176,16 +178,16 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
   // What windows need
 
   async connectPage(view: ChromiumView, session: ProtocolSession, frameId: string): Promise<void> {
-    const { page, options } = view;
+    const { page } = view;
     const settings = { key: page.bridge.key, platform: process.platform };
-    const script = await buildBridgeScript(options.bridgeScript, settings);
+    const script = await this.#pageFiles.createBridgeScript(settings);
     page.follow(session, frameId);
     page.bridge.attach(session, frameId, script);
     this.#requests?.watch(session);
   }
 
   addIcon(path: string): string {
-    return this.#frameFiles.addIcon(path);
+    return this.#pageFiles.addIcon(path);
   }
 
   onClosed(window: ChromiumWindow): void {

@@ -21,7 +21,10 @@ export class PageRelay {
   }
 
   /** `startState` is what the new document finds as its history entry's state. */
-  answerSynchronously(request: SynchronousRequest, startState: unknown): SynchronousAnswer {
+  async answerSynchronously(
+    request: SynchronousRequest,
+    startState: unknown,
+  ): Promise<SynchronousAnswer> {
     const { storage, messages } = this.#services;
     try {
       switch (request.type) {
@@ -31,7 +34,11 @@ export class PageRelay {
           return { value: this.#openTooltip(request.frameName) };
         case "message":
           return {
-            value: messages.answerSynchronously(this.#sender, request.channel, request.values),
+            value: await messages.answerSynchronously(
+              this.#sender,
+              request.channel,
+              request.values,
+            ),
           };
       }
     } catch (error) {

@@ -1,14 +1,14 @@
 import { getErrorMessage } from "../shared/json.ts";
 import { FRAME_ORIGIN, toAddress } from "./addresses.ts";
 import type { ChromiumPage } from "./chromium-page.ts";
-import type { FrameFiles } from "./frame-files.ts";
 import { fetchOutside } from "./outside-requests.ts";
+import type { PageFiles } from "./page-files.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import type { PausedRequest } from "./protocol-types.ts";
 import { BLANK_PATH, KEY_HEADER, SYNCHRONOUS_PATH } from "./wire.ts";
 
 export interface RequestServices {
-  frameFiles: FrameFiles;
+  pageFiles: PageFiles;
   /** The page that a frame of the browser shows; null for frames inside pages and beside views. */
   findPage(frameId: string): ChromiumPage | null;
   /** The page whose site an address belongs to. */
@@ -80,7 +80,7 @@ export class RequestServer {
   ): Promise<Response> {
     const { url, method } = paused.request;
     if (!page && url.startsWith(`${FRAME_ORIGIN}/`))
-      return this.#services.frameFiles.read(new URL(url));
+      return this.#services.pageFiles.readFrameFile(new URL(url));
     const address = toAddress(url);
     if (page && address === url) return fetchOutside(createRequest(url, paused, signal));
     const owner = this.#services.findOwner(url);
@@ -121,10 +121,13 @@ function createBlankDocument({ isolation }: ChromiumPage): Response {
   return new Response("<!doctype html>", { headers });
 }
 
-function answerSynchronously({ request }: PausedRequest, page: ChromiumPage): Response {
+async function answerSynchronously(
+  { request }: PausedRequest,
+  page: ChromiumPage,
+): Promise<Response> {
   const key = Object.entries(request.headers).find(([name]) => name.toLowerCase() === KEY_HEADER);
   if (key?.[1] !== page.bridge.key) return new Response("", { status: 403 });
-  return Response.json(page.answerSynchronously(JSON.parse(readBody(request).toString())));
+  return Response.json(await page.answerSynchronously(JSON.parse(readBody(request).toString())));
 }
 
 /** The shell's pages refuse to be framed; in this host, every page stands in a frame of the host's. */

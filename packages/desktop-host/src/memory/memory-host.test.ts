@@ -3,7 +3,7 @@ import { LoadError } from "../desktop-host.ts";
 import { MemoryHost } from "./memory-host.ts";
 
 const windowOptions = { title: "", icon: null, width: 800, height: 600, minWidth: 0, minHeight: 0 };
-const viewOptions = { bridgeScript: "bridge.ts", developerTools: false };
+const viewOptions = { developerTools: false };
 
 function openPage(host: MemoryHost) {
   const window = host.createWindow(windowOptions);

@@ -35,8 +35,10 @@ export class MessageHandlers implements HostMessages {
     return throughJson(await find(this.#requests, channel)(sender, ...values));
   }
 
+  /** A promise when the handler's answer is one. */
   answerSynchronously(sender: MessageSender, channel: string, values: readonly unknown[]): unknown {
-    return throughJson(find(this.#synchronous, channel)(sender, ...values));
+    const answer = find(this.#synchronous, channel)(sender, ...values);
+    return answer instanceof Promise ? answer.then(throughJson) : throughJson(answer);
   }
 
   receive(sender: MessageSender, channel: string, values: readonly unknown[]): void {

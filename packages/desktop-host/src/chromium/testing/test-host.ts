@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { type Browser, chromium, type Frame, type Page } from "playwright-core";
+import { afterAll } from "vitest";
 import type {
   DesktopHost,
   HostView,
@@ -10,12 +11,15 @@ import type {
   ViewOptions,
   WindowOptions,
 } from "../../desktop-host.ts";
+import { buildPageFiles } from "../build-page-files.ts";
 import { type ChromiumHostOptions, createChromiumHost } from "../chromium-host.ts";
 
-export const viewOptions: ViewOptions = {
-  bridgeScript: fileURLToPath(new URL("test-bridge.ts", import.meta.url)),
-  developerTools: false,
-};
+export const viewOptions: ViewOptions = { developerTools: false };
+
+const bridgeModule = fileURLToPath(new URL("test-bridge.ts", import.meta.url));
+const pageFiles = mkdtempSync(join(tmpdir(), "host-pages-"));
+await buildPageFiles(pageFiles, bridgeModule);
+afterAll(() => rmSync(pageFiles, { recursive: true }));
 
 export const windowOptions: WindowOptions = {
   title: "Test",
@@ -67,6 +71,7 @@ export function createTestHost(options: Partial<ChromiumHostOptions> = {}): {
     isPackaged: false,
     userDataFolder: folder,
     applicationFolder: "/",
+    pageFiles,
     exit,
     ...options,
   });

@@ -1,0 +1,35 @@
+import { readFile } from "node:fs/promises";
+import { join } from "node:path";
+import { getContentType } from "../sessions/content-types.ts";
+import type { BridgeSettings } from "./wire.ts";
+
+/** What the host itself shows and runs in its pages, read from the folder that was built for it. */
+export class PageFiles {
+  readonly #folder: string;
+  readonly #icons: string[] = [];
+  #bridge: Promise<string> | null = null;
+
+  constructor(folder: string) {
+    this.#folder = folder;
+  }
+
+  /** Answers the address under which a window's icon can be loaded. */
+  addIcon(path: string): string {
+    return `/icon/${this.#icons.push(path) - 1}`;
+  }
+
+  /** A file of the page that frames a window's views. */
+  async readFrameFile({ pathname }: URL): Promise<Response> {
+    const icon = pathname.startsWith("/icon/") && this.#icons[Number(pathname.slice(6))];
+    const path = icon || join(this.#folder, pathname === "/" ? "frame.html" : pathname);
+    return new Response(await readFile(path), {
+      headers: { "content-type": getContentType(path) },
+    });
+  }
+
+  /** The script that runs in a view before the page's own, with the shell's bridge inside. */
+  async createBridgeScript(settings: BridgeSettings): Promise<string> {
+    this.#bridge ??= readFile(join(this.#folder, "bridge.js"), "utf8");
+    return `((settings) => {${await this.#bridge}})(${JSON.stringify(settings)})`;
+  }
+}
