@@ -1,15 +1,22 @@
 import { parseRegex, RegexFlavor } from "./src/index.ts";
 
 const everyday = "^(?<user>[\\w.+-]+)@(?<host>(?:[a-z\\d-]+\\.)+[a-z]{2,})$";
+const unit = "(?:ab+|[c-e]{2})\\d";
 const flavors = [RegexFlavor.PCRE2, RegexFlavor.JAVASCRIPT, RegexFlavor.PYTHON];
 
-/** Milliseconds of one parse, the best of several rounds. A fresh options record keeps the memory out of it. */
-function timeParse(pattern: string, flavor: RegexFlavor, runs: number): number {
+/**
+ * Milliseconds to parse all of the patterns, the best of many rounds.
+ *
+ * The results are kept until the round ends, as the editor keeps its last one: most of the work in a long pattern is the
+ * memory that it takes.
+ */
+function timeParse(patterns: readonly string[], flavor: RegexFlavor, rounds: number): number {
   let best = Number.POSITIVE_INFINITY;
-  for (let round = 0; round < 12; round++) {
+  for (let round = 0; round < rounds; round++) {
     const start = performance.now();
-    for (let run = 0; run < runs; run++) parseRegex(pattern, { flavor, flags: "" });
-    best = Math.min(best, (performance.now() - start) / runs);
+    // A fresh options record keeps the parser from remembering.
+    const results = patterns.map((pattern) => parseRegex(pattern, { flavor, flags: "" }));
+    if (results.length > 0) best = Math.min(best, performance.now() - start);
   }
   return best;
 }
@@ -18,10 +25,9 @@ function timeParse(pattern: string, flavor: RegexFlavor, runs: number): number {
 export async function bench(): Promise<{ name: string; ratio: number; note: string }[]> {
   return flavors.flatMap((flavor) => {
     const pattern = flavor === RegexFlavor.PYTHON ? everyday.replaceAll("(?<", "(?P<") : everyday;
-    const one = timeParse(pattern, flavor, 300);
-    const unit = "(?:ab+|[c-e]{2})\\d";
-    const short = timeParse(unit.repeat(50), flavor, 10);
-    const long = timeParse(unit.repeat(500), flavor, 2);
+    const one = timeParse(Array(100).fill(pattern), flavor, 60) / 100;
+    const short = timeParse(Array(10).fill(unit.repeat(50)), flavor, 30);
+    const long = timeParse([unit.repeat(500)], flavor, 30);
     return [
       {
         name: `${flavor}: an everyday pattern`,
@@ -29,9 +35,9 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
         note: `${one.toFixed(3)} ms by the goal of 0.1 ms`,
       },
       {
-        name: `${flavor}: ten times the length`,
+        name: `${flavor}: one long pattern by ten of a tenth of its length`,
         ratio: long / short,
-        note: `10 is linear; ${long.toFixed(1)} ms for ${unit.length * 500} characters`,
+        note: `1 is linear; ${long.toFixed(1)} ms for ${unit.length * 500} characters`,
       },
     ];
   });

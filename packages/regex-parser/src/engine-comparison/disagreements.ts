@@ -1,7 +1,7 @@
 import type { RegexFlavor } from "../frame/flavors.ts";
 import { knownDifferences } from "./known-differences.ts";
 
-export interface Comparison {
+interface Comparison {
   flavor: RegexFlavor;
   flags: string;
   patterns: readonly string[];

@@ -53,7 +53,7 @@ function loadPosixCompiler(flavor: "posix_ere" | "posix_bre"): Compile {
 }
 
 /** Gives the engine's message for a pattern that it refuses. */
-export type Judge = (pattern: string, flags: string) => string | undefined;
+type Judge = (pattern: string, flags: string) => string | undefined;
 
 const judges = new Map<RegexFlavor, Promise<Judge>>();
 

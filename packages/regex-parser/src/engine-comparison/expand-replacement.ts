@@ -1,7 +1,7 @@
 import type { GroupToken, TextInsertionToken, Token } from "../frame/tokens.ts";
 
 /** What a replacement can insert. */
-export interface MatchTexts {
+interface MatchTexts {
   before: string;
   after: string;
   /** By number; the whole match is the first. */

@@ -1,7 +1,7 @@
 import type { RegexFlavor } from "../frame/flavors.ts";
 
 /** Patterns that the parser judges otherwise than the flavour's engine, on purpose. */
-export interface KnownDifference {
+interface KnownDifference {
   flavor: RegexFlavor;
   /** The flags under which the judgements differ, each alone; none when absent. */
   flags?: readonly string[];

@@ -3,7 +3,6 @@ import type { RegexFlavor } from "../frame/flavors.ts";
 import type { StateView } from "../frame/state.ts";
 import { addTaint } from "../frame/taints.ts";
 import {
-  matchLongestTemplate,
   outsideCharClass,
   type SyntaxResult,
   type SyntaxTemplate,
@@ -21,6 +20,7 @@ import {
   type TokenResult,
   type WordCharacterMode,
 } from "../frame/tokens.ts";
+import { fixedFormsTokenizer } from "./fixed-texts.ts";
 
 /** What a shorthand such as "\d" stands for. */
 export interface ShorthandClassInfo {
@@ -189,7 +189,7 @@ export function createShorthandToken(
 }
 
 /** Builds the token of an anchor. */
-export function createAnchorToken(context: TokenContext): TokenResult<MetaToken> {
+function createAnchorToken(context: TokenContext): TokenResult<MetaToken> {
   return createMetaToken("anchor", context, {
     ...getAnchorInfo(context.string, context.stateData),
     matchLength: 0,
@@ -214,18 +214,14 @@ export function createWordBoundaryToken(
   });
 }
 
-/** Builds a definition that reads fixed texts, one template each. */
-function fixedTextTokenizer(
+/** Reads the texts, one form each. */
+function metaTokenizer(
   syntax: readonly SyntaxTemplate[],
   createToken: TokenFunction,
+  preflight?: TokenizerDefinition["preflight"],
 ): TokenizerDefinition {
-  return {
-    syntax,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      return match && { syntax: match, isComplete: true, createToken };
-    },
-  };
+  const forms = syntax.map((form) => ({ syntax: form, createToken }));
+  return fixedFormsTokenizer(forms, preflight);
 }
 
 function metaSyntax(
@@ -249,10 +245,7 @@ export function dotTokenizer({
   preflight?: (state: StateView) => SyntaxResult;
   tokenFn?: TokenFunction;
 } = {}): TokenizerDefinition {
-  return {
-    ...fixedTextTokenizer([metaSyntax("short-hand", ".", preflight)], tokenFn),
-    preflight: outsideCharClass,
-  };
+  return metaTokenizer([metaSyntax("short-hand", ".", preflight)], tokenFn, outsideCharClass);
 }
 
 /** Reads the shorthand classes that the flavour's table lists, inside and outside classes. */
@@ -281,13 +274,13 @@ export function shorthandClassTokenizer({
   const syntax = listEscapes(registryKey).map(({ letter, text }) =>
     metaSyntax("short-hand", text, hasCheck ? (state) => checkLetter(letter, state) : undefined),
   );
-  return fixedTextTokenizer(syntax, tokenFn);
+  return metaTokenizer(syntax, tokenFn);
 }
 
 /** Reads "^" and "$" outside a class. */
 export function anchorTokenizer(): TokenizerDefinition {
   const syntax = ["^", "$"].map((text) => metaSyntax("anchor", text));
-  return { ...fixedTextTokenizer(syntax, createAnchorToken), preflight: outsideCharClass };
+  return metaTokenizer(syntax, createAnchorToken, outsideCharClass);
 }
 
 /** Reads the escaped anchors, such as "\A", that the flavour's table lists. */
@@ -297,7 +290,7 @@ export function escapeAnchorTokenizer({
   registryKey: string;
 }): TokenizerDefinition {
   const syntax = listEscapes(registryKey).map(({ text }) => metaSyntax("anchor", text));
-  return { ...fixedTextTokenizer(syntax, createAnchorToken), preflight: outsideCharClass };
+  return metaTokenizer(syntax, createAnchorToken, outsideCharClass);
 }
 
 /** Reads the word boundaries that the flavour's table lists; inside a class "\b" is a backspace. */
@@ -309,5 +302,5 @@ export function wordBoundaryTokenizer({
   tokenFn?: TokenFunction;
 } = {}): TokenizerDefinition {
   const syntax = listEscapes(registryKey).map(({ text }) => metaSyntax("word-boundary", text));
-  return { ...fixedTextTokenizer(syntax, tokenFn), preflight: outsideCharClass };
+  return metaTokenizer(syntax, tokenFn, outsideCharClass);
 }

@@ -30,7 +30,7 @@ import {
 const unbounded = Number.POSITIVE_INFINITY;
 
 /** How often a quantifier repeats; `to` is infinite for unlimited repetition. */
-export interface QuantifierBounds {
+interface QuantifierBounds {
   from: number;
   to: number;
   error: ParserErrorCode | undefined;
@@ -46,12 +46,12 @@ export interface BraceQuantifierOptions {
   supportsUnicodeDigits?: boolean;
 }
 
-export function isUnicodeDecimalDigit(character: string): boolean {
+function isUnicodeDecimalDigit(character: string): boolean {
   return /^\p{Nd}$/u.test(character);
 }
 
 /** The value of a decimal digit of any script. */
-export function decimalDigitValue(character: string): number {
+function decimalDigitValue(character: string): number {
   // Unicode keeps the digits of a script together in runs of ten, from zero to nine.
   const codePoint = character.codePointAt(0) ?? 0;
   let first = codePoint;
@@ -60,7 +60,7 @@ export function decimalDigitValue(character: string): number {
 }
 
 /** The value of a text of decimal digits; infinite when it is too great for a number. */
-export function parseDecimalNumber(digits: string): number {
+function parseDecimalNumber(digits: string): number {
   if (/^[0-9]+$/.test(digits)) return Number(digits);
   return Array.from(digits).reduce((value, digit) => value * 10 + decimalDigitValue(digit), 0);
 }
@@ -148,7 +148,7 @@ function checkBounds(
 }
 
 /** The token that a quantifier after the given one repeats: a whole group or class for its closing token. */
-export function getQuantifierTarget(token: Token | undefined): Token | undefined {
+function getQuantifierTarget(token: Token | undefined): Token | undefined {
   if (token?.type === "group" && token.isClosing) return token.openGroup ?? token;
   if (token?.type === "char-class") return token.openClass ?? token;
   return token;
@@ -223,7 +223,7 @@ function attachQuantifier(quantifier: QuantifierToken, previous: Token, target: 
 }
 
 /** Builds a modifier that stands apart from its quantifier, behind ignored text or a comment. */
-export function createQuantifierModifierToken(
+function createQuantifierModifierToken(
   context: TokenContext,
 ): TokenResult<QuantifierModifierToken> {
   const { context: parserContext } = context.state;
@@ -246,13 +246,44 @@ export function createQuantifierModifierToken(
   return result;
 }
 
-export interface QuantifierModifierOptions {
+interface QuantifierModifierOptions {
   supportsLazy?: boolean;
   supportsPossessive?: boolean;
 }
 
 function listModifiers({ supportsLazy, supportsPossessive }: QuantifierModifierOptions): string[] {
   return [...(supportsLazy ? ["?"] : []), ...(supportsPossessive ? ["+"] : [])];
+}
+
+/** Reads "*", "+", "?" and bounds in braces, with one of the modifiers directly behind. */
+export function repetitionTokenizer(
+  type: "quantifier" | "quantifier-multiplier",
+  createToken: TokenFunction,
+  options: BraceQuantifierOptions,
+  modifiers: ReadonlySet<string> = new Set(),
+): TokenizerDefinition {
+  const marks = ["*", "+", "?"].map(
+    (mark): SyntaxTemplate => ({ type, template: [templateLiteral(mark)] }),
+  );
+  const braces: SyntaxTemplate = {
+    type,
+    template: [
+      templateLiteral("{"),
+      templateSlot("minimum", { canBeEmpty: options.supportsImplicitZero === true }),
+      templateOptional(templateLiteral(","), templateSlot("maximum", { canBeEmpty: true })),
+      templateLiteral("}"),
+    ],
+  };
+  return {
+    syntax: [...marks, braces],
+    preflight: outsideCharClass,
+    tokenizer(scanner) {
+      const mark = matchLongestTemplate(scanner, marks);
+      if (!mark && !scanBraceQuantifier(scanner, "{", "}", options)) return undefined;
+      scanner.eatOneOf(modifiers);
+      return { syntax: mark ?? braces, isComplete: true, createToken };
+    },
+  };
 }
 
 /** Reads a quantifier with the modifier that follows it directly. */
@@ -262,30 +293,9 @@ export function quantifierTokenizer({
 }: BraceQuantifierOptions &
   QuantifierModifierOptions & { tokenFn?: TokenFunction } = {}): TokenizerDefinition {
   const quantifierModifiers = listModifiers(options);
-  const modifiers = new Set(quantifierModifiers);
-  const marks = ["*", "+", "?"].map(
-    (mark): SyntaxTemplate => ({ type: "quantifier", template: [templateLiteral(mark)] }),
-  );
-  const braces: SyntaxTemplate = {
-    type: "quantifier",
-    template: [
-      templateLiteral("{"),
-      templateSlot("minimum", { canBeEmpty: options.supportsImplicitZero === true }),
-      templateOptional(templateLiteral(","), templateSlot("maximum", { canBeEmpty: true })),
-      templateLiteral("}"),
-    ],
-  };
-  const syntax = [...marks, braces];
   return {
-    syntax,
+    ...repetitionTokenizer("quantifier", tokenFn, options, new Set(quantifierModifiers)),
     quantifierModifiers,
-    preflight: outsideCharClass,
-    tokenizer(scanner) {
-      const mark = matchLongestTemplate(scanner, marks);
-      if (!mark && !scanBraceQuantifier(scanner, "{", "}", options)) return undefined;
-      scanner.eatOneOf(modifiers);
-      return { syntax: mark ?? braces, isComplete: true, createToken: tokenFn };
-    },
   };
 }
 

@@ -8,14 +8,14 @@ export function lazySet(list: () => Iterable<string>): () => ReadonlySet<string>
 }
 
 /** Named lists of short strings with their sets. */
-export interface CharacterTableRegistry {
+interface CharacterTableRegistry {
   /** The key's list in its stored order, shared by all callers; nothing for an unknown key. */
   values(key: string): readonly string[] | undefined;
   get(key: string): ReadonlySet<string>;
   has(key: string, value: string): boolean;
 }
 
-export function createRegistry(
+function createRegistry(
   record: Readonly<Record<string, readonly string[]>>,
 ): CharacterTableRegistry {
   const lists = new Map(Object.entries(record));

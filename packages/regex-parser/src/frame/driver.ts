@@ -6,7 +6,7 @@ import type { TokenizerDefinition } from "./templates.ts";
 import type { Revalidation, Token, TokenResult } from "./tokens.ts";
 
 /** A token with checks that wait for later text. */
-export interface DeferredChecks {
+interface DeferredChecks {
   token: Token;
   checks: readonly Revalidation[];
 }

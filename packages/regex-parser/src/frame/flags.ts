@@ -106,7 +106,7 @@ export function splitFlagString(text: string, names: Iterable<string>): string[]
 }
 
 /** Replaces PCRE2's short names by the flags that they stand for. */
-export function expandFlagAliases(flags: readonly string[]): string[] {
+function expandFlagAliases(flags: readonly string[]): string[] {
   return flags.flatMap((flag) => {
     if (flag === "a") return pcre2RestrictionFlags;
     return flag === "xx" ? ["x", "xx"] : flag;
@@ -117,7 +117,7 @@ export function isExtendedMode(flags: readonly string[]): boolean {
   return flags.includes("x") || flags.includes("xx");
 }
 
-export function applyFlagChanges(
+function applyFlagChanges(
   current: readonly string[],
   added: readonly string[],
   removed: readonly string[],
@@ -134,7 +134,7 @@ export function applyFlagChanges(
   };
 }
 
-export function applyPcre2FlagChanges(
+function applyPcre2FlagChanges(
   current: readonly string[],
   added: readonly string[],
   removed: readonly string[],
@@ -162,7 +162,7 @@ export function applyPcre2FlagChanges(
 }
 
 /** Java's "U" brings "u" along when it is turned on, and takes it away when it is turned off. */
-export function applyJavaFlagChanges(
+function applyJavaFlagChanges(
   current: readonly string[],
   added: readonly string[],
   removed: readonly string[],

@@ -80,11 +80,6 @@ export function getFlavorFlags(flavor: RegexFlavor): FlavorFlags {
   return flavorFlags[flavor];
 }
 
-/** The flavour's features with their defaults; empty for a flavour without features. */
-export function featureFlagDefaults(flavor: RegexFlavor): FeatureFlags {
-  return { ...defaultFeatureFlags[flavor] };
-}
-
 /** The flavour's defaults overlaid with what the caller sets for it. */
 export function resolveFeatureFlags(
   flavor: RegexFlavor,

@@ -30,13 +30,13 @@ export function setMatchLength(token: Token, length: MatchLength): void {
 }
 
 /** The least length of a text repeated at least `count` times. */
-export function multiplyMinLength(length: number | undefined, count: number): number | undefined {
+function multiplyMinLength(length: number | undefined, count: number): number | undefined {
   if (count === 0) return 0;
   return length === undefined ? undefined : length * count;
 }
 
 /** The greatest length of a text repeated at most `count` times. */
-export function multiplyMaxLength(length: number | undefined, count: number): number | undefined {
+function multiplyMaxLength(length: number | undefined, count: number): number | undefined {
   // Zero times an unbounded count would be no number.
   if (count === 0 || length === 0) return 0;
   return length === undefined ? undefined : length * count;

@@ -1,7 +1,7 @@
 import type { IdentifierParsingMode } from "./flags.ts";
 
 /** A character's text and the index of its last code unit. */
-export interface CharacterAt {
+interface CharacterAt {
   /** Empty outside the text. */
   ch: string;
   idx: number;
@@ -41,7 +41,7 @@ export function isOctalDigit(character: string): boolean {
   return character.length === 1 && character >= "0" && character <= "7";
 }
 
-export function isHexDigit(character: string): boolean {
+function isHexDigit(character: string): boolean {
   return (
     isAsciiDigit(character) ||
     (character.length === 1 &&

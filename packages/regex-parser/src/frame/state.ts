@@ -45,7 +45,7 @@ export type StateOverride = {
   [Section in keyof ParserState]?: Partial<ParserState[Section]>;
 };
 
-export interface ParserEnvironment {
+interface ParserEnvironment {
   readonly flavor: RegexFlavor;
   readonly delimiter: string;
   readonly mode: ParserMode;
@@ -54,7 +54,7 @@ export interface ParserEnvironment {
 }
 
 /** The part of the context that every token's snapshot keeps. */
-export interface SnapshotContext {
+interface SnapshotContext {
   charClassDepth: number;
   /** Lookaround conditions that are open or still awaited by their conditional. */
   conditionDepth: number;
@@ -75,7 +75,7 @@ export interface SnapshotContext {
   suppressNextCapture: boolean;
 }
 
-export interface ParserContext extends SnapshotContext {
+interface ParserContext extends SnapshotContext {
   inDEFINE: boolean;
   branchResetDepth: number;
   /** The lookaround that follows is the condition of the conditional just opened. */
@@ -113,7 +113,7 @@ export interface ParserTables {
   lineTerminators: readonly string[];
 }
 
-export interface ParserStatus {
+interface ParserStatus {
   readonly captureGroupCount: number;
   readonly numericCaptureGroupCount: number;
   readonly suppressedCaptureGroupCount: number;
@@ -123,7 +123,7 @@ export interface ParserStatus {
   readonly backtrackingDisabled: boolean;
 }
 
-export interface Transformer {
+interface Transformer {
   /** The case that a replacement string's case modifiers have set. */
   readonly textCase: "uppercase" | "lowercase" | undefined;
 }
@@ -274,7 +274,7 @@ export function updateStatus(state: ParserState, changes: Partial<ParserStatus>)
 }
 
 /** Lays the source over the target in place: records merge, everything else replaces; absent values change nothing. */
-export function deepMerge<T extends object>(target: T, source: object): T {
+function deepMerge<T extends object>(target: T, source: object): T {
   for (const [key, value] of Object.entries(source)) {
     if (value === undefined) continue;
     const current: unknown = Reflect.get(target, key);

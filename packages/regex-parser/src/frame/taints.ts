@@ -51,7 +51,7 @@ export function addTaint(token: Token, kind: TaintKind): void {
 }
 
 /** Makes a reference take over its target's taints, those of today and those to come. */
-export function linkTaintDependent(reference: Token, target: Token): void {
+function linkTaintDependent(reference: Token, target: Token): void {
   const links = target[taintLinks];
   if (links) {
     links.dependents ??= [];

@@ -198,18 +198,9 @@ export function getClosingLiteral(syntax: SyntaxTemplate): LiteralElement {
   return last;
 }
 
-export function startsTemplate(character: string, syntax: SyntaxTemplate): boolean {
-  return character !== "" && character === firstCodeUnit(syntax);
-}
-
-/** The first code units of the templates, for a quick test of a character. */
+/** The first code units of the templates. */
 export function firstCharacterSet(templates: readonly SyntaxTemplate[]): Set<string> {
-  return new Set(templates.map(firstCodeUnit));
-}
-
-function firstCodeUnit(syntax: SyntaxTemplate): string {
-  const [first] = syntax.template;
-  return first?.type === "literal" ? first.value.charAt(0) : "";
+  return new Set(templates.map((syntax) => getLiteralPrefix(syntax).charAt(0)));
 }
 
 /** The template with the longest literal prefix that stands at the position; the earlier one wins a tie. */

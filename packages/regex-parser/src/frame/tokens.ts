@@ -165,11 +165,11 @@ export function isGroupToken(token: Token | undefined): token is GroupToken {
 /** A token or a syntax template, for questions that only the kind decides. */
 type TokenLike = { kind?: Token["kind"] };
 
-export function isPositiveLookahead(token: TokenLike): boolean {
+function isPositiveLookahead(token: TokenLike): boolean {
   return token.kind === "positive-lookahead" || token.kind === "non-atomic-positive-lookahead";
 }
 
-export function isNegativeLookahead(token: TokenLike): boolean {
+function isNegativeLookahead(token: TokenLike): boolean {
   return token.kind === "negative-lookahead";
 }
 
@@ -177,11 +177,11 @@ export function isLookahead(token: TokenLike): boolean {
   return isPositiveLookahead(token) || isNegativeLookahead(token);
 }
 
-export function isPositiveLookbehind(token: TokenLike): boolean {
+function isPositiveLookbehind(token: TokenLike): boolean {
   return token.kind === "positive-lookbehind" || token.kind === "non-atomic-positive-lookbehind";
 }
 
-export function isNegativeLookbehind(token: TokenLike): boolean {
+function isNegativeLookbehind(token: TokenLike): boolean {
   return token.kind === "negative-lookbehind";
 }
 

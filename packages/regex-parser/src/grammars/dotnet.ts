@@ -74,12 +74,12 @@ import { createLetterControlEscapeToken } from "./javascript.ts";
 
 const maxQuantifierBound = 2147483647;
 
-export function createDotnetQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
+function createDotnetQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
   return createQuantifierToken(context, { maxValue: maxQuantifierBound });
 }
 
 /** Builds an octal escape, of whose value only the low byte counts. */
-export function createDotnetOctalEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
+function createDotnetOctalEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
   return createOctalEscapeToken(context, {
     charCode: lowByte(parseOctalValue(context.string) ?? 0),
   });

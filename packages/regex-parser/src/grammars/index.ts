@@ -63,12 +63,12 @@ const substitutionTokenizers: Record<RegexFlavor, ListBuilder> = {
 const regexGrammarCache = new Map<RegexFlavor, FlavorGrammar>();
 const substitutionGrammarCache = new Map<RegexFlavor, FlavorGrammar>();
 
-export function createRegexGrammar(flavor: RegexFlavor): FlavorGrammar {
+function createRegexGrammar(flavor: RegexFlavor): FlavorGrammar {
   const tokenizers = regexTokenizers[flavor]();
   return flavor === "dotnet" ? { tokenizers, finalize: numberDotnetNamedGroups } : { tokenizers };
 }
 
-export function createSubstitutionGrammar(flavor: RegexFlavor): FlavorGrammar {
+function createSubstitutionGrammar(flavor: RegexFlavor): FlavorGrammar {
   return { tokenizers: substitutionTokenizers[flavor]() };
 }
 

@@ -68,11 +68,11 @@ import {
 } from "./javascript.ts";
 
 /** Builds a word boundary, which knows the letters of all scripts whatever the flags say. */
-export function createJavaWordBoundaryToken(context: TokenContext): TokenResult<MetaToken> {
+function createJavaWordBoundaryToken(context: TokenContext): TokenResult<MetaToken> {
   return createWordBoundaryToken(context, { wordCharacterMode: "unicode", matchesUnicode: true });
 }
 
-export function createJavaNamedGroupToken(context: TokenContext): TokenResult<GroupToken> {
+function createJavaNamedGroupToken(context: TokenContext): TokenResult<GroupToken> {
   return createNamedCapturingGroupToken(context, {
     error: getGroupName(context).includes("_")
       ? ParserErrorCode.JAVA_GROUP_NAME_INVALID

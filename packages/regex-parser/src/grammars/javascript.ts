@@ -65,10 +65,7 @@ export {
   classOperatorTokenizer,
   classSubtractionTokenizer,
 } from "./javascript/class-operators.ts";
-export {
-  createDisallowedCharacterToken,
-  loneBraceTokenizer,
-} from "./javascript/disallowed-characters.ts";
+export { loneBraceTokenizer } from "./javascript/disallowed-characters.ts";
 export {
   createJavaScriptEscapeToken,
   createLetterControlEscapeToken,

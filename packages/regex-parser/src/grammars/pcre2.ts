@@ -96,7 +96,7 @@ import {
 } from "./pcre/text.ts";
 import { calloutTokenizer, verbTokenizer, versionCheckTokenizer } from "./pcre/verbs.ts";
 
-export const pcre2ModifierOptions: ModifierOptions = {
+const pcre2ModifierOptions: ModifierOptions = {
   registryKey: "pcre2-inline-modifiers",
   allowFlagRemoval: true,
   allowLoneHyphen: true,

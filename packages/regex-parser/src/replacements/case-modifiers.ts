@@ -1,6 +1,5 @@
+import { fixedFormsTokenizer } from "../families/fixed-texts.ts";
 import {
-  matchLongestTemplate,
-  type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
   templateLiteral,
@@ -15,7 +14,7 @@ import {
 type CaseModifierKind = CaseModifierToken["kind"];
 
 /** Builds the token of a case modifier and puts a lasting case in force. */
-export function createCaseModifierToken(
+function createCaseModifierToken(
   kind: CaseModifierKind,
   context: TokenContext,
   fields: ExtraFields<"case-modifier"> = {},
@@ -26,27 +25,13 @@ export function createCaseModifierToken(
   return makeKindedTokenResult("case-modifier", kind, context, { matchLength: 0, ...fields });
 }
 
-function modifierTokenizer(forms: Record<string, CaseModifierKind>): TokenizerDefinition {
-  const syntax = Object.entries(forms).map(
-    ([text, kind]): SyntaxTemplate<"case-modifier"> => ({
-      type: "case-modifier",
-      kind,
-      template: [templateLiteral(text)],
-    }),
+function modifierTokenizer(kinds: Record<string, CaseModifierKind>): TokenizerDefinition {
+  return fixedFormsTokenizer(
+    Object.entries(kinds).map(([text, kind]) => ({
+      syntax: { type: "case-modifier", kind, template: [templateLiteral(text)] },
+      createToken: (context) => createCaseModifierToken(kind, context),
+    })),
   );
-  return {
-    syntax,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      if (!match?.kind) return undefined;
-      const { kind } = match;
-      return {
-        syntax: match,
-        isComplete: true,
-        createToken: (context) => createCaseModifierToken(kind, context),
-      };
-    },
-  };
 }
 
 /** Reads the modifiers that last until the next one. */

@@ -1,5 +1,7 @@
 import { checkAfterPass } from "../families/after-pass.ts";
 import { validateReferenceCondition } from "../families/conditionals/index.ts";
+import { createDisallowedCharacterToken } from "../families/escapes/index.ts";
+import { fixedFormsTokenizer, fixedTextsTokenizer } from "../families/fixed-texts.ts";
 import {
   createGroupAlternatorToken,
   createGroupCloseToken,
@@ -18,7 +20,6 @@ import {
   templateSlot,
 } from "../frame/templates.ts";
 import type { AlternatorToken, GroupToken, TokenResult } from "../frame/tokens.ts";
-import { disallowedCharacterTokenizer } from "./literals.ts";
 
 const maxOpenConditionals = 10;
 
@@ -61,7 +62,7 @@ export function substitutionConditionalTokenizer(): TokenizerDefinition {
 }
 
 /** Opens a part of the replacement that depends on whether a group took part in the match. */
-export function createSubstitutionConditionalToken(context: TokenContext): TokenResult<GroupToken> {
+function createSubstitutionConditionalToken(context: TokenContext): TokenResult<GroupToken> {
   const { context: progress } = context.state;
   const originalReference = getSlotText(context) ?? "";
   const isNumber = isIntegerString(originalReference);
@@ -85,12 +86,7 @@ export function substitutionConditionalSeparatorTokenizer(): TokenizerDefinition
     kind: "group",
     template: [templateLiteral(":")],
   };
-  const match = { syntax, isComplete: true, createToken: createSeparatorToken };
-  return {
-    syntax: [syntax],
-    preflight: isInConditional,
-    tokenizer: (scanner) => (scanner.eatChar(":") ? match : undefined),
-  };
+  return fixedFormsTokenizer([{ syntax, createToken: createSeparatorToken }], isInConditional);
 }
 
 function createSeparatorToken(context: TokenContext): TokenResult<AlternatorToken> {
@@ -100,16 +96,10 @@ function createSeparatorToken(context: TokenContext): TokenResult<AlternatorToke
 }
 
 export function substitutionConditionalCloseTokenizer(): TokenizerDefinition {
-  const match = { syntax: undefined, isComplete: true, createToken: createGroupCloseToken };
-  return {
-    syntax: [],
-    firstCharacters: "}",
-    preflight: isInConditional,
-    tokenizer: (scanner) => (scanner.eatChar("}") ? match : undefined),
-  };
+  return fixedTextsTokenizer(["}"], createGroupCloseToken, isInConditional);
 }
 
 /** Reports a "{" that would hide the conditional's end. */
 export function substitutionConditionalBraceTokenizer(): TokenizerDefinition {
-  return { ...disallowedCharacterTokenizer("{"), preflight: isInConditional };
+  return fixedTextsTokenizer(["{"], createDisallowedCharacterToken, isInConditional);
 }

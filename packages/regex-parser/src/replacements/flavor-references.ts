@@ -5,6 +5,7 @@ import {
 } from "../families/backreferences/index.ts";
 import { maxDotnetGroupNumber } from "../families/conditionals/index.ts";
 import { createEscapedLiteralToken } from "../families/escapes/index.ts";
+import { fixedFormsTokenizer } from "../families/fixed-texts.ts";
 import {
   matchDelimitedTemplate,
   matchLongestTemplate,
@@ -13,7 +14,7 @@ import {
   templateLiteral,
 } from "../frame/templates.ts";
 import { isValidGroupNumber } from "../frame/tokens.ts";
-import { createFullMatchToken, createTextInsertionToken, insertionSyntax } from "./insertions.ts";
+import { createFullMatchToken, insertionForm, insertionSyntax } from "./insertions.ts";
 import { referenceSyntax } from "./references.ts";
 
 /** The forms of a number between two texts, which is zero for the whole match. */
@@ -120,30 +121,15 @@ export function javascriptNamedSubstitutionTokenizer(): TokenizerDefinition {
 
 /** Reads JavaScript's "$$", "$&" and their like behind a backslash, which the string drops. */
 export function javascriptEscapedInsertionTokenizer(): TokenizerDefinition {
-  const dollar: SyntaxTemplate<"text"> = {
+  const dollar: SyntaxTemplate = {
     type: "text",
     kind: "escaped-literal",
     template: [templateLiteral("\\$$")],
   };
-  const syntax = [
-    dollar,
-    insertionSyntax("full-match", "\\$&"),
-    insertionSyntax("precedes-match", "\\$`"),
-    insertionSyntax("follows-match", "\\$'"),
-  ];
-  return {
-    syntax,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      if (!match) return undefined;
-      return {
-        syntax: match,
-        isComplete: true,
-        createToken: (context) =>
-          match.type === "text-insertion" && match.kind
-            ? createTextInsertionToken(match.kind, context)
-            : createEscapedLiteralToken(context),
-      };
-    },
-  };
+  return fixedFormsTokenizer([
+    { syntax: dollar, createToken: createEscapedLiteralToken },
+    insertionForm("\\$&", "full-match"),
+    insertionForm("\\$`", "precedes-match"),
+    insertionForm("\\$'", "follows-match"),
+  ]);
 }

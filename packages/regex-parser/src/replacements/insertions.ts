@@ -1,8 +1,8 @@
+import { type FixedForm, fixedFormsTokenizer } from "../families/fixed-texts.ts";
 import { ParserErrorCode } from "../frame/error-codes.ts";
 import {
   getLiteralPrefix,
   hasCaptureGroups,
-  matchLongestTemplate,
   type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
@@ -18,7 +18,7 @@ import {
 type InsertionKind = TextInsertionToken["kind"];
 
 /** Builds the token of a text that the match provides. */
-export function createTextInsertionToken(
+function createTextInsertionToken(
   kind: InsertionKind,
   context: TokenContext,
   fields: ExtraFields<"text-insertion"> = {},
@@ -33,26 +33,18 @@ export function insertionSyntax(
   return { type: "text-insertion", kind, template: [templateLiteral(text)] };
 }
 
-function insertionForms(kinds: Record<string, InsertionKind>) {
-  return Object.entries(kinds).map(([text, kind]) => insertionSyntax(kind, text));
+/** The form of a text that the match provides. */
+export function insertionForm(text: string, kind: InsertionKind): FixedForm {
+  return {
+    syntax: insertionSyntax(kind, text),
+    createToken: (context) => createTextInsertionToken(kind, context),
+  };
 }
 
-/** Reads fixed texts; of several that fit, the longest. */
 function insertionTokenizer(kinds: Record<string, InsertionKind>): TokenizerDefinition {
-  const syntax = insertionForms(kinds);
-  return {
-    syntax,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      if (!match?.kind) return undefined;
-      const { kind } = match;
-      return {
-        syntax: match,
-        isComplete: true,
-        createToken: (context) => createTextInsertionToken(kind, context),
-      };
-    },
-  };
+  return fixedFormsTokenizer(
+    Object.entries(kinds).map(([text, kind]) => insertionForm(text, kind)),
+  );
 }
 
 export function fullMatchTokenizer(): TokenizerDefinition {
@@ -162,7 +154,7 @@ export function lastGroupInsertionTokenizer(): TokenizerDefinition {
   };
 }
 
-export function createPcre2LastGroupInsertionToken(
+function createPcre2LastGroupInsertionToken(
   context: TokenContext,
 ): TokenResult<TextInsertionToken> {
   let error: ParserErrorCode | undefined;
@@ -176,10 +168,10 @@ export function createPcre2LastGroupInsertionToken(
 
 /** Reads PCRE2's "$*MARK", the name that the last verb with a name has set. */
 export function markInsertionTokenizer(): TokenizerDefinition {
-  const syntax = insertionForms({ "$*MARK": "regex-mark", "${*MARK}": "regex-mark" });
-  const [bare, braced] = syntax;
+  const bare = insertionSyntax("regex-mark", "$*MARK");
+  const braced = insertionSyntax("regex-mark", `\${*MARK}`);
   return {
-    syntax,
+    syntax: [bare, braced],
     tokenizer(scanner) {
       const isBraced = scanner.matchString("${*");
       if (!isBraced && !scanner.matchString("$*")) return undefined;
@@ -194,7 +186,7 @@ export function markInsertionTokenizer(): TokenizerDefinition {
   };
 }
 
-export function createMarkInsertionToken(context: TokenContext): TokenResult<TextInsertionToken> {
+function createMarkInsertionToken(context: TokenContext): TokenResult<TextInsertionToken> {
   const { string, syntax } = context;
   return createTextInsertionToken("regex-mark", context, {
     error:

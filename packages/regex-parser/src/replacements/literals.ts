@@ -1,9 +1,14 @@
 import {
-  createErrorToken,
+  createDisallowedCharacterToken,
   createEscapedLiteralToken,
   createOctalEscapeToken,
   createUnsupportedSyntaxToken,
 } from "../families/escapes/index.ts";
+import {
+  type FixedForm,
+  fixedFormsTokenizer,
+  fixedTextsTokenizer,
+} from "../families/fixed-texts.ts";
 import { ParserErrorCode } from "../frame/error-codes.ts";
 import {
   type SyntaxTemplate,
@@ -25,64 +30,33 @@ export function doubleDollarTokenizer(): TokenizerDefinition {
     kind: "escaped-literal",
     template: [templateLiteral("$$")],
   };
-  const match = {
-    syntax,
-    isComplete: true,
-    createToken: (context: TokenContext) => createEscapedLiteralToken(context),
-  };
-  return {
-    syntax: [syntax],
-    tokenizer: (scanner) => (scanner.matchString("$$") ? match : undefined),
-  };
+  return fixedFormsTokenizer([{ syntax, createToken: createEscapedLiteralToken }]);
 }
 
 /** Reports a "$" that begins nothing; comes after every entry that reads one. */
 export function loneDollarTokenizer(): TokenizerDefinition {
-  return disallowedCharacterTokenizer("$");
+  return fixedTextsTokenizer(["$"], createDisallowedCharacterToken);
 }
 
-export function disallowedCharacterTokenizer(character: string): TokenizerDefinition {
-  const match = {
-    syntax: undefined,
-    isComplete: true,
-    createToken: (context: TokenContext) => createErrorToken("disallowed-character", context),
-  };
-  return {
-    syntax: [],
-    firstCharacters: character,
-    tokenizer: (scanner) => (scanner.eatChar(character) ? match : undefined),
-  };
-}
-
-const nullEscapeSyntax: SyntaxTemplate = {
-  type: "text-escape",
-  kind: "octal",
-  template: [templateLiteral("\\0")],
-};
-
-const nullEscape = {
-  syntax: nullEscapeSyntax,
-  isComplete: true,
-  createToken: (context: TokenContext) => createOctalEscapeToken(context),
+const nullEscape: FixedForm = {
+  syntax: { type: "text-escape", kind: "octal", template: [templateLiteral("\\0")] },
+  createToken: createOctalEscapeToken,
 };
 
 /** Reads "\0"; digits after it are text. */
 export function substitutionNullEscapeTokenizer(): TokenizerDefinition {
-  return {
-    syntax: [nullEscapeSyntax],
-    tokenizer: (scanner) => (scanner.matchString("\\0") ? nullEscape : undefined),
-  };
+  return fixedFormsTokenizer([nullEscape]);
 }
 
 /** Reads a backslash and digits as JavaScript's strings do: all but "\0" are refused. */
 export function stringOctalEscapeTokenizer(): TokenizerDefinition {
   return {
-    syntax: [nullEscapeSyntax],
+    syntax: [nullEscape.syntax],
     tokenizer(scanner) {
       const digits = scanner.eatChar("\\") && scanner.eatNumbers();
       if (digits === undefined) return undefined;
       return digits === "0"
-        ? nullEscape
+        ? { ...nullEscape, isComplete: true }
         : { syntax: undefined, isComplete: true, createToken: createUnsupportedSyntaxToken };
     },
   };

@@ -8,7 +8,6 @@ import {
   getClosingLiteral,
   matchDelimitedTemplate,
   type SyntaxTemplate,
-  type TokenFunction,
   type TokenizerDefinition,
   templateLiteral,
   templateSlot,
@@ -34,7 +33,7 @@ export function referenceSyntax(
 }
 
 /** How a prefix tells a group's number from other digits. */
-export type PrefixedReferenceForm =
+type PrefixedReferenceForm =
   | { prefix: "$"; supportsZeroPadding?: boolean }
   /** "pcre" leaves a number of several digits without its group to the octal escapes, "python" one of more than two. */
   | { prefix: "\\"; behavior: "pcre" | "python" };
@@ -43,12 +42,10 @@ export type PrefixedReferenceForm =
 export function prefixedNumericReferenceTokenizer({
   syntax: forms,
   maxLength = unbounded,
-  tokenFn = createNumericBackreferenceToken,
 }: {
   syntax: readonly PrefixedReferenceForm[];
   /** The most digits; "state-defined" allows as many as the pattern's group count has. */
   maxLength?: number | "state-defined";
-  tokenFn?: TokenFunction;
 }): TokenizerDefinition {
   const entries = forms.map((form) => ({ form, syntax: referenceSyntax("numeric", form.prefix) }));
   return {
@@ -65,7 +62,7 @@ export function prefixedNumericReferenceTokenizer({
       if (form.prefix === "\\" && !isBackslashReference(digits, form.behavior, captureGroupCount)) {
         return undefined;
       }
-      return { syntax, isComplete: true, createToken: tokenFn };
+      return { syntax, isComplete: true, createToken: createNumericBackreferenceToken };
     },
   };
 }
@@ -82,25 +79,21 @@ function isBackslashReference(
 /** Reads a group's number between two texts, such as "${" and "}". */
 export function delimitedNumericReferenceTokenizer({
   syntax: pairs,
-  maxLength = unbounded,
-  tokenFn = createNumericBackreferenceToken,
 }: {
   syntax: readonly DelimiterPair[];
-  maxLength?: number;
-  tokenFn?: TokenFunction;
 }): TokenizerDefinition {
   const syntax = pairs.map(({ open, close }) => referenceSyntax("numeric", open, close));
   return {
     syntax,
     tokenizer(scanner) {
-      const match = matchDelimitedTemplate(scanner, syntax, () => scanner.eatNumbers(1, maxLength));
+      const match = matchDelimitedTemplate(scanner, syntax, () => scanner.eatNumbers(1));
       if (match?.value === undefined) return undefined;
       const { isComplete } = match;
       const end = scanner.mark();
       // "${12a}" is a name.
       if (!isComplete && scanner.eatIdentifierWord() !== undefined) return undefined;
       scanner.reset(end);
-      return { syntax: match.syntax, isComplete, createToken: tokenFn };
+      return { syntax: match.syntax, isComplete, createToken: createNumericBackreferenceToken };
     },
   };
 }
@@ -131,12 +124,10 @@ export function dollarNamedReferenceTokenizer({
 export function delimitedNamedReferenceTokenizer({
   syntax: pairs,
   nameScanBehavior,
-  tokenFn = createNamedBackreferenceToken,
 }: {
   syntax: readonly DelimiterPair[];
   /** Whether a name may hold anything but its closing text; it is an identifier when absent. */
   nameScanBehavior?: "until-closing-delimiter";
-  tokenFn?: TokenFunction;
 }): TokenizerDefinition {
   const syntax = pairs.map(({ open, close }) => referenceSyntax("named", open, close));
   return {
@@ -150,7 +141,9 @@ export function delimitedNamedReferenceTokenizer({
             })
           : scanner.eatIdentifierWord(),
       );
-      return match && { syntax: match.syntax, isComplete: match.isComplete, createToken: tokenFn };
+      if (!match) return undefined;
+      const { isComplete } = match;
+      return { syntax: match.syntax, isComplete, createToken: createNamedBackreferenceToken };
     },
   };
 }

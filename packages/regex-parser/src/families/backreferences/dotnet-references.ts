@@ -32,7 +32,7 @@ function isOctalCandidate({ string }: BackreferenceToken, { env }: ParserState):
 }
 
 /** After the pass, when named groups have their numbers: without its group, a reference is octal or an error. */
-export function validateDotnetBackreference(
+function validateDotnetBackreference(
   token: BackreferenceToken,
   state: ParserState,
 ): readonly Token[] | undefined {

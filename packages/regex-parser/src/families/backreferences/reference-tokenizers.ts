@@ -14,14 +14,14 @@ import {
 } from "./reference-tokens.ts";
 
 /** Decides whether digits after a backslash are a reference, and not an octal escape. */
-export type BackreferenceTest = (
+type BackreferenceTest = (
   digits: string,
   number: number,
   /** The groups opened so far, and whether later ones count too. */
   info: { captureGroupCount: number; supportsFutureReferences: boolean },
 ) => boolean;
 
-export const isDefaultBackreferenceCandidate: BackreferenceTest = (digits, number, info) =>
+const isDefaultBackreferenceCandidate: BackreferenceTest = (digits, number, info) =>
   digits.length === 1 ||
   digits.startsWith("8") ||
   digits.startsWith("9") ||

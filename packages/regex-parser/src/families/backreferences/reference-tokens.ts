@@ -102,7 +102,7 @@ export function createNumericBackreferenceToken(
 }
 
 /** After the pass: a group of that name must exist. */
-export function validateNamedBackreference(token: BackreferenceToken, state: ParserState): void {
+function validateNamedBackreference(token: BackreferenceToken, state: ParserState): void {
   const { reference } = token;
   if (reference !== undefined && !state.tables.subpatternNames.includes(String(reference))) {
     setTokenError(token, ParserErrorCode.BACKREFERENCE_TARGET_MISSING);

@@ -154,7 +154,7 @@ export function charClassCloseTokenizer({
 }
 
 /** Builds the error token of an escape that the flavour refuses inside a class. */
-export function createInvalidInClassToken(context: TokenContext): TokenResult<ErrorToken> {
+function createInvalidInClassToken(context: TokenContext): TokenResult<ErrorToken> {
   return createErrorToken("invalid-in-char-class", context);
 }
 

@@ -66,9 +66,7 @@ function checkOperands(
 }
 
 /** Builds the "-" before the class that a .NET class subtracts. */
-export function createDotnetSubtractionToken(
-  context: TokenContext,
-): TokenResult<CharClassModifierToken> {
+function createDotnetSubtractionToken(context: TokenContext): TokenResult<CharClassModifierToken> {
   return checkAfterPass(
     createCharClassModifierToken("subtraction", context),
     checkSubtractionEndsClass,

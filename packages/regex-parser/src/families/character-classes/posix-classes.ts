@@ -20,7 +20,7 @@ const opening = "[:";
 const closing = ":]";
 
 /** Whether a named class holds characters beyond ASCII where the state stands. */
-export function posixClassMatchesUnicode(state: StateView, name: string): boolean {
+function posixClassMatchesUnicode(state: StateView, name: string): boolean {
   const { flavor } = state.env;
   if (!state.unicode.matchingEnabled || flavor === "rust") return false;
   if (flavor !== "pcre2") return true;
@@ -30,7 +30,7 @@ export function posixClassMatchesUnicode(state: StateView, name: string): boolea
 }
 
 /** A flavour's own names for the classes. */
-export interface PosixClassOptions {
+interface PosixClassOptions {
   /** Gives the name to check and to store. */
   normalizeName?: (name: string) => string;
   isKnownName?: (name: string) => boolean;

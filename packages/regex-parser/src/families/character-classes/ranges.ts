@@ -21,7 +21,7 @@ import {
 import { isClassOpener } from "./brackets.ts";
 
 /** A flavour's rules for the two ends of a range. */
-export interface RangeOptions {
+interface RangeOptions {
   /** Whether an endpoint may stand for no single code point. */
   allowsMissingCharCode(token: Token | undefined): boolean;
   isValidEndpoint(token: Token | undefined): boolean;
@@ -72,7 +72,7 @@ export function createCharacterRangeToken(
 }
 
 /** Joins a range to its ends, or turns its "-" into a hyphen, or says what is wrong with it. */
-export function resolveCharacterRange(
+function resolveCharacterRange(
   range: Token,
   state: ParserState,
   tokens: readonly Token[],

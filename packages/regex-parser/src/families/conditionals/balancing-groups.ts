@@ -22,7 +22,7 @@ import {
 } from "./dotnet-numbering.ts";
 
 /** Opens a .NET group that takes back the last capture of another one. */
-export function createBalancingGroupToken(context: TokenContext): TokenResult<GroupToken> {
+function createBalancingGroupToken(context: TokenContext): TokenResult<GroupToken> {
   const result = createGroupToken("balancing", context, {
     balancedSubpattern: toNumberIfInteger(getSlotText(context) ?? ""),
     error: context.isComplete
@@ -33,7 +33,7 @@ export function createBalancingGroupToken(context: TokenContext): TokenResult<Gr
 }
 
 /** Opens a .NET balancing group that also captures under a name. */
-export function createNamedBalancingGroupToken(context: TokenContext): TokenResult<GroupToken> {
+function createNamedBalancingGroupToken(context: TokenContext): TokenResult<GroupToken> {
   const { state, isComplete } = context;
   const [name = "", target = ""] = (getSlotText(context) ?? "").split("-");
   const key = toNumberIfInteger(name);
@@ -51,7 +51,7 @@ export function createNamedBalancingGroupToken(context: TokenContext): TokenResu
 }
 
 /** After the pass, when named groups have their numbers: the balanced group must exist. */
-export function validateBalancingTarget(token: GroupToken, { tables }: ParserState): void {
+function validateBalancingTarget(token: GroupToken, { tables }: ParserState): void {
   const target = token.balancedSubpattern;
   if (target === undefined || target === "") {
     setTokenError(token, ParserErrorCode.DOTNET_BALANCING_GROUP_TARGET_MISSING);

@@ -18,9 +18,7 @@ import {
 } from "./conditional-groups.ts";
 
 /** Opens a .NET conditional on a group number or on the name of an earlier group. */
-export function createDotnetReferenceConditionalToken(
-  context: TokenContext,
-): TokenResult<GroupToken> {
+function createDotnetReferenceConditionalToken(context: TokenContext): TokenResult<GroupToken> {
   const condition = getSlotText(context) ?? "";
   const isMalformed = startsWithDigit(condition) && !isIntegerString(condition, false);
   const result = createReferenceConditionalToken(context, {
@@ -33,7 +31,7 @@ export function createDotnetReferenceConditionalToken(
 }
 
 /** After the pass, when named groups have their numbers: the group that a condition refers to must exist. */
-export function validateDotnetCondition(token: GroupToken, { tables }: ParserState): void {
+function validateDotnetCondition(token: GroupToken, { tables }: ParserState): void {
   const { conditionType, reference } = token;
   if (conditionType === "lookaround") return;
   if (reference === undefined) {
@@ -53,9 +51,7 @@ export function validateDotnetCondition(token: GroupToken, { tables }: ParserSta
  * The engine then forgets to let the next plain "(" capture, wherever it stands; patterns depend on the numbers that
  * come of it.
  */
-export function createDotnetLookaroundConditionalToken(
-  context: TokenContext,
-): TokenResult<GroupToken> {
+function createDotnetLookaroundConditionalToken(context: TokenContext): TokenResult<GroupToken> {
   const { state } = context;
   state.context.expectingCondition = true;
   state.context.suppressNextCapture = true;
@@ -66,14 +62,12 @@ export function createDotnetLookaroundConditionalToken(
 }
 
 /** Opens a .NET conditional on any other expression, whose "(" is then read as a positive lookahead. */
-export function createDotnetExpressionConditionalToken(
-  context: TokenContext,
-): TokenResult<GroupToken> {
+function createDotnetExpressionConditionalToken(context: TokenContext): TokenResult<GroupToken> {
   context.state.context.injectImplicitLookahead = true;
   return createDotnetLookaroundConditionalToken(context);
 }
 
-export function createImplicitLookaheadToken(context: TokenContext): TokenResult<GroupToken> {
+function createImplicitLookaheadToken(context: TokenContext): TokenResult<GroupToken> {
   const { context: progress } = context.state;
   progress.injectImplicitLookahead = false;
   // Another opener never captures, so the engine's forgetfulness still waits for a plain "(".

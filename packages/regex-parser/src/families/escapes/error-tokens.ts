@@ -40,6 +40,11 @@ export function createUnsupportedSyntaxToken(context: TokenContext): TokenResult
   return createErrorToken("unsupported-syntax", context);
 }
 
+/** Builds the error token of a character that needs a backslash where it stands. */
+export function createDisallowedCharacterToken(context: TokenContext): TokenResult<ErrorToken> {
+  return createErrorToken("disallowed-character", context);
+}
+
 /** Reads the backslash that ends a text; every other one has been taken with the character after it. */
 export function trailingBackslashTokenizer({
   tokenFn = (context) => createErrorToken("trailing-backslash", context),

@@ -15,7 +15,7 @@ const quoteStart = "\\Q";
 const quoteEnd = "\\E";
 
 /** Gives what stands between "\Q" and "\E", or after a "\Q" that nothing ends. */
-export function readQuotedLiteralContent(context: TokenContext): {
+function readQuotedLiteralContent(context: TokenContext): {
   isEmpty: boolean;
   content: string;
   error: ParserErrorCode | undefined;
@@ -27,7 +27,7 @@ export function readQuotedLiteralContent(context: TokenContext): {
 }
 
 /** Builds the one token of a whole quoted literal; a quantifier after it repeats its last character only. */
-export function createQuotedLiteralToken(context: TokenContext): TokenResult<TextToken> {
+function createQuotedLiteralToken(context: TokenContext): TokenResult<TextToken> {
   const { isEmpty, content, error } = readQuotedLiteralContent(context);
   const last = content.length - 1;
   const endsInPair = (content.codePointAt(last - 1) ?? 0) > 0xffff;
@@ -45,7 +45,7 @@ export function createQuotedLiteralToken(context: TokenContext): TokenResult<Tex
 }
 
 /** Builds a quoted literal as an ignored container and one plain text token for each character. */
-export function createDecomposedQuotedLiteralToken(context: TokenContext): TokenResult<TextToken> {
+function createDecomposedQuotedLiteralToken(context: TokenContext): TokenResult<TextToken> {
   const { state } = context;
   const { isEmpty, content, error } = readQuotedLiteralContent(context);
   const result = createTextToken("decomposed-quoted-literal", context, {

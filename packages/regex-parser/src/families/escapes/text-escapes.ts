@@ -1,7 +1,6 @@
 import { characterTableRegistry } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
-  matchLongestTemplate,
   type SyntaxTemplate,
   type TokenContext,
   type TokenFunction,
@@ -15,9 +14,10 @@ import {
   type TextEscapeToken,
   type TokenResult,
 } from "../../frame/tokens.ts";
+import { type FixedForm, fixedFormsTokenizer } from "../fixed-texts.ts";
 
 /** The kind of escape that each letter after a backslash stands for. */
-export const textEscapeKinds = {
+const textEscapeKinds = {
   a: "bell",
   b: "backspace",
   t: "tab",
@@ -61,31 +61,23 @@ export function createTextEscapeToken(
 /** Reads the escapes of one letter, such as "\n", that the flavour's table lists. */
 export function textEscapeTokenizer({ registryKey }: { registryKey: string }): TokenizerDefinition {
   const letters = (characterTableRegistry.values(registryKey) ?? []).filter(isTextEscapeLetter);
-  const syntax = letters.map(
-    (letter): SyntaxTemplate<"text-escape"> => ({
+  return fixedFormsTokenizer(letters.map(textEscapeForm));
+}
+
+function textEscapeForm(letter: keyof typeof textEscapeKinds): FixedForm {
+  const kind = textEscapeKinds[letter];
+  return {
+    syntax: {
       type: "text-escape",
-      kind: textEscapeKinds[letter],
+      kind,
       template: [templateLiteral(`\\${letter}`)],
       // Outside a class of a pattern "\b" is a word boundary.
       ...(letter === "b" && {
         preflight: (state) =>
           state.env.mode === "substitution" || state.context.charClassDepth > 0 ? "accept" : "skip",
       }),
-    }),
-  );
-  return {
-    syntax,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      if (!match?.kind) return undefined;
-      const { kind } = match;
-      return {
-        syntax: match,
-        isComplete: true,
-        createToken: (context) =>
-          createTextEscapeToken(kind, context, { charCode: charCodes[kind] }),
-      };
     },
+    createToken: (context) => createTextEscapeToken(kind, context, { charCode: charCodes[kind] }),
   };
 }
 

@@ -142,10 +142,8 @@ export function groupOpenTokenizer(
 }
 
 /** Reads "(" where it always captures. */
-export function capturingGroupTokenizer(
-  options: { tokenFn?: TokenFunction } = {},
-): TokenizerDefinition {
-  return fixedGroupTokenizer("capturing", "(", options.tokenFn ?? createCapturingGroupToken);
+export function capturingGroupTokenizer(): TokenizerDefinition {
+  return fixedGroupTokenizer("capturing", "(", createCapturingGroupToken);
 }
 
 /** The texts on both sides of a name. */

@@ -13,6 +13,7 @@ import {
   relateTokens,
   type TokenResult,
 } from "../../frame/tokens.ts";
+import { fixedTextsTokenizer } from "../fixed-texts.ts";
 import { endBranchReset } from "./branch-reset.ts";
 
 type ScopeEnd = (opener: GroupToken, state: ParserState) => void;
@@ -87,11 +88,5 @@ export function createGroupCloseToken(context: TokenContext): TokenResult<GroupT
 }
 
 export function groupCloseTokenizer(): TokenizerDefinition {
-  const match = { syntax: undefined, isComplete: true, createToken: createGroupCloseToken };
-  return {
-    syntax: [],
-    firstCharacters: ")",
-    preflight: outsideCharClass,
-    tokenizer: (scanner) => (scanner.eatChar(")") ? match : undefined),
-  };
+  return fixedTextsTokenizer([")"], createGroupCloseToken, outsideCharClass);
 }

@@ -1,8 +1,6 @@
 import { allowsQuantifiedLookaround } from "../../frame/flavors.ts";
 import {
-  matchLongestTemplate,
   outsideCharClass,
-  type SyntaxTemplate,
   type TokenContext,
   type TokenFunction,
   type TokenizerDefinition,
@@ -16,6 +14,7 @@ import {
   type TokenResult,
 } from "../../frame/tokens.ts";
 import { backtrackingError } from "../backtracking.ts";
+import { type FixedForm, fixedFormsTokenizer } from "../fixed-texts.ts";
 import { createGroupToken, groupTemplate } from "./opener.ts";
 
 /** Opens a lookahead or lookbehind; a conditional that waits for its condition takes it. */
@@ -47,47 +46,34 @@ export function createLookaroundToken(
   return result;
 }
 
-type LookaroundTemplate = SyntaxTemplate<"group"> & { kind: LookaroundKind };
-
-function lookaroundTokenizer(
-  syntax: readonly LookaroundTemplate[],
-  tokenFunctions: Partial<Record<LookaroundKind, TokenFunction>> = {},
-): TokenizerDefinition {
+function lookaroundForm(
+  kind: LookaroundKind,
+  open: string,
+  createToken?: TokenFunction,
+): FixedForm {
   return {
-    syntax,
-    preflight: outsideCharClass,
-    tokenizer: (scanner) => {
-      const form = matchLongestTemplate(scanner, syntax);
-      if (!form) return undefined;
-      const createToken =
-        tokenFunctions[form.kind] ??
-        ((context: TokenContext) => createLookaroundToken(form.kind, context));
-      return { syntax: form, isComplete: true, createToken };
-    },
+    syntax: groupTemplate(kind, open),
+    createToken: createToken ?? ((context) => createLookaroundToken(kind, context)),
   };
 }
 
 export function lookaheadTokenizer(): TokenizerDefinition {
-  return lookaroundTokenizer([
-    groupTemplate("positive-lookahead", "(?="),
-    groupTemplate("negative-lookahead", "(?!"),
-  ]);
+  return fixedFormsTokenizer(
+    [lookaroundForm("positive-lookahead", "(?="), lookaroundForm("negative-lookahead", "(?!")],
+    outsideCharClass,
+  );
 }
 
 /** The token functions are where a flavour adds its rules on a lookbehind's width. */
 export function lookbehindTokenizer(
   options: { positiveTokenFn?: TokenFunction; negativeTokenFn?: TokenFunction } = {},
 ): TokenizerDefinition {
-  const definition = lookaroundTokenizer(
-    [groupTemplate("positive-lookbehind", "(?<="), groupTemplate("negative-lookbehind", "(?<!")],
-    {
-      "positive-lookbehind": options.positiveTokenFn,
-      "negative-lookbehind": options.negativeTokenFn,
-    },
-  );
-  return {
-    ...definition,
+  return fixedFormsTokenizer(
+    [
+      lookaroundForm("positive-lookbehind", "(?<=", options.positiveTokenFn),
+      lookaroundForm("negative-lookbehind", "(?<!", options.negativeTokenFn),
+    ],
     // Only JavaScript has this switch: some of its engines lack lookbehinds.
-    preflight: (state) => outsideCharClass(state) && state.env.featureFlags.lookbehind !== false,
-  };
+    (state) => outsideCharClass(state) && state.env.featureFlags.lookbehind !== false,
+  );
 }

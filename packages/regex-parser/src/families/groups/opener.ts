@@ -21,6 +21,7 @@ import {
   type TokenResult,
 } from "../../frame/tokens.ts";
 import { checkAfterPass } from "../after-pass.ts";
+import { fixedFormsTokenizer } from "../fixed-texts.ts";
 import { createGroupAlternatorToken } from "./alternators.ts";
 
 const maxGroupDepth = 250;
@@ -91,13 +92,10 @@ export function fixedGroupTokenizer(
   open: string,
   createToken: TokenFunction = (context) => createGroupToken(kind, context),
 ): TokenizerDefinition {
-  const syntax = groupTemplate(kind, open);
-  return {
-    syntax: [syntax],
-    preflight: outsideCharClass,
-    tokenizer: (scanner) =>
-      scanner.matchString(open) ? { syntax, isComplete: true, createToken } : undefined,
-  };
+  return fixedFormsTokenizer(
+    [{ syntax: groupTemplate(kind, open), createToken }],
+    outsideCharClass,
+  );
 }
 
 export function nonCapturingGroupTokenizer(): TokenizerDefinition {

@@ -49,7 +49,7 @@ export interface ModifierOptions {
 }
 
 /** Reads the flags behind "(?" and says whether the form accepts them. */
-export function scanModifierFlags(
+function scanModifierFlags(
   options: ModifierOptions,
   scanner: RegexScanner,
 ): "valid" | "valid-reset" | "invalid" {

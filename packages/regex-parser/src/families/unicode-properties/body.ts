@@ -11,7 +11,7 @@ import {
 } from "./config.ts";
 
 /** What the text of a property escape denotes; an unknown property has no name. */
-export interface ResolvedProperty {
+interface ResolvedProperty {
   kind: UnicodePropertyKind;
   name: string;
 }

@@ -31,7 +31,7 @@ export function createPropertyNameSet(
 }
 
 /** The ways to write a property that a flavour may lack. */
-export type PropertyForm =
+type PropertyForm =
   /** A key, a delimiter and a value. */
   | "keyedFormat"
   | "keyedGeneralCategory"
@@ -83,7 +83,7 @@ export function squashName(name: string): string {
 const defaultKeyNormalizer = (key: string) => joinWithUnderscores(key.toLowerCase());
 
 /** The properties that may stand as a key. */
-export const keyedPropertyNames: readonly {
+const keyedPropertyNames: readonly {
   kind: KnownPropertyKind;
   name: string;
   alias: string;
@@ -96,7 +96,7 @@ export const keyedPropertyNames: readonly {
 ];
 
 /** The kinds that a bare name is tried against, in this order. */
-export const implicitPropertyKinds: readonly { kind: KnownPropertyKind; form: ImplicitForm }[] = [
+const implicitPropertyKinds: readonly { kind: KnownPropertyKind; form: ImplicitForm }[] = [
   { kind: "category", form: "implicitGeneralCategory" },
   { kind: "binary", form: "implicitBinary" },
   { kind: "block", form: "implicitBlock" },
@@ -116,15 +116,12 @@ export function isKnownPropertyName(
   return config.properties[kind]?.has(name) ?? false;
 }
 
-export function allowsKeyedForm(config: UnicodePropertyConfig, kind: KnownPropertyKind): boolean {
+function allowsKeyedForm(config: UnicodePropertyConfig, kind: KnownPropertyKind): boolean {
   return kind !== "category" || supportsForm(config, "keyedGeneralCategory");
 }
 
 /** Whether a bare name may be of the kind. */
-export function allowsImplicitKind(
-  config: UnicodePropertyConfig,
-  kind: KnownPropertyKind,
-): boolean {
+function allowsImplicitKind(config: UnicodePropertyConfig, kind: KnownPropertyKind): boolean {
   const row = implicitPropertyKinds.find((candidate) => candidate.kind === kind);
   return row !== undefined && kind in config.properties && supportsForm(config, row.form);
 }

@@ -7,7 +7,6 @@ import {
   type SlotSource,
   type SyntaxTemplate,
   type TokenContext,
-  type TokenFunction,
   type TokenizerDefinition,
   templateLiteral,
   templateSlot,
@@ -22,9 +21,7 @@ import type { UnicodePropertyKind } from "./config.ts";
 import { getUnicodePropertyConfig } from "./flavor-configs.ts";
 
 /** Builds the token of a property escape. */
-export function createUnicodePropertyToken(
-  context: TokenContext,
-): TokenResult<UnicodePropertyToken> {
+function createUnicodePropertyToken(context: TokenContext): TokenResult<UnicodePropertyToken> {
   const config = getUnicodePropertyConfig(context.state);
   const isNegated = context.string.startsWith("\\P");
   const { kind, name, negated } = parseUnicodePropertyBody(
@@ -62,15 +59,14 @@ export function unicodePropertyTokenizer({
   supportsBodyNegation = false,
   supportsAsterisk = false,
   supportsUnicodeWhitespace = false,
-  tokenFn = createUnicodePropertyToken,
 }: {
   supportsShortSyntax?: boolean;
   /** A "^" behind the "{" negates. */
   supportsBodyNegation?: boolean;
   supportsAsterisk?: boolean;
   supportsUnicodeWhitespace?: boolean;
-  tokenFn?: TokenFunction;
 } = {}): TokenizerDefinition {
+  const createToken = createUnicodePropertyToken;
   const prefixes = ["\\p", "\\P"];
   const short = prefixes.map(
     (prefix): SyntaxTemplate => ({
@@ -110,17 +106,15 @@ export function unicodePropertyTokenizer({
       const match = matchLongestTemplate(scanner, syntax);
       if (!match) {
         const at = prefixes.findIndex((prefix) => scanner.matchString(prefix));
-        return at === -1
-          ? undefined
-          : { syntax: braced[at], isComplete: false, createToken: tokenFn };
+        return at === -1 ? undefined : { syntax: braced[at], isComplete: false, createToken };
       }
       if (short.includes(match)) {
         const letter = scanner.eatWhile((ch) => isUpperAscii(ch) || isLowerAscii(ch), 1, 1);
-        return { syntax: match, isComplete: letter !== undefined, createToken: tokenFn };
+        return { syntax: match, isComplete: letter !== undefined, createToken };
       }
       if (supportsBodyNegation) scanner.eatChar("^");
       const body = scanner.eatUntil("}", { pred: mayHold });
-      return { syntax: match, isComplete: body.endsWith("}"), createToken: tokenFn };
+      return { syntax: match, isComplete: body.endsWith("}"), createToken };
     },
   };
 }

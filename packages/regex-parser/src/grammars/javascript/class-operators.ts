@@ -3,10 +3,10 @@ import {
   createCharClassModifierToken,
   isClassOpener,
 } from "../../families/character-classes/index.ts";
+import { fixedFormsTokenizer } from "../../families/fixed-texts.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
   insideCharClass,
-  type SyntaxTemplate,
   type TokenContext,
   type TokenFunction,
   type TokenizerDefinition,
@@ -21,13 +21,11 @@ import {
 } from "../../frame/tokens.ts";
 import { insideClassSet, insideStringDisjunction } from "./modes.ts";
 
-export function createIntersectionToken(
-  context: TokenContext,
-): TokenResult<CharClassModifierToken> {
+function createIntersectionToken(context: TokenContext): TokenResult<CharClassModifierToken> {
   return createCharClassModifierToken("intersection", context);
 }
 
-export function createSubtractionToken(context: TokenContext): TokenResult<CharClassModifierToken> {
+function createSubtractionToken(context: TokenContext): TokenResult<CharClassModifierToken> {
   return createCharClassModifierToken("subtraction", context);
 }
 
@@ -37,17 +35,11 @@ export function classOperatorTokenizer(
   text: string,
   createToken: TokenFunction,
 ): TokenizerDefinition {
-  const syntax: SyntaxTemplate = {
-    type: "char-class-modifier",
-    kind,
-    template: [templateLiteral(text)],
-  };
-  return {
-    syntax: [syntax],
-    preflight: insideCharClass,
-    tokenizer: (scanner) =>
-      scanner.matchString(text) ? { syntax, isComplete: true, createToken } : undefined,
-  };
+  const template = [templateLiteral(text)];
+  return fixedFormsTokenizer(
+    [{ syntax: { type: "char-class-modifier", kind, template }, createToken }],
+    insideCharClass,
+  );
 }
 
 /** Reads "&&" inside classes. */
@@ -79,7 +71,7 @@ export function javascriptClassSubtractionTokenizer(): TokenizerDefinition {
 }
 
 /** Builds an operator that stands between single operands, all of one level joined by the same operator. */
-export function createJavaScriptClassOperatorToken(
+function createJavaScriptClassOperatorToken(
   context: TokenContext,
 ): TokenResult<CharClassModifierToken> {
   const kind = context.string === "--" ? "subtraction" : "intersection";

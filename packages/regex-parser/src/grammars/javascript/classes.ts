@@ -50,9 +50,7 @@ const notAllowedInStrings = {
   error: ParserErrorCode.JAVASCRIPT_Q_ESCAPE_TOKEN_NOT_ALLOWED,
 };
 
-export function createJavaScriptCharClassOpenToken(
-  context: TokenContext,
-): TokenResult<CharClassToken> {
+function createJavaScriptCharClassOpenToken(context: TokenContext): TokenResult<CharClassToken> {
   if (!insideStringDisjunction(context.state)) return createCharClassOpenToken(context);
   return createCharClassToken("left-bracket", context, {
     closeClass: undefined,
@@ -74,9 +72,7 @@ export function createJavaScriptCharClassCloseToken(
   });
 }
 
-export function createJavaScriptEmptyClassToken(
-  context: TokenContext,
-): TokenResult<CharClassToken> {
+function createJavaScriptEmptyClassToken(context: TokenContext): TokenResult<CharClassToken> {
   return createCharClassToken("empty", context, {
     negated: context.string.startsWith("[^"),
     ...(insideStringDisjunction(context.state) && notAllowedInStrings),

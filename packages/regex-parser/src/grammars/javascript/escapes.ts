@@ -97,9 +97,7 @@ export function javascriptNullEscapeTokenizer(): TokenizerDefinition {
   };
 }
 
-export function createJavaScriptNullEscapeToken(
-  context: TokenContext,
-): TokenResult<TextEscapeToken> {
+function createJavaScriptNullEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
   return createOctalEscapeToken(context, {
     error:
       context.string === "\\0"

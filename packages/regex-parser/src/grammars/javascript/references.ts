@@ -33,7 +33,7 @@ export function javascriptNumericBackreferenceTokenizer(): TokenizerDefinition {
   };
 }
 
-export function createJavaScriptBackreferenceToken(
+function createJavaScriptBackreferenceToken(
   context: TokenContext,
 ): TokenResult<BackreferenceToken> {
   return {

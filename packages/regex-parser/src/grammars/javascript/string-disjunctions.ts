@@ -1,5 +1,6 @@
 import { checkAfterPass } from "../../families/after-pass.ts";
 import { isClassOpener } from "../../families/character-classes/index.ts";
+import { fixedFormsTokenizer, fixedTextsTokenizer } from "../../families/fixed-texts.ts";
 import { createAlternatorToken, createGroupAlternatorToken } from "../../families/groups/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { addTaint } from "../../frame/taints.ts";
@@ -24,24 +25,19 @@ import { insideClassSet, insideStringDisjunction } from "./modes.ts";
 
 /** Reads the opening of `\q{abc|d}`, which puts strings into a class. */
 export function classStringDisjunctionTokenizer(): TokenizerDefinition {
-  const open = "\\q{";
   const syntax: SyntaxTemplate = {
     type: "js-char-class-quote",
     kind: "open",
     template: [
-      templateLiteral(open),
+      templateLiteral("\\q{"),
       templateSlot("strings", { canBeEmpty: true }),
       templateLiteral("}"),
     ],
   };
-  return {
-    syntax: [syntax],
-    preflight: insideClassSet,
-    tokenizer: (scanner) =>
-      scanner.matchString(open)
-        ? { syntax, isComplete: true, createToken: createClassStringDisjunctionToken }
-        : undefined,
-  };
+  return fixedFormsTokenizer(
+    [{ syntax, createToken: createClassStringDisjunctionToken }],
+    insideClassSet,
+  );
 }
 
 export function classStringAlternatorTokenizer(): TokenizerDefinition {
@@ -50,34 +46,22 @@ export function classStringAlternatorTokenizer(): TokenizerDefinition {
     kind: "char-class-quote",
     template: [templateLiteral("|")],
   };
-  return {
-    syntax: [syntax],
-    preflight: insideStringDisjunction,
-    tokenizer: (scanner) =>
-      scanner.eatChar("|")
-        ? { syntax, isComplete: true, createToken: createClassStringAlternatorToken }
-        : undefined,
-  };
+  return fixedFormsTokenizer(
+    [{ syntax, createToken: createClassStringAlternatorToken }],
+    insideStringDisjunction,
+  );
 }
 
 export function classStringDisjunctionCloseTokenizer(): TokenizerDefinition {
-  return {
-    syntax: [],
-    firstCharacters: "}",
-    preflight: insideStringDisjunction,
-    tokenizer: (scanner) =>
-      scanner.eatChar("}")
-        ? {
-            syntax: undefined,
-            isComplete: true,
-            createToken: createClassStringDisjunctionCloseToken,
-          }
-        : undefined,
-  };
+  return fixedTextsTokenizer(
+    ["}"],
+    createClassStringDisjunctionCloseToken,
+    insideStringDisjunction,
+  );
 }
 
 /** Opens a string disjunction and its first string; one inside another is an error. */
-export function createClassStringDisjunctionToken(
+function createClassStringDisjunctionToken(
   context: TokenContext,
 ): TokenResult<JsCharClassQuoteToken> {
   const { state } = context;
@@ -98,9 +82,7 @@ export function createClassStringDisjunctionToken(
   return result.token.error ? result : checkAfterPass(result, checkClassStringDisjunction);
 }
 
-export function createClassStringAlternatorToken(
-  context: TokenContext,
-): TokenResult<AlternatorToken> {
+function createClassStringAlternatorToken(context: TokenContext): TokenResult<AlternatorToken> {
   const { parentStack } = context.state.tables;
   parentStack.pop();
   const opener = parentStack.at(-1);
@@ -112,7 +94,7 @@ export function createClassStringAlternatorToken(
   return createAlternatorToken("char-class-quote", context, alternativeNumber);
 }
 
-export function createClassStringDisjunctionCloseToken(
+function createClassStringDisjunctionCloseToken(
   context: TokenContext,
 ): TokenResult<JsCharClassQuoteToken> {
   const { state } = context;

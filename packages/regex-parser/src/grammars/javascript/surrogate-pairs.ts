@@ -38,7 +38,7 @@ function readHalf(scanner: RegexScanner): number | undefined {
   return digits === undefined ? undefined : Number.parseInt(digits, 16);
 }
 
-export function createSurrogatePairToken(context: TokenContext): TokenResult<TextToken> {
+function createSurrogatePairToken(context: TokenContext): TokenResult<TextToken> {
   const [, highBits = "", lowBits = ""] = context.string.split(prefix);
   const codePoint = String.fromCharCode(
     Number.parseInt(highBits, 16),

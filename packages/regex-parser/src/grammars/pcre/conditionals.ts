@@ -103,9 +103,7 @@ const conditionForms: readonly [
 ];
 
 /** Opens a conditional; what its condition says decides what it asks. */
-export function createPcre2ReferenceConditionalToken(
-  context: TokenContext,
-): TokenResult<GroupToken> {
+function createPcre2ReferenceConditionalToken(context: TokenContext): TokenResult<GroupToken> {
   const text = getSlotText(context) ?? "";
   const { captureGroupCount } = context.state.status;
   for (const [form, read] of conditionForms) {
@@ -121,7 +119,7 @@ export function createPcre2ReferenceConditionalToken(
 }
 
 /** After the pass: the group that a condition refers to must exist. */
-export function checkPcre2ReferenceCondition(token: GroupToken, state: ParserState): void {
+function checkPcre2ReferenceCondition(token: GroupToken, state: ParserState): void {
   if (token.referenceType === "name" && startsWithDigit(String(token.reference))) {
     setTokenError(token, ParserErrorCode.REFERENCE_NAME_STARTS_WITH_DIGIT);
   }

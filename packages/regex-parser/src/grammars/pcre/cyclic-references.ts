@@ -39,7 +39,7 @@ const maxSteps = 200_000;
 const searchesByParse = new WeakMap<ParserState, Searches>();
 
 /** Whether a token contains another one, or refers to something that does; for patterns read to their end. */
-export function reachesToken(start: Token, target: Token, state: ParserState): boolean {
+function reachesToken(start: Token, target: Token, state: ParserState): boolean {
   const searches = searchesByParse.get(state) ?? { known: new Map(), stepsLeft: maxSteps };
   searchesByParse.set(state, searches);
   const entries = searches.known.get(start) ?? findEntries(start, searches);

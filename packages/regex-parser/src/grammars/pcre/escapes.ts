@@ -4,6 +4,11 @@ import {
   createUnicodeEscapeToken,
   createUnsupportedSyntaxToken,
 } from "../../families/escapes/index.ts";
+import {
+  type FixedForm,
+  fixedFormsTokenizer,
+  fixedTextsTokenizer,
+} from "../../families/fixed-texts.ts";
 import { createMetaToken, getWordCharacterMode } from "../../families/meta-tokens.ts";
 import { createCommentToken } from "../../families/modifiers/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
@@ -13,7 +18,6 @@ import type { StateView } from "../../frame/state.ts";
 import { addTaint } from "../../frame/taints.ts";
 import {
   insideCharClass,
-  matchLongestTemplate,
   outsideCharClass,
   type SyntaxResult,
   type SyntaxTemplate,
@@ -72,7 +76,7 @@ export function namedCodePointEscapeTokenizer(): TokenizerDefinition {
 }
 
 /** Builds the token of a code point; only a pattern that is read by code points may have one. */
-export function createNamedCodePointToken(
+function createNamedCodePointToken(
   context: TokenContext,
 ): TokenResult<ErrorToken | TextEscapeToken> {
   return context.isComplete && context.syntaxResult === "error"
@@ -87,17 +91,10 @@ function metaEscapeTokenizer(
   preflight: (state: StateView) => SyntaxResult,
   createToken: TokenFunction,
 ): TokenizerDefinition {
-  const syntax: SyntaxTemplate<"meta"> = {
-    type: "meta",
-    kind,
-    template: [templateLiteral(text)],
-    preflight,
-  };
-  const match = { syntax, isComplete: true, createToken };
-  return {
-    syntax: [syntax],
-    tokenizer: (scanner) => (scanner.matchString(text) ? match : undefined),
-  };
+  const template = [templateLiteral(text)];
+  return fixedFormsTokenizer([
+    { syntax: { type: "meta", kind, template, preflight }, createToken },
+  ]);
 }
 
 /** Reads "\X", which matches what a reader takes for one character. */
@@ -112,7 +109,7 @@ export function graphemeClusterTokenizer(): TokenizerDefinition {
 }
 
 /** Builds the token of "\X", over which no lookbehind can step back. */
-export function createGraphemeToken(context: TokenContext): TokenResult<MetaToken> {
+function createGraphemeToken(context: TokenContext): TokenResult<MetaToken> {
   const { flavor } = context.state.env;
   const result = createMetaToken("grapheme", context, {
     graphemeMode: flavor === "posix_ere" ? "base-with-combining-marks" : "extended",
@@ -142,7 +139,7 @@ export function matchResetTokenizer(): TokenizerDefinition {
 }
 
 /** Builds the token of "\K". */
-export function createMatchResetToken(context: TokenContext): TokenResult<MetaToken> {
+function createMatchResetToken(context: TokenContext): TokenResult<MetaToken> {
   const result = createMetaToken("match-reset", context, {
     matchLength: 0,
     error:
@@ -157,35 +154,26 @@ export function createMatchResetToken(context: TokenContext): TokenResult<MetaTo
 /** Reads `[[:<:]]` and `[[:>:]]`, and reports them without the outer brackets where the flavour does. */
 export function posixWordBoundaryTokenizer({
   supportsBareSyntax = false,
-  tokenFn = createPosixWordBoundaryToken,
 }: {
   supportsBareSyntax?: boolean;
-  tokenFn?: TokenFunction;
 } = {}): TokenizerDefinition {
-  const form = (
-    text: string,
-    preflight?: SyntaxTemplate["preflight"],
-  ): SyntaxTemplate<"posix-word-boundary"> => ({
-    type: "posix-word-boundary",
-    template: [templateLiteral(text)],
-    ...(preflight && { preflight }),
+  const form = (text: string, preflight?: SyntaxTemplate["preflight"]): FixedForm => ({
+    syntax: {
+      type: "posix-word-boundary",
+      template: [templateLiteral(text)],
+      ...(preflight && { preflight }),
+    },
+    createToken: createPosixWordBoundaryToken,
   });
   const bare = ["[:<:]", "[:>:]"].map((text) => form(text, () => "error"));
-  const syntax = [form("[[:<:]]"), form("[[:>:]]"), ...(supportsBareSyntax ? bare : [])];
-  return {
-    syntax,
-    preflight: outsideCharClass,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      return match && { syntax: match, isComplete: true, createToken: tokenFn };
-    },
-  };
+  return fixedFormsTokenizer(
+    [form("[[:<:]]"), form("[[:>:]]"), ...(supportsBareSyntax ? bare : [])],
+    outsideCharClass,
+  );
 }
 
 /** Builds the token of a word boundary in brackets. */
-export function createPosixWordBoundaryToken(
-  context: TokenContext,
-): TokenResult<PosixWordBoundaryToken> {
+function createPosixWordBoundaryToken(context: TokenContext): TokenResult<PosixWordBoundaryToken> {
   const isBare = !context.string.startsWith("[[");
   return makeTokenResult("posix-word-boundary", context, {
     matches: context.string.includes("<") ? "start" : "end",
@@ -221,7 +209,7 @@ export function bracedOctalEscapeTokenizer(): TokenizerDefinition {
 }
 
 /** Builds the token of an octal escape with braces, cut off or whole. */
-export function createBracedOctalEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
+function createBracedOctalEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
   return createOctalEscapeToken(context, {
     error: context.isComplete ? undefined : ParserErrorCode.ESCAPE_CLOSING_BRACE_MISSING,
   });
@@ -229,12 +217,7 @@ export function createBracedOctalEscapeToken(context: TokenContext): TokenResult
 
 /** Reports an "\E" that ends no quoted literal. */
 export function strayQuoteEndTokenizer(): TokenizerDefinition {
-  const match = { syntax: undefined, isComplete: true, createToken: createStrayQuoteEndToken };
-  return {
-    syntax: [],
-    firstCharacters: "\\",
-    tokenizer: (scanner) => (scanner.matchString("\\E") ? match : undefined),
-  };
+  return fixedTextsTokenizer(["\\E"], createStrayQuoteEndToken);
 }
 
 function createStrayQuoteEndToken(context: TokenContext): TokenResult<TextToken> {

@@ -1,4 +1,5 @@
 import { checkAfterPass } from "../../families/after-pass.ts";
+import { fixedFormsTokenizer } from "../../families/fixed-texts.ts";
 import {
   createGroupToken,
   createLookaroundToken,
@@ -10,7 +11,6 @@ import { isIntegerString, type RegexScanner } from "../../frame/scanner.ts";
 import { type ParserState, updateStatus } from "../../frame/state.ts";
 import {
   getSlotText,
-  matchLongestTemplate,
   outsideCharClass,
   type SyntaxTemplate,
   type TokenContext,
@@ -56,25 +56,18 @@ export const alphaLookbehinds = [
   ]),
 ];
 
-/** Reads the openers of groups that fixed texts open, the longest that fits. */
+/** Reads the openers of groups that fixed texts open. */
 function groupFormsTokenizer<K extends GroupKind>(
-  syntax: readonly GroupForm<K>[],
+  forms: readonly GroupForm<K>[],
   createToken: (kind: K, context: TokenContext) => TokenResult<GroupToken>,
 ): TokenizerDefinition {
-  return {
-    syntax,
-    preflight: outsideCharClass,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      return (
-        match && {
-          syntax: match,
-          isComplete: true,
-          createToken: (context) => createToken(match.kind, context),
-        }
-      );
-    },
-  };
+  return fixedFormsTokenizer(
+    forms.map((syntax) => ({
+      syntax,
+      createToken: (context) => createToken(syntax.kind, context),
+    })),
+    outsideCharClass,
+  );
 }
 
 /** Reads the opener of an atomic group in words. */
@@ -107,7 +100,7 @@ export function branchResetGroupTokenizer(): TokenizerDefinition {
 }
 
 /** Opens a group whose alternatives all number their groups from the same start. */
-export function createBranchResetGroupToken(context: TokenContext): TokenResult<GroupToken> {
+function createBranchResetGroupToken(context: TokenContext): TokenResult<GroupToken> {
   const { state } = context;
   const result = createGroupToken("branch-reset", context);
   state.context.branchResetDepth += 1;
@@ -121,7 +114,7 @@ export function defineGroupTokenizer(): TokenizerDefinition {
 }
 
 /** Opens a group that only defines groups. */
-export function createDefineGroupToken(context: TokenContext): TokenResult<GroupToken> {
+function createDefineGroupToken(context: TokenContext): TokenResult<GroupToken> {
   const { context: progress, tables } = context.state;
   const result = createGroupToken("define-structure", context, { matchLength: 0 });
   progress.inDEFINE = true;
@@ -182,7 +175,7 @@ function eatReference(scanner: RegexScanner): boolean {
 }
 
 /** Opens a group that matches inside the captures of others; it counts as an assertion. */
-export function createScanSubstringToken(context: TokenContext): TokenResult<GroupToken> {
+function createScanSubstringToken(context: TokenContext): TokenResult<GroupToken> {
   const { state, isComplete } = context;
   const { context: progress, status, tables } = state;
   const list = getSlotText(context);
@@ -213,10 +206,7 @@ export function createScanSubstringToken(context: TokenContext): TokenResult<Gro
 }
 
 /** After the pass: the groups to search in must exist. */
-export function checkScanSubstringReferences(
-  token: GroupToken,
-  { status, tables }: ParserState,
-): void {
+function checkScanSubstringReferences(token: GroupToken, { status, tables }: ParserState): void {
   for (const reference of token.references ?? []) {
     if (typeof reference === "string" && !tables.subpatternByName.has(reference)) {
       setTokenError(token, ParserErrorCode.PCRE2_SCAN_SUBSTRING_REFERENCE_NAME_UNKNOWN);

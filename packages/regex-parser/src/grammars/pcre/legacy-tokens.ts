@@ -141,9 +141,7 @@ export function createPcreNumericReferenceToken(
   return refuseInLookbehind(createNumericBackreferenceToken(context), context);
 }
 
-export function createPcreRelativeReferenceToken(
-  context: TokenContext,
-): TokenResult<BackreferenceToken> {
+function createPcreRelativeReferenceToken(context: TokenContext): TokenResult<BackreferenceToken> {
   return refuseInLookbehind(createRelativeBackreferenceToken(context), context);
 }
 
@@ -152,7 +150,7 @@ export function createPcreSubroutineToken(context: TokenContext): TokenResult<Su
 }
 
 /** After the pass, on a call in a lookbehind: the called group may not split characters. */
-export function checkPcreSubroutineCodeUnit(token: SubroutineToken): void {
+function checkPcreSubroutineCodeUnit(token: SubroutineToken): void {
   if (splitsCharacters(token)) {
     setTokenError(token, ParserErrorCode.PCRE_META_CODE_UNIT_LOOKBEHIND_NOT_ALLOWED);
   }
@@ -168,7 +166,7 @@ export function createPcreQuantifierToken(context: TokenContext): TokenResult<Qu
 }
 
 /** After the pass, on a quantifier in a lookbehind: it may not change the width of what it repeats. */
-export function checkPcreQuantifierInLookbehind(quantifier: QuantifierToken): void {
+function checkPcreQuantifierInLookbehind(quantifier: QuantifierToken): void {
   const { quantifiedToken: target } = quantifier;
   if (target && target.type !== "backreference") {
     setTokenError(quantifier, findQuantifierError(quantifier, target));
@@ -201,7 +199,7 @@ export function createPcreLookbehindToken(
 }
 
 /** After the pass: every alternative must have a fixed width; they may differ. */
-export function checkPcreLookbehindWidth(lookbehind: GroupToken): void {
+function checkPcreLookbehindWidth(lookbehind: GroupToken): void {
   if (lookbehind.children?.some(({ matchLength }) => matchLength === undefined)) {
     setTokenError(lookbehind, ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH);
   }
@@ -212,7 +210,7 @@ export function createPcreRangeToken(context: TokenContext): TokenResult<Charact
 }
 
 /** After the pass: no range may end with a letter that a backslash only pretends to change. */
-export function checkPcreRangeEscapedLiteral(range: CharacterRangeToken): void {
+function checkPcreRangeEscapedLiteral(range: CharacterRangeToken): void {
   const { rightToken } = range;
   const isEscapedLetter =
     rightToken?.kind === "escaped-literal" && isAsciiLetter(rightToken.string.slice(1));

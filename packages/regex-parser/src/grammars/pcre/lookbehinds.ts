@@ -25,7 +25,7 @@ import { referenceReachesLookbehind } from "./cyclic-references.ts";
 const maxQuantifierBound = 65_535;
 
 /** A rule for a token inside a lookbehind, applied when the whole pattern has been read. */
-export type LookbehindCheck<T extends Token> = (
+type LookbehindCheck<T extends Token> = (
   token: T,
   lookbehind: GroupToken,
   state: ParserState,
@@ -64,7 +64,7 @@ export function createPcre2LookbehindToken(
 }
 
 /** After the pass: every alternative must have a fixed width, or a greatest one within the limit. */
-export function checkLookbehindWidth(lookbehind: GroupToken, state: ParserState): void {
+function checkLookbehindWidth(lookbehind: GroupToken, state: ParserState): void {
   for (const alternative of lookbehind.children ?? []) {
     setTokenError(lookbehind, findWidthError(alternative, getWidthLimit(state)));
   }
@@ -96,7 +96,7 @@ export function createPcreQuantifier(context: TokenContext): TokenResult<Quantif
 }
 
 /** After the pass, on a quantifier in a lookbehind: without a bound it needs a fixed width to repeat. */
-export function checkQuantifierInLookbehind(quantifier: QuantifierToken): void {
+function checkQuantifierInLookbehind(quantifier: QuantifierToken): void {
   const { quantifiedToken: target, to } = quantifier;
   if (!target || Number.isFinite(to)) return;
   if (target.maxMatchLength === 0 && !isLookahead(target)) {

@@ -95,7 +95,7 @@ export function createPcre2NumericBackreferenceToken(
   return withLookbehindCheck(result, context, checkBackreferenceInLookbehind);
 }
 
-export function createPcre2RelativeBackreferenceToken(
+function createPcre2RelativeBackreferenceToken(
   context: TokenContext,
 ): TokenResult<BackreferenceToken> {
   const result = createRelativeBackreferenceToken(context);

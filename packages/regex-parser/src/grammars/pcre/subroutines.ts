@@ -54,22 +54,25 @@ function callSyntax(
   return { type: "subroutine", kind, template };
 }
 
-/** Reads calls of a group, or of the whole pattern, between "(?" and ")". */
-export function subroutineTokenizer({ tokenFn }: { tokenFn: TokenFunction }): TokenizerDefinition {
+/** The forms of a call of one group that begin with "(?". */
+function groupCallForms(ending: readonly TemplateElement[]): SubroutineTemplate[] {
   const call = (kind: SubroutineToken["kind"], opening: string, source: SlotSource) =>
-    callSyntax(kind, [
-      templateLiteral(opening),
-      templateSlot("reference", { source }),
-      templateLiteral(")"),
-    ]);
-  const syntax = [
-    callSyntax("pattern", [templateLiteral("(?R)")]),
-    callSyntax("pattern", [templateLiteral("(?0)")]),
+    callSyntax(kind, [templateLiteral(opening), templateSlot("reference", { source }), ...ending]);
+  return [
     call("relative", "(?+", forwards),
     call("relative", "(?-", backwards),
     call("named", "(?P>", named),
     call("named", "(?&", named),
     call("numeric", "(?", numbered),
+  ];
+}
+
+/** Reads calls of a group, or of the whole pattern, between "(?" and ")". */
+export function subroutineTokenizer({ tokenFn }: { tokenFn: TokenFunction }): TokenizerDefinition {
+  const syntax = [
+    callSyntax("pattern", [templateLiteral("(?R)")]),
+    callSyntax("pattern", [templateLiteral("(?0)")]),
+    ...groupCallForms([templateLiteral(")")]),
   ];
   return {
     syntax,
@@ -161,20 +164,9 @@ const returnedListPattern = /[\p{L}\p{Nd}_<>',+-]*/uy;
 /** Reads calls that keep what some of the called groups captured, such as `(?1(2,<name>))`. */
 export function subroutineWithReturnsTokenizer(): TokenizerDefinition {
   const list = [referenceListSlot("returnedReferences"), templateLiteral("))")];
-  const call = (kind: SubroutineToken["kind"], opening: string, source: SlotSource) =>
-    callSyntax(kind, [
-      templateLiteral(opening),
-      templateSlot("reference", { source }),
-      templateLiteral("("),
-      ...list,
-    ]);
   const syntax = [
     callSyntax("pattern", [templateLiteral("(?R("), ...list]),
-    call("relative", "(?+", forwards),
-    call("relative", "(?-", backwards),
-    call("named", "(?&", named),
-    call("named", "(?P>", named),
-    call("numeric", "(?", numbered),
+    ...groupCallForms([templateLiteral("("), ...list]),
   ];
   return {
     syntax,
@@ -194,7 +186,7 @@ export function subroutineWithReturnsTokenizer(): TokenizerDefinition {
 }
 
 /** What a call refers to. */
-export interface SubroutineReference
+interface SubroutineReference
   extends Pick<SubroutineToken, "kind" | "reference" | "offset" | "direction"> {
   error?: ParserErrorCode;
 }
@@ -205,7 +197,7 @@ function findReturnedList(text: string): number {
 }
 
 /** Reads the group out of the text of a call that is being built. */
-export function parseSubroutineReferenceSlot(context: TokenContext): ReferenceSlot {
+function parseSubroutineReferenceSlot(context: TokenContext): ReferenceSlot {
   const { string, syntax } = context;
   const listStart = findReturnedList(string);
   if (!syntax || listStart < 0) return parseReferenceSlot(context);
@@ -219,7 +211,7 @@ export function parseSubroutineReferenceSlot(context: TokenContext): ReferenceSl
 }
 
 /** Finds out which group a call of a kind means. */
-export function resolveSubroutineReference(
+function resolveSubroutineReference(
   context: TokenContext,
   kind: SubroutineToken["kind"],
 ): SubroutineReference {
@@ -247,7 +239,7 @@ export function resolveSubroutineReference(
 }
 
 /** The first group opener so far that has the number or name: the one that a call runs. */
-export function findFirstSubpatternToken(
+function findFirstSubpatternToken(
   { tables }: ParserState,
   key: number | string | undefined,
 ): GroupToken | undefined {
@@ -286,7 +278,7 @@ function hasGroupNumber({ status }: ParserState, number: number): boolean {
 }
 
 /** After the pass: the called group must exist. */
-export function checkSubroutineTarget(token: SubroutineToken, state: ParserState): void {
+function checkSubroutineTarget(token: SubroutineToken, state: ParserState): void {
   const { kind, reference } = token;
   if (typeof reference === "string") {
     if (!state.tables.subpatternByName.has(reference)) {
@@ -308,7 +300,7 @@ export function createPcre2SubroutineToken(context: TokenContext): TokenResult<S
 }
 
 /** Adds PCRE2's rules for a call inside an assertion. */
-export function addPcre2SubroutineChecks(
+function addPcre2SubroutineChecks(
   result: TokenResult<SubroutineToken>,
   context: TokenContext,
 ): TokenResult<SubroutineToken> {
@@ -319,9 +311,7 @@ export function addPcre2SubroutineChecks(
 }
 
 /** Builds a call that keeps captures of the called group. */
-export function createSubroutineWithReturnsToken(
-  context: TokenContext,
-): TokenResult<SubroutineToken> {
+function createSubroutineWithReturnsToken(context: TokenContext): TokenResult<SubroutineToken> {
   const { string, isComplete, state } = context;
   const listStart = findReturnedList(string) + 1;
   const listEnd = string.indexOf(")", listStart);
@@ -339,7 +329,7 @@ export function createSubroutineWithReturnsToken(
 }
 
 /** Reads the groups whose captures a call returns, up to the first that is wrong. */
-export function parseReturnedReferences(
+function parseReturnedReferences(
   text: string,
   captureGroupCount: number,
 ): { references: (number | string)[]; error?: ParserErrorCode } {
@@ -366,7 +356,7 @@ export function parseReturnedReferences(
 }
 
 /** After the pass: the groups whose captures are returned must exist. */
-export function checkReturnedReferences(token: SubroutineToken, state: ParserState): void {
+function checkReturnedReferences(token: SubroutineToken, state: ParserState): void {
   for (const reference of token.returnedReferences) {
     if (typeof reference === "number") {
       if (!hasGroupNumber(state, reference)) {

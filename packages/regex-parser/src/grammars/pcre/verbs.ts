@@ -34,7 +34,7 @@ const numericVerbKey = "pcre-numeric-verbs";
 const maxMarkLength = 65_535;
 
 /** Whether an option for the whole pattern may follow the token: nothing but such options stands before it. */
-export function isAtPatternStart(token: Token | undefined): boolean {
+function isAtPatternStart(token: Token | undefined): boolean {
   if (token?.type === "verb") return token.isStartVerb && !token.error;
   return token?.type === "alternator" && token.kind === "pattern" && token.invisible;
 }
@@ -143,7 +143,7 @@ function readVerb(context: TokenContext): VerbText {
 }
 
 /** Builds a verb's token; a valid option at the start of the pattern changes how the rest is read. */
-export function createVerbToken(context: TokenContext): TokenResult<ErrorToken | VerbToken> {
+function createVerbToken(context: TokenContext): TokenResult<ErrorToken | VerbToken> {
   const { state } = context;
   const { flavor, featureFlags } = state.env;
   const verb = readVerb(context);
@@ -241,7 +241,7 @@ export function calloutTokenizer(): TokenizerDefinition {
 }
 
 /** Builds the token of a callout, or reports it where callouts are switched off. */
-export function createCalloutToken(context: TokenContext): TokenResult<CalloutToken | ErrorToken> {
+function createCalloutToken(context: TokenContext): TokenResult<CalloutToken | ErrorToken> {
   if (context.isComplete && context.syntaxResult === "error") {
     return createUnsupportedSyntaxToken(context);
   }
@@ -289,7 +289,7 @@ export function versionCheckTokenizer(): TokenizerDefinition {
 }
 
 /** Opens a group that depends on the engine's version. */
-export function createVersionCheckToken(context: TokenContext): TokenResult<GroupToken> {
+function createVersionCheckToken(context: TokenContext): TokenResult<GroupToken> {
   return createGroupToken("version-checker", context, {
     version: getSlotText(context) ?? "",
     error: context.isComplete

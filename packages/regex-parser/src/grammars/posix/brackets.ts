@@ -83,11 +83,11 @@ export function createPosixCollatingToken(context: TokenContext): TokenResult<Te
   });
 }
 
-export function isCollatingElementToken(token: Token | undefined): boolean {
+function isCollatingElementToken(token: Token | undefined): boolean {
   return token?.type === "text-escape" && token.kind === "collating-element";
 }
 
-export function isEquivalenceClassToken(token: Token | undefined): boolean {
+function isEquivalenceClassToken(token: Token | undefined): boolean {
   return token?.type === "text-escape" && token.kind === "equivalence-class";
 }
 

@@ -1,4 +1,5 @@
 import { createErrorToken, createPatternTextToken } from "../../families/escapes/index.ts";
+import { fixedTextsTokenizer } from "../../families/fixed-texts.ts";
 import {
   type BraceQuantifierOptions,
   createQuantifierToken,
@@ -30,21 +31,12 @@ export function createPosixQuantifierToken(context: TokenContext): TokenResult<Q
 
 /** Reports braces that are no quantifier; comes after the entries that read quantifiers. */
 function strayBraceTokenizer(braces: readonly string[]): TokenizerDefinition {
-  return {
-    syntax: [],
-    preflight: outsideCharClass,
-    tokenizer(scanner) {
-      if (!scanner.matchOneOf(braces)) return undefined;
-      return {
-        syntax: undefined,
-        isComplete: true,
-        createToken: (context) =>
-          createErrorToken("disallowed-sequence", context, {
-            error: ParserErrorCode.POSIX_QUANTIFIER_INVALID,
-          }),
-      };
-    },
-  };
+  const error = ParserErrorCode.POSIX_QUANTIFIER_INVALID;
+  return fixedTextsTokenizer(
+    braces,
+    (context) => createErrorToken("disallowed-sequence", context, { error }),
+    outsideCharClass,
+  );
 }
 
 export function ereBraceTokenizer(): TokenizerDefinition {
@@ -57,19 +49,11 @@ export function breEscapedBraceTokenizer(): TokenizerDefinition {
 
 /** Reads a "*" with nothing to repeat, which stands for itself. */
 export function breLeadingStarTokenizer(): TokenizerDefinition {
-  return {
-    syntax: [],
-    firstCharacters: "*",
-    preflight(state) {
-      const { prevLogical } = state.context;
-      const isFirst = !prevLogical || (prevLogical.type === "meta" && prevLogical.string === "^");
-      return outsideCharClass(state) && isFirst;
-    },
-    tokenizer(scanner) {
-      if (!scanner.eatChar("*")) return undefined;
-      return { syntax: undefined, isComplete: true, createToken: createPatternTextToken };
-    },
-  };
+  return fixedTextsTokenizer(["*"], createPatternTextToken, (state) => {
+    const { prevLogical } = state.context;
+    const isFirst = !prevLogical || (prevLogical.type === "meta" && prevLogical.string === "^");
+    return outsideCharClass(state) && isFirst;
+  });
 }
 
 /** Reads "*" and bounds between "\{" and "\}". */

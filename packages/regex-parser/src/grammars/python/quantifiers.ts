@@ -1,4 +1,5 @@
 import { createErrorToken } from "../../families/escapes/index.ts";
+import { fixedTextsTokenizer } from "../../families/fixed-texts.ts";
 import { createQuantifierToken } from "../../families/quantifiers.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
@@ -40,17 +41,9 @@ function checkPythonQuantifierInLookbehind(
 
 /** Reports "{,}", which is no quantifier here. */
 export function pythonEmptyBraceQuantifierTokenizer(): TokenizerDefinition {
-  return {
-    syntax: [],
-    firstCharacters: "{",
-    preflight: outsideCharClass,
-    tokenizer(scanner) {
-      if (!scanner.matchString("{,}")) return undefined;
-      return {
-        syntax: undefined,
-        isComplete: true,
-        createToken: (context) => createErrorToken("disallowed-sequence", context),
-      };
-    },
-  };
+  return fixedTextsTokenizer(
+    ["{,}"],
+    (context) => createErrorToken("disallowed-sequence", context),
+    outsideCharClass,
+  );
 }

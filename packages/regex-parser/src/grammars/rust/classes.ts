@@ -23,7 +23,7 @@ export function rustCharClassOpenTokenizer(): TokenizerDefinition {
   });
 }
 
-export function createRustCharClassOpenToken(context: TokenContext): TokenResult<CharClassToken> {
+function createRustCharClassOpenToken(context: TokenContext): TokenResult<CharClassToken> {
   const result = createCharClassOpenToken(context);
   setTokenError(result.token, unicodeModeError(context.state, result.token.negated === true));
   return result;
@@ -57,7 +57,7 @@ export function classSymmetricDifferenceTokenizer(
   );
 }
 
-export function createSymmetricDifferenceToken(
+function createSymmetricDifferenceToken(
   context: TokenContext,
 ): TokenResult<CharClassModifierToken> {
   return createCharClassModifierToken("symmetric-difference", context);

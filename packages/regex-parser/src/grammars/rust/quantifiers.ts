@@ -2,20 +2,13 @@ import {
   createQuantifierToken,
   exceedsQuantifierMax,
   parseQuantifierBounds,
-  scanBraceQuantifier,
+  repetitionTokenizer,
 } from "../../families/quantifiers.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import type { StateView } from "../../frame/state.ts";
 import {
-  matchLongestTemplate,
   outsideCharClass,
-  type SyntaxTemplate,
   type TokenContext,
-  type TokenFunction,
   type TokenizerDefinition,
-  templateLiteral,
-  templateOptional,
-  templateSlot,
 } from "../../frame/templates.ts";
 import {
   makeTokenResult,
@@ -41,40 +34,10 @@ function isRepetition(
 }
 
 /** Reads a quantifier that repeats what a quantifier before it repeats, as in `a{2}{3}`. */
-export function quantifierMultiplierTokenizer({
-  supportsImplicitZero = false,
-  tokenFn: createToken = createQuantifierMultiplierToken,
-}: {
-  /** "{,3}" repeats up to three times. */
-  supportsImplicitZero?: boolean;
-  tokenFn?: TokenFunction;
-} = {}): TokenizerDefinition {
-  const marks = ["*", "+", "?"].map(
-    (mark): SyntaxTemplate => ({
-      type: "quantifier-multiplier",
-      template: [templateLiteral(mark)],
-    }),
-  );
-  const braces: SyntaxTemplate = {
-    type: "quantifier-multiplier",
-    template: [
-      templateLiteral("{"),
-      templateSlot("minimum", { canBeEmpty: supportsImplicitZero }),
-      templateOptional(templateLiteral(","), templateSlot("maximum", { canBeEmpty: true })),
-      templateLiteral("}"),
-    ],
-  };
+export function quantifierMultiplierTokenizer(): TokenizerDefinition {
   return {
-    syntax: [...marks, braces],
-    preflight: (state: StateView) =>
-      outsideCharClass(state) && isRepetition(state.context.prevLogical),
-    tokenizer(scanner) {
-      const mark = matchLongestTemplate(scanner, marks);
-      if (!mark && !scanBraceQuantifier(scanner, "{", "}", { supportsImplicitZero })) {
-        return undefined;
-      }
-      return { syntax: mark ?? braces, isComplete: true, createToken };
-    },
+    ...repetitionTokenizer("quantifier-multiplier", createQuantifierMultiplierToken, {}),
+    preflight: (state) => outsideCharClass(state) && isRepetition(state.context.prevLogical),
   };
 }
 
@@ -83,7 +46,7 @@ function multiplyBounds(a: number, b: number): number {
   return a === 0 || b === 0 ? 0 : a * b;
 }
 
-export function createQuantifierMultiplierToken(
+function createQuantifierMultiplierToken(
   context: TokenContext,
 ): TokenResult<QuantifierMultiplierToken> {
   const previous = context.state.context.prevLogical;

@@ -61,7 +61,7 @@ export function rustWordBoundaryTokenizer(): TokenizerDefinition {
   };
 }
 
-export function createRustWordBoundaryToken(context: TokenContext): TokenResult<MetaToken> {
+function createRustWordBoundaryToken(context: TokenContext): TokenResult<MetaToken> {
   const kind = getSlotText(context);
   return createWordBoundaryToken(context, {
     ...(kind !== undefined && isBoundaryKind(kind) && { matches: kind }),
