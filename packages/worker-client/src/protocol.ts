@@ -25,6 +25,8 @@ export interface WorkerRunOptions<Options> {
   workerOptions: Options;
   /** Counted from the moment the request is sent to a loaded worker; 2000 when absent. */
   timeoutMs?: number;
+  /** Called at that moment; until then the worker was loading, or busy with another request. */
+  onStart?: () => void;
 }
 
 /** The one way in which a run ended. */

@@ -21,6 +21,7 @@ export interface WorkerPort {
 interface WorkerRequest<Payload, Options, Result> {
   message: WorkerRunRequest<Payload, Options>;
   timeoutMs: number;
+  onStart?: () => void;
   isPosted: boolean;
   /** Gives the caller its outcome; only the first one counts. */
   settle(outcome: WorkerRunOutcome<Result>): void;
@@ -46,7 +47,7 @@ export class WorkerClient<Payload, Options, Result> {
 
   /** Never rejects: every way in which a run can end is an outcome. */
   run(payload: Payload, options: WorkerRunOptions<Options>): Promise<WorkerRunOutcome<Result>> {
-    const { signal, workerOptions, timeoutMs = DEFAULT_RUN_LIMIT_MS } = options;
+    const { signal, workerOptions, timeoutMs = DEFAULT_RUN_LIMIT_MS, onStart } = options;
     if (signal.aborted) return Promise.resolve({ status: "aborted" });
 
     return new Promise((resolve) => {
@@ -59,6 +60,7 @@ export class WorkerClient<Payload, Options, Result> {
           payload,
         },
         timeoutMs,
+        onStart,
         isPosted: false,
         settle(outcome) {
           signal.removeEventListener("abort", abort);
@@ -121,6 +123,7 @@ export class WorkerClient<Payload, Options, Result> {
       this.#finishActive({ status: "timeout" });
     }, request.timeoutMs);
     request.isPosted = true;
+    request.onStart?.();
     try {
       this.#worker?.postMessage(request.message);
     } catch (error) {

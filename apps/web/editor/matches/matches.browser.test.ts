@@ -177,3 +177,19 @@ test("a run that takes too long is explained, and leaves the other test strings 
   expect(statuses).toEqual(["error", "success"]);
   expect(page.errors).toEqual([]);
 });
+
+test("an engine that takes long to load is said to be loading", async () => {
+  let load = () => {};
+  await page.route(/re2\.wasm$/, async (route) => {
+    await new Promise<void>((resolve) => {
+      load = resolve;
+    });
+    await route.continue();
+  });
+  const opened = open({ flavor: "golang", regex: "a", texts: ["a"] });
+  await page.getByText("Loading the regex engine...").waitFor();
+  load();
+  await opened;
+  await page.getByText("1 match", { exact: true }).waitFor();
+  expect(await page.getByText("Loading the regex engine...").count()).toBe(0);
+});

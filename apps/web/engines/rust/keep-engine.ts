@@ -10,9 +10,11 @@ const MOST_KEPT_BYTES = 64 * 1024 * 1024;
 
 /** Answers a function that runs work on an engine, and makes a new one where the last one is used up. */
 export function keepRustEngine(programs: RustPrograms) {
-  let kept: RustEngine | undefined;
+  const create = () => createRustEngine(createRustModule(programs));
+  // At once, since a run's time is taken from it.
+  let kept: RustEngine | undefined = create();
   return <Result>(work: (engine: RustEngine) => Result): Result => {
-    const engine = kept ?? createRustEngine(createRustModule(programs));
+    const engine = kept ?? create();
     kept = undefined;
     try {
       const result = work(engine);

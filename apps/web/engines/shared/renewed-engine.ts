@@ -15,7 +15,8 @@ export const STACK_EXHAUSTED = "The regex engine ran out of stack space.";
 export function createRenewedEngine<Engine extends { module: CompiledModule }>(
   create: () => Engine,
 ): <Result>(work: (engine: Engine) => Result) => Result {
-  let kept: Engine | undefined;
+  // At once, since a run's time is taken from it.
+  let kept: Engine | undefined = create();
   return (work) => {
     const engine = kept ?? create();
     kept = undefined;

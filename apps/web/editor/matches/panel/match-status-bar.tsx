@@ -8,6 +8,7 @@ import {
   useNumberFormat,
 } from "../../../state/index.ts";
 import { DebuggerButton, MetaListItem } from "../../../ui/index.ts";
+import { useEngineLoading } from "../running/engine-loading.ts";
 
 /** From here on, in milliseconds, the time of a run is marked as long. */
 const LONG_TIME = 250;
@@ -16,12 +17,19 @@ const LONG_TIME = 250;
 export function MatchStatusBar() {
   const hasRegex = useAppSelector(({ regexEditor }) => regexEditor.regex !== "");
   const { status, result, error, steps, time } = useMatchRunState();
+  const isEngineLoading = useEngineLoading();
   const canDebug = useEditorCapability("regex-debugger").status === "available";
   const format = useNumberFormat();
   const formatDuration = useDurationFormatter();
 
   if (!hasRegex) return null;
-  if (status === "running") return <MetaListItem as="li">{t("Processing...")}</MetaListItem>;
+  if (status === "running") {
+    return (
+      <MetaListItem as="li">
+        {isEngineLoading ? t("Loading the regex engine...") : t("Processing...")}
+      </MetaListItem>
+    );
+  }
   if (error !== null) return <MatchErrorBadge matchError={error} canDebug={canDebug} />;
   if (status !== "success" || !result) return null;
 

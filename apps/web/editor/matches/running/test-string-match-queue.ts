@@ -1,5 +1,6 @@
 import type { TestString } from "@sievelab/schemas";
 import { createMatchRunner, type MatchRunner } from "../../../engines/index.ts";
+import { startEngineWait } from "./engine-loading.ts";
 import {
   canRun,
   getTestStringText,
@@ -135,9 +136,11 @@ export class TestStringMatchQueue {
       await new Promise((resolve) => requestIdleCallback(resolve, { timeout: LONGEST_WAIT }));
       if (!this.#isPresent(entry)) return null;
     }
+    const endEngineWait = startEngineWait();
     const outcome = await this.#runner.runMatch(
       { regex, delimiter, flags, testString: value },
       {
+        onStart: endEngineWait,
         timeoutMs: configuration.maxExecutionTime,
         signal: this.#disposal.signal,
         workerOptions: {
@@ -147,6 +150,7 @@ export class TestStringMatchQueue {
         },
       },
     );
+    endEngineWait();
     if (outcome.status === "aborted" || !this.#isPresent(entry)) return null;
     if (outcome.status === "success") return toTestStringMatch(value, outcome.data);
     const match = idleOrErrorMatch(outcome.error);
