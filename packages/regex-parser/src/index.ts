@@ -84,6 +84,6 @@ export {
   type Token,
   type TokenType,
 } from "./frame/tokens.ts";
-export { isGolangEscapedLiteralValid } from "./grammars/golang.ts";
-export { isJavaScriptIdentityEscapeValid } from "./grammars/javascript.ts";
-export { isRustEscapedLiteralValid } from "./grammars/rust.ts";
+export { isGolangEscapedLiteralValid } from "./grammars/golang/escapes.ts";
+export { isJavaScriptIdentityEscapeValid } from "./grammars/javascript/escapes.ts";
+export { isRustEscapedLiteralValid } from "./grammars/rust/escapes.ts";

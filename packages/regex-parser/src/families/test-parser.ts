@@ -1,5 +1,6 @@
 import { runTokenizers } from "../frame/driver.ts";
 import { ParserErrorCode } from "../frame/error-codes.ts";
+import { parseRegex } from "../frame/parse.ts";
 import { createParserState, type ParserOptions } from "../frame/state.ts";
 import { createContext } from "../frame/templates.ts";
 import type { Token } from "../frame/tokens.ts";
@@ -15,6 +16,12 @@ export function parseWith(
   const state = createParserState("regex", { flavor: "pcre2", flags: "", ...options });
   const { token } = createPatternAlternatorToken(createContext(state, { start: 0, end: 0 }));
   const tokens = runTokenizers(grammar, source, state, token);
+  return { state, tokens, errors: listErrors(tokens) };
+}
+
+/** Parses a pattern, of PCRE2 unless the options say otherwise. */
+export function parsePattern(pattern: string, options: Partial<ParserOptions> = {}) {
+  const { state, tokens } = parseRegex(pattern, { flavor: "pcre2", flags: "", ...options });
   return { state, tokens, errors: listErrors(tokens) };
 }
 

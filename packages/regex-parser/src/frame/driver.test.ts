@@ -1,11 +1,10 @@
 import { describe, expect, it } from "vitest";
-import { parseWith, tokenAt } from "../families/test-parser.ts";
+import { parsePattern, tokenAt } from "../families/test-parser.ts";
 import { applyRevalidation, readNextToken } from "./driver.ts";
 import { RegexScanner } from "./scanner.ts";
 import { createParserState } from "./state.ts";
-import { everydayGrammar } from "./test-grammar.ts";
 
-const parse = (source: string, options = {}) => parseWith(everydayGrammar, source, options);
+const parse = (source: string, options = {}) => parsePattern(source, options);
 
 describe("runTokenizers", () => {
   it("lists tokens in source order, children after their parent", () => {
@@ -36,7 +35,7 @@ describe("runTokenizers", () => {
   });
 
   it.each([
-    ["a comment", "[a-#c\nz]", { flags: "x" }, 6],
+    ["a comment", "[a-#c\nz]", { flavor: "java", flags: "x" }, 6],
     ["the frame of a split quoted literal", "[a-\\Qzy\\E]", { decomposeQuotedLiterals: true }, 5],
   ])("ends a range behind %s", (_, source, options, end) => {
     const { tokens, errors } = parse(source, options);
@@ -56,9 +55,10 @@ it("names the position that no tokenizer takes", () => {
 });
 
 it("puts what a check returns in the token's place, in the list and in the tree", () => {
-  const { tokens, state } = parse("abc");
+  const parsed = parse("abc");
+  const tokens = [...parsed.tokens];
   const [a, b, c] = tokens.slice(1);
-  applyRevalidation({ token: b!, checks: [() => [c!, a!], () => undefined] }, tokens, state);
+  applyRevalidation({ token: b!, checks: [() => [c!, a!], () => undefined] }, tokens, parsed.state);
   expect(tokens.map(({ string }) => string).join("")).toBe("acac");
   expect(a!.parent?.children).toEqual(tokens.slice(1));
 });

@@ -1,8 +1,7 @@
 import { describe, expect, it } from "vitest";
-import { parseWith, tokenAt } from "../families/test-parser.ts";
-import { everydayGrammar } from "./test-grammar.ts";
+import { parsePattern, tokenAt } from "../families/test-parser.ts";
 
-const parse = (source: string) => parseWith(everydayGrammar, source).tokens;
+const parse = (source: string) => parsePattern(source).tokens;
 const unbounded = Number.POSITIVE_INFINITY;
 
 describe("match lengths", () => {
@@ -14,6 +13,7 @@ describe("match lengths", () => {
     ["(ab|cd)", 0, 2, 2, true],
     ["(a+|b){2}", 0, 2, unbounded, false],
     ["(a)\\1", 3, 1, 1, true],
+    ["(a)(?(1)bc)", 3, 0, 2, true],
     ["(a){3}\\1", 6, 1, 1, true],
     ["\\k<n>(?<n>ab)", 0, 2, 2, true],
     ["\\Qabc\\E+", 0, 3, unbounded, false],

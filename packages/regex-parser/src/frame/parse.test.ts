@@ -1,13 +1,7 @@
-import { expect, it, vi } from "vitest";
+import { expect, it } from "vitest";
 import { parseRegex, parseSubstitution } from "./parse.ts";
 import { reparseLike } from "./queries/reparse.ts";
 import type { ParserOptions } from "./state.ts";
-
-vi.mock("../grammars/index.ts", async () => {
-  const { everydayGrammar } = await import("./test-grammar.ts");
-  const getGrammar = () => everydayGrammar;
-  return { getRegexGrammar: getGrammar, getSubstitutionGrammar: getGrammar };
-});
 
 const options: ParserOptions = { flavor: "pcre2", flags: "" };
 

@@ -1,9 +1,8 @@
 import { describe, expect, it } from "vitest";
-import { parseWith, tokenAt } from "../families/test-parser.ts";
+import { parsePattern, tokenAt } from "../families/test-parser.ts";
 import { ParserErrorCode } from "./error-codes.ts";
 import { createParserState } from "./state.ts";
 import { createContext, type TokenContext } from "./templates.ts";
-import { everydayGrammar } from "./test-grammar.ts";
 import {
   constructToken,
   isWithinEnclosingLookbehind,
@@ -11,7 +10,7 @@ import {
   setTokenError,
 } from "./tokens.ts";
 
-const parse = (source: string) => parseWith(everydayGrammar, source).tokens;
+const parse = (source: string) => parsePattern(source).tokens;
 
 function createTestContext(): TokenContext {
   const state = createParserState("regex", { flavor: "pcre2", flags: "" });

@@ -1,12 +1,9 @@
 import { expect, it } from "vitest";
-import { numberDotnetNamedGroups } from "../families/conditionals/index.ts";
-import { parseWith, tokenAt } from "../families/test-parser.ts";
+import { parsePattern, tokenAt } from "../families/test-parser.ts";
 import type { ParserOptions } from "../frame/state.ts";
-import { dotnetRegexTokenizers } from "./dotnet.ts";
 
-const grammar = { tokenizers: dotnetRegexTokenizers(), finalize: numberDotnetNamedGroups };
 const parse = (pattern: string, options: Partial<ParserOptions> = {}) =>
-  parseWith(grammar, pattern, { flavor: "dotnet", ...options });
+  parsePattern(pattern, { flavor: "dotnet", ...options });
 
 it.each([
   ["a{2147483648}", "{2147483648} QUANTIFIER_TOO_LARGE"],

@@ -19,6 +19,7 @@ import {
 import {
   controlEscapeTokenizer,
   createCheckedEscapedLiteralToken,
+  createLetterControlEscapeToken,
   createOctalEscapeToken,
   doubledQuoteTokenizer,
   escapedLiteralTokenizer,
@@ -70,7 +71,6 @@ import {
   createDotnetNonCapturingGroupToken,
 } from "./dotnet/groups.ts";
 import { createDotnetInlineModifierToken, dotnetModifierOptions } from "./dotnet/modifiers.ts";
-import { createLetterControlEscapeToken } from "./javascript.ts";
 
 const maxQuantifierBound = 2147483647;
 

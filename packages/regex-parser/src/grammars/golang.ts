@@ -35,12 +35,6 @@ import type { TokenizerDefinition } from "../frame/templates.ts";
 import { createGoEscapeToken, createGoHexEscapeToken } from "./golang/escapes.ts";
 import { createGoQuantifierToken } from "./golang/quantifiers.ts";
 
-export {
-  createGoEscapeToken,
-  createGoHexEscapeToken,
-  isGolangEscapedLiteralValid,
-} from "./golang/escapes.ts";
-
 /** Reads Go's patterns, which stand in raw strings between backticks. */
 export function golangRegexTokenizers(): TokenizerDefinition[] {
   return [

@@ -1,10 +1,7 @@
 import { expect, it } from "vitest";
-import { parseWith, tokenAt } from "../families/test-parser.ts";
-import { javaRegexTokenizers } from "./java.ts";
+import { parsePattern, tokenAt } from "../families/test-parser.ts";
 
-const grammar = { tokenizers: javaRegexTokenizers() };
-const parse = (pattern: string, flags = "") =>
-  parseWith(grammar, pattern, { flavor: "java", flags });
+const parse = (pattern: string, flags = "") => parsePattern(pattern, { flavor: "java", flags });
 
 it.each([
   ["[\\b]", "\\b CHAR_CLASS_TOKEN_NOT_ALLOWED"],

@@ -7,14 +7,17 @@ import {
   charClassCloseTokenizer,
   charClassDisallowedEscapeTokenizer,
   charClassOpenTokenizer,
+  classOperatorTokenizer,
 } from "../families/character-classes/index.ts";
 import {
   controlEscapeTokenizer,
   escapedLiteralTokenizer,
   hexEscapeTokenizer,
+  loneBraceTokenizer,
   octalEscapeTokenizer,
   plainTextTokenizer,
   quotedLiteralTokenizer,
+  surrogatePairTokenizer,
   textEscapeTokenizer,
   trailingBackslashTokenizer,
   unescapedDelimiterTokenizer,
@@ -50,7 +53,6 @@ import { unicodePropertyTokenizer } from "../families/unicode-properties/index.t
 import { ParserErrorCode } from "../frame/error-codes.ts";
 import type { TokenContext, TokenizerDefinition } from "../frame/templates.ts";
 import type { GroupToken, MetaToken, TokenResult } from "../frame/tokens.ts";
-import { createGoHexEscapeToken } from "./golang/escapes.ts";
 import { createJavaLookbehindToken, createJavaQuantifierToken } from "./java/lookbehinds.ts";
 import {
   createJavaBackreferenceToken,
@@ -61,11 +63,6 @@ import {
   createJavaPlainTextToken,
   createJavaRangeToken,
 } from "./java/text.ts";
-import {
-  classIntersectionTokenizer,
-  loneBraceTokenizer,
-  surrogatePairTokenizer,
-} from "./javascript.ts";
 
 /** Builds a word boundary, which knows the letters of all scripts whatever the flags say. */
 function createJavaWordBoundaryToken(context: TokenContext): TokenResult<MetaToken> {
@@ -97,7 +94,7 @@ export function javaRegexTokenizers(): TokenizerDefinition[] {
     textEscapeTokenizer({ registryKey: "java-text-escapes" }),
     charClassOpenTokenizer({ supportsNestedClasses: true }),
     charClassCloseTokenizer(),
-    classIntersectionTokenizer(),
+    classOperatorTokenizer("intersection", "&&"),
     characterRangeTokenizer({ rangeMatchingBehavior: "only-text", tokenFn: createJavaRangeToken }),
     quantifierModifierTokenizer({ supportsPossessive: true, supportsLazy: true }),
     quantifierTokenizer({
@@ -105,7 +102,7 @@ export function javaRegexTokenizers(): TokenizerDefinition[] {
       supportsLazy: true,
       tokenFn: createJavaQuantifierToken,
     }),
-    hexEscapeTokenizer({ supportsBraceSyntax: true, tokenFn: createGoHexEscapeToken }),
+    hexEscapeTokenizer({ supportsBraceSyntax: true }),
     surrogatePairTokenizer(),
     unicodeEscapeTokenizer(),
     controlEscapeTokenizer(),

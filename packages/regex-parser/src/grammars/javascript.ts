@@ -7,6 +7,7 @@ import {
   escapedLiteralTokenizer,
   hexEscapeTokenizer,
   plainTextTokenizer,
+  surrogatePairTokenizer,
   textEscapeTokenizer,
   trailingBackslashTokenizer,
   unescapedDelimiterTokenizer,
@@ -58,20 +59,6 @@ import {
   classStringDisjunctionCloseTokenizer,
   classStringDisjunctionTokenizer,
 } from "./javascript/string-disjunctions.ts";
-import { surrogatePairTokenizer } from "./javascript/surrogate-pairs.ts";
-
-export {
-  classIntersectionTokenizer,
-  classOperatorTokenizer,
-  classSubtractionTokenizer,
-} from "./javascript/class-operators.ts";
-export { loneBraceTokenizer } from "./javascript/disallowed-characters.ts";
-export {
-  createJavaScriptEscapeToken,
-  createLetterControlEscapeToken,
-  isJavaScriptIdentityEscapeValid,
-} from "./javascript/escapes.ts";
-export { surrogatePairTokenizer } from "./javascript/surrogate-pairs.ts";
 
 /** Reads JavaScript's patterns, under the lenient rules as well as those of the flags "u" and "v". */
 export function javascriptRegexTokenizers(): TokenizerDefinition[] {

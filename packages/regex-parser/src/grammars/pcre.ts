@@ -1,12 +1,15 @@
 import {
   kBackreferenceTokenizer,
   numericBackreferenceTokenizer,
+  pythonStyleBackreferenceTokenizer,
 } from "../families/backreferences/index.ts";
 import {
   characterRangeTokenizer,
   charClassCloseTokenizer,
   charClassOpenTokenizer,
+  collatingElementTokenizer,
   posixClassTokenizer,
+  posixWordBoundaryTokenizer,
 } from "../families/character-classes/index.ts";
 import {
   controlEscapeTokenizer,
@@ -19,6 +22,7 @@ import {
   trailingBackslashTokenizer,
   unescapedDelimiterTokenizer,
 } from "../families/escapes/index.ts";
+import { graphemeClusterTokenizer } from "../families/graphemes.ts";
 import {
   alternatorTokenizer,
   atomicGroupTokenizer,
@@ -46,7 +50,6 @@ import {
 import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { collatingElementTokenizer } from "./pcre/collating-elements.ts";
 import {
   pcreLookaroundConditionalTokenizer,
   recursionConditionalTokenizer,
@@ -54,9 +57,7 @@ import {
 import {
   bracedOctalEscapeTokenizer,
   createPcreLineCommentToken,
-  graphemeClusterTokenizer,
   matchResetTokenizer,
-  posixWordBoundaryTokenizer,
   strayQuoteEndTokenizer,
 } from "./pcre/escapes.ts";
 import { branchResetGroupTokenizer, defineGroupTokenizer } from "./pcre/groups.ts";
@@ -75,7 +76,6 @@ import {
   pcreShorthandPreflight,
 } from "./pcre/legacy-tokens.ts";
 import { createPcreNamedGroupToken } from "./pcre/named-groups.ts";
-import { pythonStyleBackreferenceTokenizer } from "./pcre/references.ts";
 import { gSubroutineTokenizer, subroutineTokenizer } from "./pcre/subroutines.ts";
 import { createPcreHexEscapeToken, createPcrePlainTextToken } from "./pcre/text.ts";
 import { calloutTokenizer, verbTokenizer } from "./pcre/verbs.ts";

@@ -1,13 +1,16 @@
 import {
   kBackreferenceTokenizer,
   numericBackreferenceTokenizer,
+  pythonStyleBackreferenceTokenizer,
 } from "../families/backreferences/index.ts";
 import {
   characterRangeTokenizer,
   charClassCloseTokenizer,
   charClassDisallowedEscapeTokenizer,
   charClassOpenTokenizer,
+  collatingElementTokenizer,
   posixClassTokenizer,
+  posixWordBoundaryTokenizer,
 } from "../families/character-classes/index.ts";
 import {
   controlEscapeTokenizer,
@@ -20,6 +23,7 @@ import {
   trailingBackslashTokenizer,
   unescapedDelimiterTokenizer,
 } from "../families/escapes/index.ts";
+import { graphemeClusterTokenizer } from "../families/graphemes.ts";
 import {
   alternatorTokenizer,
   atomicGroupTokenizer,
@@ -47,7 +51,6 @@ import {
 import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { collatingElementTokenizer } from "./pcre/collating-elements.ts";
 import {
   lookaroundConditionalTokenizer,
   recursionConditionalTokenizer,
@@ -55,10 +58,8 @@ import {
 import {
   bracedOctalEscapeTokenizer,
   createPcreLineCommentToken,
-  graphemeClusterTokenizer,
   matchResetTokenizer,
   namedCodePointEscapeTokenizer,
-  posixWordBoundaryTokenizer,
   strayQuoteEndTokenizer,
 } from "./pcre/escapes.ts";
 import {
@@ -81,7 +82,6 @@ import {
   createPcre2NamedBackreferenceToken,
   createPcre2NumericBackreferenceToken,
   gBackreferenceTokenizer,
-  pythonStyleBackreferenceTokenizer,
 } from "./pcre/references.ts";
 import {
   createPcre2SubroutineToken,

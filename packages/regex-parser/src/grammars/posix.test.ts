@@ -1,14 +1,11 @@
 import { describe, expect, it } from "vitest";
-import { parseWith, tokenAt } from "../families/test-parser.ts";
-import { posixBreRegexTokenizers, posixEreRegexTokenizers } from "./posix.ts";
+import { parsePattern, tokenAt } from "../families/test-parser.ts";
 
 const { raw } = String;
-const ere = { tokenizers: posixEreRegexTokenizers() };
-const bre = { tokenizers: posixBreRegexTokenizers() };
-const parseEre = (pattern: string) => parseWith(ere, pattern, { flavor: "posix_ere" });
-const parseBre = (pattern: string) => parseWith(bre, pattern, { flavor: "posix_bre" });
+const parseEre = (pattern: string) => parsePattern(pattern, { flavor: "posix_ere" });
+const parseBre = (pattern: string) => parsePattern(pattern, { flavor: "posix_bre" });
 
-const listKinds = ({ tokens }: ReturnType<typeof parseWith>) =>
+const listKinds = ({ tokens }: ReturnType<typeof parsePattern>) =>
   tokens.filter(({ string }) => string !== "").map(({ type, string }) => `${type} ${string}`);
 
 describe("extended patterns", () => {

@@ -3,7 +3,9 @@ import {
   characterRangeTokenizer,
   charClassCloseTokenizer,
   charClassOpenTokenizer,
+  collatingElementTokenizer,
   posixClassTokenizer,
+  posixWordBoundaryTokenizer,
 } from "../families/character-classes/index.ts";
 import {
   controlEscapeTokenizer,
@@ -16,6 +18,7 @@ import {
   trailingBackslashTokenizer,
   unescapedDelimiterTokenizer,
 } from "../families/escapes/index.ts";
+import { graphemeClusterTokenizer } from "../families/graphemes.ts";
 import {
   alternatorTokenizer,
   capturingGroupTokenizer,
@@ -31,8 +34,6 @@ import {
 import { quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { collatingElementTokenizer } from "./pcre/collating-elements.ts";
-import { graphemeClusterTokenizer, posixWordBoundaryTokenizer } from "./pcre/escapes.ts";
 import {
   createPosixCollatingToken,
   createPosixNamedClassToken,
@@ -54,8 +55,6 @@ import {
   ereBraceTokenizer,
   posixBraceOptions,
 } from "./posix/quantifiers.ts";
-
-export { createPosixControlEscapeToken } from "./posix/escapes.ts";
 
 /** Bracket expressions, which both flavours read alike. */
 function bracketTokenizers(): readonly TokenizerDefinition[] {

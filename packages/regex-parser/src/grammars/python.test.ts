@@ -1,10 +1,7 @@
 import { expect, it } from "vitest";
-import { parseWith, tokenAt } from "../families/test-parser.ts";
-import { pythonRegexTokenizers } from "./python.ts";
+import { parsePattern, tokenAt } from "../families/test-parser.ts";
 
-const grammar = { tokenizers: pythonRegexTokenizers() };
-const parse = (pattern: string, flags = "") =>
-  parseWith(grammar, pattern, { flavor: "python", flags });
+const parse = (pattern: string, flags = "") => parsePattern(pattern, { flavor: "python", flags });
 
 it.each([
   ["a(?i)", "(?i) PYTHON_MODIFIER_POSITION_INVALID"],

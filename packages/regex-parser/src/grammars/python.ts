@@ -1,4 +1,7 @@
-import { numericBackreferenceTokenizer } from "../families/backreferences/index.ts";
+import {
+  numericBackreferenceTokenizer,
+  pythonStyleBackreferenceTokenizer,
+} from "../families/backreferences/index.ts";
 import {
   characterRangeTokenizer,
   charClassCloseTokenizer,
@@ -40,7 +43,6 @@ import {
 } from "../families/modifiers/index.ts";
 import { quantifierTokenizer } from "../families/quantifiers.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { pythonStyleBackreferenceTokenizer } from "./pcre/references.ts";
 import { createPythonEscapedLiteralToken, createPythonOctalEscapeToken } from "./python/escapes.ts";
 import { createPythonLookbehindToken } from "./python/lookbehinds.ts";
 import {
@@ -56,8 +58,6 @@ import {
   createPythonNamedReferenceToken,
   createPythonNumericReferenceToken,
 } from "./python/references.ts";
-
-export { createPythonEscapedLiteralToken } from "./python/escapes.ts";
 
 /** How Python reads patterns; the first entry that takes a text wins. */
 export function pythonRegexTokenizers(): readonly TokenizerDefinition[] {

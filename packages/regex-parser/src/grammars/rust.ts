@@ -1,10 +1,12 @@
 import {
   charClassCloseTokenizer,
+  classOperatorTokenizer,
   posixClassTokenizer,
 } from "../families/character-classes/index.ts";
 import {
   escapedLiteralTokenizer,
   hexEscapeTokenizer,
+  loneBraceTokenizer,
   plainTextTokenizer,
   textEscapeTokenizer,
   trailingBackslashTokenizer,
@@ -33,12 +35,6 @@ import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/qu
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import {
-  classIntersectionTokenizer,
-  classSubtractionTokenizer,
-  loneBraceTokenizer,
-} from "./javascript.ts";
-import {
-  classSymmetricDifferenceTokenizer,
   createRustPosixClassToken,
   rustCharacterRangeTokenizer,
   rustCharClassOpenTokenizer,
@@ -53,12 +49,6 @@ import { createRustQuantifierToken, quantifierMultiplierTokenizer } from "./rust
 import { createRustPlainTextToken, rustRawDelimiterTokenizer } from "./rust/text.ts";
 import { createRustShorthandToken, rustUnicodeModePreflight } from "./rust/unicode-mode.ts";
 import { rustWordBoundaryTokenizer } from "./rust/word-boundaries.ts";
-
-export {
-  createRustEscapedLiteralToken,
-  createRustHexEscapeToken,
-  isRustEscapedLiteralValid,
-} from "./rust/escapes.ts";
 
 /** Reads Rust's patterns, which stand in raw strings. */
 export function rustRegexTokenizers(): TokenizerDefinition[] {
@@ -84,9 +74,9 @@ export function rustRegexTokenizers(): TokenizerDefinition[] {
     }),
     rustCharClassOpenTokenizer(),
     charClassCloseTokenizer(),
-    classIntersectionTokenizer(),
-    classSubtractionTokenizer(),
-    classSymmetricDifferenceTokenizer(),
+    classOperatorTokenizer("intersection", "&&"),
+    classOperatorTokenizer("subtraction", "--"),
+    classOperatorTokenizer("symmetric-difference", "~~"),
     rustCharacterRangeTokenizer(),
     quantifierModifierTokenizer({ supportsLazy: true }),
     quantifierMultiplierTokenizer(),

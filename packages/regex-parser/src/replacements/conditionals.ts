@@ -1,4 +1,4 @@
-import { checkAfterPass } from "../families/after-pass.ts";
+import { checkAfterPass } from "../families/checks.ts";
 import { validateReferenceCondition } from "../families/conditionals/index.ts";
 import { createDisallowedCharacterToken } from "../families/escapes/index.ts";
 import { fixedFormsTokenizer, fixedTextsTokenizer } from "../families/fixed-texts.ts";

@@ -7,19 +7,23 @@ import {
   octalEscapeTokenizer,
   plainTextTokenizer,
   quotedLiteralTokenizer,
+  surrogatePairTokenizer,
   textEscapeTokenizer,
   trailingBackslashTokenizer,
   unescapedDelimiterTokenizer,
   unicodeEscapeTokenizer,
 } from "../families/escapes/index.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { createGoEscapeToken, createGoHexEscapeToken } from "../grammars/golang.ts";
-import { createJavaScriptEscapeToken, surrogatePairTokenizer } from "../grammars/javascript.ts";
+import { createGoEscapeToken, createGoHexEscapeToken } from "../grammars/golang/escapes.ts";
+import { createJavaScriptEscapeToken } from "../grammars/javascript/escapes.ts";
 import { bracedOctalEscapeTokenizer } from "../grammars/pcre/escapes.ts";
 import { createPcre2EscapedLiteralToken, createPcreHexEscapeToken } from "../grammars/pcre/text.ts";
-import { createPosixControlEscapeToken } from "../grammars/posix.ts";
-import { createPythonEscapedLiteralToken } from "../grammars/python.ts";
-import { createRustEscapedLiteralToken, createRustHexEscapeToken } from "../grammars/rust.ts";
+import { createPosixControlEscapeToken } from "../grammars/posix/escapes.ts";
+import { createPythonEscapedLiteralToken } from "../grammars/python/escapes.ts";
+import {
+  createRustEscapedLiteralToken,
+  createRustHexEscapeToken,
+} from "../grammars/rust/escapes.ts";
 import { caseModifierTokenizer, oneShotCaseModifierTokenizer } from "./case-modifiers.ts";
 import {
   substitutionConditionalBraceTokenizer,

@@ -1,55 +1,6 @@
 import { expect, test } from "vitest";
-import { numberDotnetNamedGroups } from "../conditionals/index.ts";
-import { escapedLiteralTokenizer, plainTextTokenizer } from "../escapes/index.ts";
-import {
-  capturingGroupTokenizer,
-  groupCloseTokenizer,
-  namedGroupTokenizer,
-} from "../groups/index.ts";
-import { quantifierTokenizer } from "../quantifiers.ts";
-import { parseWith, tokenAt } from "../test-parser.ts";
-import {
-  createDotnetNumericBackreferenceToken,
-  defineLazyProperty,
-  dotnetNamedBackreferenceTokenizer,
-  kBackreferenceTokenizer,
-  numericBackreferenceTokenizer,
-} from "./index.ts";
-
-const syntax = [
-  { open: "<", close: ">" },
-  { open: "'", close: "'" },
-];
-const groups = [
-  namedGroupTokenizer({ syntax: [{ open: "(?<", close: ">" }] }),
-  capturingGroupTokenizer(),
-  groupCloseTokenizer(),
-  quantifierTokenizer({}),
-  escapedLiteralTokenizer(),
-  plainTextTokenizer(),
-];
-const grammar = {
-  tokenizers: [
-    numericBackreferenceTokenizer(),
-    kBackreferenceTokenizer({ type: "named", syntax }),
-    ...groups,
-  ],
-};
-const tokenFn = createDotnetNumericBackreferenceToken;
-const dotnetGrammar = {
-  tokenizers: [
-    numericBackreferenceTokenizer({
-      supportsFutureReferences: true,
-      maxLength: Number.POSITIVE_INFINITY,
-      tokenFn,
-    }),
-    kBackreferenceTokenizer({ type: "numeric", syntax, backtrackOnFail: true, tokenFn }),
-    kBackreferenceTokenizer({ type: "named", syntax }),
-    dotnetNamedBackreferenceTokenizer(),
-    ...groups,
-  ],
-  finalize: numberDotnetNamedGroups,
-};
+import { parsePattern, tokenAt } from "../test-parser.ts";
+import { defineLazyProperty } from "./index.ts";
 
 test.each([
   ["(a)\\1", []],
@@ -63,16 +14,16 @@ test.each([
   ["\\kx", ["\\k REFERENCE_NAME_OR_NUMBER_MISSING"]],
   ["\\k<1a>", ["\\k<1a> REFERENCE_NAME_STARTS_WITH_DIGIT"]],
 ])("finds the errors of %s", (pattern, errors) => {
-  expect(parseWith(grammar, pattern).errors).toEqual(errors);
+  expect(parsePattern(pattern).errors).toEqual(errors);
 });
 
 test.each([
-  ["(a)\\12", "text"],
-  ["(a)\\012", "text"],
-  ["(a)\\19", "text"],
+  ["(a)\\12", "text-escape"],
+  ["(a)\\012", "text-escape"],
+  ["(a)\\19", "text-escape"],
   ["(a)\\91", "backreference"],
 ])("a number that no group has so far is a reference only from 8 on: %s", (pattern, type) => {
-  expect(tokenAt(parseWith(grammar, pattern).tokens, 3).type).toBe(type);
+  expect(tokenAt(parsePattern(pattern).tokens, 3).type).toBe(type);
 });
 
 test.each([
@@ -88,7 +39,7 @@ test.each([
   ["\\<", [], ["\\< REFERENCE_NAME_OR_NUMBER_MISSING"]],
   ["\\'n'\\<n>\\k<n>(?<n>x)", [], []],
 ])("without a group, the .NET reference %s is octal text or an error", (pattern, texts, errors) => {
-  const result = parseWith(dotnetGrammar, pattern, { flavor: "dotnet" });
+  const result = parsePattern(pattern, { flavor: "dotnet" });
   const octalText = result.tokens.flatMap((token) =>
     "charCode" in token && token.syntax ? [`${token.kind} ${token.string} ${token.charCode}`] : [],
   );
@@ -97,7 +48,7 @@ test.each([
 });
 
 test("a quantifier after an octal reading repeats its last character only", () => {
-  const { tokens } = parseWith(dotnetGrammar, "a\\1234+", { flavor: "dotnet" });
+  const { tokens } = parsePattern("a\\1234+", { flavor: "dotnet" });
   const [pattern, , octal, digit, quantifier] = tokens;
   expect(octal?.quantifier).toBeUndefined();
   expect(digit?.quantifier).toBe(quantifier);
@@ -108,7 +59,7 @@ test("a quantifier after an octal reading repeats its last character only", () =
 });
 
 test("without backtracking, .NET refuses references", () => {
-  const { errors } = parseWith(dotnetGrammar, "(a)\\1", { flavor: "dotnet", flags: "N" });
+  const { errors } = parsePattern("(a)\\1", { flavor: "dotnet", flags: "N" });
   expect(errors).toEqual(["\\1 DOTNET_TOKEN_NON_BACKTRACKING_NOT_ALLOWED"]);
 });
 

@@ -108,6 +108,34 @@ export function kBackreferenceTokenizer(options: {
   };
 }
 
+/** Reads Python's form of a reference by name, `(?P=name)`. */
+export function pythonStyleBackreferenceTokenizer({
+  tokenFn = createNamedBackreferenceToken,
+}: {
+  tokenFn?: TokenFunction;
+} = {}): TokenizerDefinition {
+  const opening = "(?P=";
+  const syntax: SyntaxTemplate<"backreference"> = {
+    type: "backreference",
+    kind: "named",
+    template: [
+      templateLiteral(opening),
+      templateSlot("reference", { source: { type: "reference", kind: "named" } }),
+      templateLiteral(")"),
+    ],
+  };
+  return {
+    syntax: [syntax],
+    preflight: outsideCharClass,
+    tokenizer(scanner) {
+      if (!scanner.matchString(opening)) return undefined;
+      const isComplete =
+        scanner.eatIdentifierWord() !== undefined && scanner.eatChar(")") !== undefined;
+      return { syntax, isComplete, createToken: tokenFn };
+    },
+  };
+}
+
 /** Reads the .NET forms `\<name>` and `\'name'`. */
 export function dotnetNamedBackreferenceTokenizer(): TokenizerDefinition {
   const form = (open: string, close: string): SyntaxTemplate<"backreference"> => ({

@@ -11,8 +11,8 @@ import {
   setTokenError,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { checkAfterPass } from "../after-pass.ts";
 import { backtrackingError } from "../backtracking.ts";
+import { checkAfterPass } from "../checks.ts";
 import { defineLazyProperty } from "./lazy-property.ts";
 
 /** What a reference's form says between its delimiters. */

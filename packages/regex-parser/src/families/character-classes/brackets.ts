@@ -21,7 +21,7 @@ import {
   type Token,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { checkAfterPass } from "../after-pass.ts";
+import { checkAfterPass } from "../checks.ts";
 import { createErrorToken, createPatternTextToken } from "../escapes/index.ts";
 
 const maxOpenClasses = 250;

@@ -3,6 +3,7 @@ import {
   insideCharClass,
   type SyntaxTemplate,
   type TokenContext,
+  type TokenFunction,
   type TokenizerDefinition,
   templateCursor,
   templateLiteral,
@@ -16,7 +17,8 @@ import {
   type Token,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { checkAfterPass } from "../after-pass.ts";
+import { checkAfterPass, checkWithNext } from "../checks.ts";
+import { fixedFormsTokenizer } from "../fixed-texts.ts";
 import { isClassOpener } from "./brackets.ts";
 
 const misplacedErrors: Record<ClassOperator, ParserErrorCode> = {
@@ -46,7 +48,7 @@ export function createCharClassModifierToken(
     throw new Error(`Unsupported parent for class modifier ${found}`);
   }
   parent.classModifiers?.add(kind);
-  return { ...result, revalidateNextFn: [...result.revalidateNextFn, checkOperands] };
+  return checkWithNext(result, checkOperands);
 }
 
 /** An operator needs an operand on either side. */
@@ -65,6 +67,18 @@ function checkOperands(
   }
 }
 
+/** Reads an operator, such as "&&", between two parts of a class. */
+export function classOperatorTokenizer(
+  kind: ClassOperator,
+  text: string,
+  createToken: TokenFunction = (context) => createCharClassModifierToken(kind, context),
+): TokenizerDefinition {
+  const template = [templateLiteral(text)];
+  return fixedFormsTokenizer(
+    [{ syntax: { type: "char-class-modifier", kind, template }, createToken }],
+    insideCharClass,
+  );
+}
 /** Builds the "-" before the class that a .NET class subtracts. */
 function createDotnetSubtractionToken(context: TokenContext): TokenResult<CharClassModifierToken> {
   return checkAfterPass(

@@ -18,6 +18,7 @@ import {
   type Token,
   type TokenResult,
 } from "../../frame/tokens.ts";
+import { checkWithNext } from "../checks.ts";
 import { isClassOpener } from "./brackets.ts";
 
 /** A flavour's rules for the two ends of a range. */
@@ -68,7 +69,7 @@ export function createCharacterRangeToken(
   });
   const resolve = (range: Token, state: ParserState, tokens: readonly Token[]) =>
     resolveCharacterRange(range, state, tokens, options);
-  return { ...result, revalidateNextFn: [...result.revalidateNextFn, resolve] };
+  return checkWithNext(result, resolve);
 }
 
 /** Joins a range to its ends, or turns its "-" into a hyphen, or says what is wrong with it. */

@@ -12,8 +12,8 @@ import {
   templateSlot,
 } from "../../frame/templates.ts";
 import { type GroupToken, setTokenError, type TokenResult } from "../../frame/tokens.ts";
-import { checkAfterPass } from "../after-pass.ts";
 import { backtrackingError } from "../backtracking.ts";
+import { checkAfterPass } from "../checks.ts";
 import { createGroupToken, type DelimiterPair, groupNameError } from "../groups/index.ts";
 import {
   registerDotnetGroup,

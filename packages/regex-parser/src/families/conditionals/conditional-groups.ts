@@ -18,7 +18,7 @@ import {
   setTokenError,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { checkAfterPass } from "../after-pass.ts";
+import { checkAfterPass, checkWithNext } from "../checks.ts";
 import { createGroupToken } from "../groups/index.ts";
 
 /**
@@ -72,7 +72,7 @@ export function createLookaroundConditionalToken(
   progress.conditionalDepth += 1;
   progress.conditionDepth += 1;
   const result = createGroupToken("conditional", context, fields);
-  return { ...result, revalidateNextFn: [...result.revalidateNextFn, stopExpectingCondition] };
+  return checkWithNext(result, stopExpectingCondition);
 }
 
 function stopExpectingCondition(_conditional: GroupToken, { context }: ParserState): void {

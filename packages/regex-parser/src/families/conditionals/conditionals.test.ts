@@ -1,102 +1,21 @@
 import { expect, test } from "vitest";
-import { updateStatus } from "../../frame/state.ts";
-import type { TokenContext } from "../../frame/templates.ts";
-import { isGroupToken, type TokenResult } from "../../frame/tokens.ts";
-import { plainTextTokenizer } from "../escapes/index.ts";
-import {
-  alternatorTokenizer,
-  capturingGroupTokenizer,
-  createGroupToken,
-  getGroupName,
-  groupCloseTokenizer,
-  groupOpenTokenizer,
-  lookaheadTokenizer,
-  lookbehindTokenizer,
-  namedGroupTokenizer,
-} from "../groups/index.ts";
-import { quantifierTokenizer } from "../quantifiers.ts";
-import { parseWith, tokenAt } from "../test-parser.ts";
-import {
-  balancingGroupTokenizer,
-  dotnetConditionalTokenizer,
-  implicitLookaheadTokenizer,
-  namedBalancingGroupTokenizer,
-  numberDotnetNamedGroups,
-  referenceConditionalTokenizer,
-  registerDotnetGroup,
-  toNumberIfInteger,
-  validateDotnetGroupName,
-} from "./index.ts";
+import { isGroupToken } from "../../frame/tokens.ts";
+import { parsePattern, tokenAt } from "../test-parser.ts";
 
-const body = [
-  quantifierTokenizer({}),
-  alternatorTokenizer(),
-  groupCloseTokenizer(),
-  plainTextTokenizer(),
-];
-const nameSyntax = [
-  { open: "(?<", close: ">" },
-  { open: "(?'", close: "'" },
-];
-
-const referenceGrammar = {
-  tokenizers: [
-    namedGroupTokenizer({ syntax: nameSyntax }),
-    referenceConditionalTokenizer(),
-    capturingGroupTokenizer(),
-    ...body,
-  ],
-};
-
-function captureByNumber(context: TokenContext): TokenResult {
-  const groupNumber = context.state.status.numericCaptureGroupCount + 1;
-  const result = createGroupToken("capturing", context, { groupNumber });
-  registerDotnetGroup(result.token, context.state, groupNumber);
-  return result;
-}
-
-function captureByName(context: TokenContext): TokenResult {
-  const subpattern = getGroupName(context);
-  const error = validateDotnetGroupName(subpattern);
-  const result = createGroupToken("named-capturing", context, { subpattern, error });
-  registerDotnetGroup(result.token, context.state, toNumberIfInteger(subpattern));
-  return result;
-}
-
-function suppressCapture(context: TokenContext): TokenResult {
-  const { suppressedCaptureGroupCount } = context.state.status;
-  updateStatus(context.state, { suppressedCaptureGroupCount: suppressedCaptureGroupCount + 1 });
-  context.state.context.suppressNextCapture = false;
-  return createGroupToken("non-capturing", context);
-}
-
-const dotnetGrammar = {
-  tokenizers: [
-    implicitLookaheadTokenizer(),
-    balancingGroupTokenizer(),
-    namedBalancingGroupTokenizer(),
-    lookaheadTokenizer(),
-    lookbehindTokenizer(),
-    namedGroupTokenizer({ syntax: nameSyntax, tokenFn: captureByName }),
-    dotnetConditionalTokenizer(),
-    groupOpenTokenizer({ tokenFn: captureByNumber, nonCapturingTokenFn: suppressCapture }),
-    ...body,
-  ],
-  finalize: numberDotnetNamedGroups,
-};
+const parsePython = (pattern: string) => parsePattern(pattern, { flavor: "python", flags: "" });
 const parseDotnet = (pattern: string, flags = "") =>
-  parseWith(dotnetGrammar, pattern, { flavor: "dotnet", flags });
+  parsePattern(pattern, { flavor: "dotnet", flags });
 
 test.each([
   ["(x)(?(1)a|b)", []],
-  ["(?<x>x)(?(x)a|b)", []],
+  ["(?P<x>x)(?(x)a|b)", []],
   ["(?(1)a|b)", "(?(1) CONDITIONAL_REFERENCE_NUMBER_OUT_OF_RANGE"],
   ["(?(x)a|b)", "(?(x) CONDITIONAL_REFERENCE_TARGET_MISSING"],
   ["(?()a)", "(?() CONDITIONAL_CONDITION_MISSING"],
   ["(?(1", "(?(1 CONDITIONAL_CONDITION_CLOSING_PARENTHESIS_MISSING"],
   ["(x)(?(1)a|b|c)", "| ALTERNATOR_TOO_MANY"],
 ])("finds the error of the condition in %s", (pattern, error) => {
-  const { errors, state } = parseWith(referenceGrammar, pattern, { flavor: "python" });
+  const { errors, state } = parsePython(pattern);
   // The closing parenthesis repeats its opener's error.
   expect(errors.slice(0, 1)).toEqual([error].flat());
   expect(state.context.conditionalDepth).toBe(0);

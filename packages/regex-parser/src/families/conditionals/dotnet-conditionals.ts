@@ -8,8 +8,8 @@ import {
   type TokenizerDefinition,
 } from "../../frame/templates.ts";
 import { type GroupToken, setTokenError, type TokenResult } from "../../frame/tokens.ts";
-import { checkAfterPass } from "../after-pass.ts";
 import { backtrackingError } from "../backtracking.ts";
+import { checkAfterPass } from "../checks.ts";
 import { createLookaroundToken } from "../groups/index.ts";
 import {
   conditionalSyntax,

@@ -11,6 +11,7 @@ import {
   makeKindedTokenResult,
   type TokenResult,
 } from "../../frame/tokens.ts";
+import { fixedTextsTokenizer } from "../fixed-texts.ts";
 
 const defaultErrors: Record<ErrorToken["kind"], ParserErrorCode> = {
   "too-large-number": ParserErrorCode.TOKEN_NUMBER_TOO_LARGE,
@@ -43,6 +44,11 @@ export function createUnsupportedSyntaxToken(context: TokenContext): TokenResult
 /** Builds the error token of a character that needs a backslash where it stands. */
 export function createDisallowedCharacterToken(context: TokenContext): TokenResult<ErrorToken> {
   return createErrorToken("disallowed-character", context);
+}
+
+/** Reports the "{" that begins no quantifier; comes after the quantifiers. */
+export function loneBraceTokenizer(): TokenizerDefinition {
+  return fixedTextsTokenizer(["{"], createDisallowedCharacterToken, outsideCharClass);
 }
 
 /** Reads the backslash that ends a text; every other one has been taken with the character after it. */

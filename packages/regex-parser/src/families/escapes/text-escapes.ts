@@ -114,6 +114,17 @@ export function createControlEscapeToken(
   });
 }
 
+/** Builds the token of a control escape that takes nothing but an ASCII letter. */
+export function createLetterControlEscapeToken(
+  context: TokenContext,
+): TokenResult<TextEscapeToken> {
+  return createControlEscapeToken(context, {
+    error: /^\\c[A-Za-z]$/.test(context.string)
+      ? undefined
+      : ParserErrorCode.ESCAPE_CONTROL_CHARACTER_INVALID,
+  });
+}
+
 /** Reads "\c" and the character after it. */
 export function controlEscapeTokenizer({
   incompleteBehavior,

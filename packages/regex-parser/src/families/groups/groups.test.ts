@@ -1,48 +1,9 @@
 import { expect, test } from "vitest";
 import { isGroupToken } from "../../frame/tokens.ts";
-import { branchResetGroupTokenizer } from "../../grammars/pcre/groups.ts";
-import { plainTextTokenizer } from "../escapes/index.ts";
-import { inlineModifierTokenizer } from "../modifiers/index.ts";
-import { quantifierTokenizer } from "../quantifiers.ts";
-import { parseWith, tokenAt } from "../test-parser.ts";
-import {
-  alternatorTokenizer,
-  atomicGroupTokenizer,
-  capturingGroupTokenizer,
-  createGroupToken,
-  fixedGroupTokenizer,
-  groupCloseTokenizer,
-  lookaheadTokenizer,
-  lookbehindTokenizer,
-  namedGroupTokenizer,
-  nonCapturingGroupTokenizer,
-} from "./index.ts";
-
-const grammar = {
-  tokenizers: [
-    quantifierTokenizer({}),
-    inlineModifierTokenizer({ registryKey: "pcre2-inline-modifiers" }),
-    branchResetGroupTokenizer(),
-    fixedGroupTokenizer("define-structure", "(?(DEFINE)", (context) => {
-      const result = createGroupToken("define-structure", context, { matchLength: 0 });
-      context.state.context.inDEFINE = true;
-      context.state.tables.assertionScopeStack.push(result.token);
-      return result;
-    }),
-    nonCapturingGroupTokenizer(),
-    atomicGroupTokenizer(),
-    lookaheadTokenizer(),
-    lookbehindTokenizer(),
-    namedGroupTokenizer({ syntax: [{ open: "(?<", close: ">" }] }),
-    capturingGroupTokenizer(),
-    alternatorTokenizer(),
-    groupCloseTokenizer(),
-    plainTextTokenizer(),
-  ],
-};
+import { parsePattern, tokenAt } from "../test-parser.ts";
 
 test("the flat list of tokens is a tree of alternatives", () => {
-  const { tokens } = parseWith(grammar, "a(b|c)d");
+  const { tokens } = parsePattern("a(b|c)d");
   const outline = tokens.map((token) => {
     const children = "children" in token ? (token.children ?? []) : [];
     return [token.type, token.string, children.map((child) => tokens.indexOf(child))];
@@ -73,23 +34,23 @@ test.each([
   ["(?<n>a)(?<m>b)", []],
   ["(?(DEFINE)a|b)", ["| ALTERNATOR_TOO_MANY"]],
 ])("finds the errors of %s", (pattern, errors) => {
-  expect(parseWith(grammar, pattern).errors).toEqual(errors);
+  expect(parsePattern(pattern).errors).toEqual(errors);
 });
 
 test("an incomplete opener opens nothing and takes no number", () => {
-  const { state, tokens } = parseWith(grammar, "(?<ab+x)");
+  const { state, tokens } = parsePattern("(?<ab+x)");
   expect(state.status.captureGroupCount).toBe(0);
   expect(tokens.at(-1)?.kind).toBe("unmatched");
 });
 
 test("a top-level alternative after a stray parenthesis has its parent again", () => {
-  const { tokens } = parseWith(grammar, "a)b|c");
+  const { tokens } = parsePattern("a)b|c");
   expect(tokenAt(tokens, 2).parent).toBeUndefined();
   expect(tokenAt(tokens, 4).parent?.string).toBe("|");
 });
 
 test("groups nest up to 250 deep; deeper ones work in spite of their error", () => {
-  const nested = (depth: number) => parseWith(grammar, `${"(".repeat(depth)}a${")".repeat(depth)}`);
+  const nested = (depth: number) => parsePattern(`${"(".repeat(depth)}a${")".repeat(depth)}`);
   expect(nested(250).errors).toEqual([]);
   const { errors, state } = nested(251);
   expect(errors).toEqual(["( GROUP_NESTING_TOO_DEEP", ") GROUP_NESTING_TOO_DEEP"]);
@@ -102,7 +63,7 @@ test.each([
   ["(?|(a)|(?|(b)|(c)(d)))(e)", [1, 1, 1, 2, 3]],
   ["(?|(a)|(?<n>b))(c)", [1, 1, 2]],
 ])("the alternatives of a branch reset in %s share their numbers", (pattern, numbers) => {
-  const { state, tokens } = parseWith(grammar, pattern);
+  const { state, tokens } = parsePattern(pattern);
   const groupNumbers = tokens.flatMap((token) =>
     token.type === "group" && token.groupNumber !== undefined ? [token.groupNumber] : [],
   );
@@ -111,18 +72,18 @@ test.each([
 });
 
 test("groups count as defined up to the end of the outermost DEFINE", () => {
-  const { state } = parseWith(grammar, "(?(DEFINE)(a)(?(DEFINE)(b))(c))(d)");
+  const { state } = parsePattern("(?(DEFINE)(a)(?(DEFINE)(b))(c))(d)");
   expect(state.tables.definedSubpatterns).toEqual([1, 2, 3]);
 });
 
 test("a flag set inside a group holds for its later alternatives and ends with it", () => {
-  const { tokens } = parseWith(grammar, "(a(?i)b|c)d");
+  const { tokens } = parsePattern("(a(?i)b|c)d");
   const flagsAt = (start: number) => tokenAt(tokens, start).stateData.flags.current;
   expect([1, 6, 8, 10].map(flagsAt)).toEqual([[], ["i"], ["i"], []]);
 });
 
 test("a lookahead hides the lookbehind around it", () => {
-  const { tokens } = parseWith(grammar, "(?<=a(?=b)c)d");
+  const { tokens } = parsePattern("(?<=a(?=b)c)d");
   const scopeAt = (start: number) => {
     const { hasActiveLookbehind, insideAssertion } = tokenAt(tokens, start).stateData.context;
     return [hasActiveLookbehind, insideAssertion];
@@ -139,12 +100,12 @@ test.each([
   ["pcre2", true],
   ["javascript", false],
 ] as const)("%s says whether a lookahead takes a quantifier", (flavor, isAllowed) => {
-  const { errors } = parseWith(grammar, "(?=a)*", { flavor });
+  const { errors } = parsePattern("(?=a)*", { flavor });
   expect(errors).toEqual(isAllowed ? [] : [`* QUANTIFIER_TARGET_NOT_QUANTIFIABLE`]);
 });
 
 test("without its feature, a lookbehind is a group whose name is missing", () => {
   const featureFlags = { javascript: { lookbehind: false } };
-  const { errors } = parseWith(grammar, "(?<=a)", { flavor: "javascript", featureFlags });
+  const { errors } = parsePattern("(?<=a)", { flavor: "javascript", featureFlags });
   expect(errors).toEqual(["(?< GROUP_NAME_MISSING", ") GROUP_CLOSING_PARENTHESIS_UNMATCHED"]);
 });

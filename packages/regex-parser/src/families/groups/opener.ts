@@ -20,7 +20,7 @@ import {
   setTokenError,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { checkAfterPass } from "../after-pass.ts";
+import { checkAfterPass } from "../checks.ts";
 import { fixedFormsTokenizer } from "../fixed-texts.ts";
 import { createGroupAlternatorToken } from "./alternators.ts";
 

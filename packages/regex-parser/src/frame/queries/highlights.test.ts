@@ -1,10 +1,9 @@
 import { expect, it } from "vitest";
-import { parseWith, tokenAt } from "../../families/test-parser.ts";
-import { everydayGrammar } from "../test-grammar.ts";
+import { parsePattern, tokenAt } from "../../families/test-parser.ts";
 import type { Span } from "../tokens.ts";
 import { getReferenceHighlights, getTokenHighlight, type TokenHighlight } from "./highlights.ts";
 
-const parse = (source: string) => parseWith(everydayGrammar, source).tokens;
+const parse = (source: string) => parsePattern(source).tokens;
 
 /** Both extents as the text that they cover. */
 function cut(source: string, { primary, secondary }: TokenHighlight): (string | undefined)[] {

@@ -1,11 +1,10 @@
 import { expect, it } from "vitest";
-import { parseWith } from "../../families/test-parser.ts";
-import { everydayGrammar } from "../test-grammar.ts";
+import { parsePattern } from "../../families/test-parser.ts";
 import { getTokenAtOffset } from "./token-at-offset.ts";
 
 /** Type and text of what contains the offset and of what stands before it. */
 function find(source: string, offset: number, options = {}): string[] {
-  const { tokens } = parseWith(everydayGrammar, source, options);
+  const { tokens } = parsePattern(source, options);
   const { containingToken, previousToken } = getTokenAtOffset(tokens, offset);
   return [containingToken, previousToken].map((token) =>
     token ? `${token.type} ${token.string}` : "none",

@@ -1,4 +1,4 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
+import { checkAfterPass, withLookbehindCheck } from "../../families/checks.ts";
 import { createLookaroundToken } from "../../families/groups/index.ts";
 import { createQuantifierToken } from "../../families/quantifiers.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
@@ -10,7 +10,6 @@ import {
   setTokenError,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { withLookbehindCheck } from "../pcre/lookbehinds.ts";
 
 const maxQuantifierBound = 65_535;
 

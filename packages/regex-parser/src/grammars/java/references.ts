@@ -2,10 +2,10 @@ import {
   createNamedBackreferenceToken,
   createNumericBackreferenceToken,
 } from "../../families/backreferences/index.ts";
+import { withLookbehindError } from "../../families/checks.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import type { TokenContext } from "../../frame/templates.ts";
 import { type BackreferenceToken, setTokenError, type TokenResult } from "../../frame/tokens.ts";
-import { withLookbehindError } from "../pcre/lookbehinds.ts";
 
 /** Builds a reference by number, which classes and lookbehinds can't hold. */
 export function createJavaBackreferenceToken(

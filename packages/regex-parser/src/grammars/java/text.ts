@@ -1,4 +1,5 @@
 import { createCharacterRangeToken } from "../../families/character-classes/index.ts";
+import { checkWithNext } from "../../families/checks.ts";
 import { createEscapedLiteralToken, createPlainTextToken } from "../../families/escapes/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isExtendedWhitespace } from "../../frame/scanner.ts";
@@ -28,7 +29,7 @@ export function createJavaEscapeToken(context: TokenContext): TokenResult<TextTo
 
 export function createJavaRangeToken(context: TokenContext): TokenResult<CharacterRangeToken> {
   const result = createCharacterRangeToken(context);
-  return { ...result, revalidateNextFn: [...result.revalidateNextFn, checkJavaRangeEnd] };
+  return checkWithNext(result, checkJavaRangeEnd);
 }
 
 /** A "-" stands for itself before a "]", but not with ignored text between them. */

@@ -1,17 +1,11 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
 import {
+  classOperatorTokenizer,
   createCharClassModifierToken,
   isClassOpener,
 } from "../../families/character-classes/index.ts";
-import { fixedFormsTokenizer } from "../../families/fixed-texts.ts";
+import { checkAfterPass } from "../../families/checks.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import {
-  insideCharClass,
-  type TokenContext,
-  type TokenFunction,
-  type TokenizerDefinition,
-  templateLiteral,
-} from "../../frame/templates.ts";
+import type { TokenContext, TokenizerDefinition } from "../../frame/templates.ts";
 import {
   type CharClassModifierToken,
   type ClassOperator,
@@ -21,51 +15,17 @@ import {
 } from "../../frame/tokens.ts";
 import { insideClassSet, insideStringDisjunction } from "./modes.ts";
 
-function createIntersectionToken(context: TokenContext): TokenResult<CharClassModifierToken> {
-  return createCharClassModifierToken("intersection", context);
-}
-
-function createSubtractionToken(context: TokenContext): TokenResult<CharClassModifierToken> {
-  return createCharClassModifierToken("subtraction", context);
-}
-
-/** Builds a definition that reads an operator inside classes. */
-export function classOperatorTokenizer(
-  kind: ClassOperator,
-  text: string,
-  createToken: TokenFunction,
-): TokenizerDefinition {
-  const template = [templateLiteral(text)];
-  return fixedFormsTokenizer(
-    [{ syntax: { type: "char-class-modifier", kind, template }, createToken }],
-    insideCharClass,
-  );
-}
-
-/** Reads "&&" inside classes. */
-export function classIntersectionTokenizer(
-  options: { tokenFn?: TokenFunction } = {},
-): TokenizerDefinition {
-  return classOperatorTokenizer("intersection", "&&", options.tokenFn ?? createIntersectionToken);
-}
-
-/** Reads "--" inside classes. */
-export function classSubtractionTokenizer(
-  options: { tokenFn?: TokenFunction } = {},
-): TokenizerDefinition {
-  return classOperatorTokenizer("subtraction", "--", options.tokenFn ?? createSubtractionToken);
-}
-
 export function javascriptClassIntersectionTokenizer(): TokenizerDefinition {
-  return {
-    ...classIntersectionTokenizer({ tokenFn: createJavaScriptClassOperatorToken }),
-    preflight: (state) => insideClassSet(state) && !insideStringDisjunction(state),
-  };
+  return javascriptClassOperatorTokenizer("intersection", "&&");
 }
 
 export function javascriptClassSubtractionTokenizer(): TokenizerDefinition {
+  return javascriptClassOperatorTokenizer("subtraction", "--");
+}
+
+function javascriptClassOperatorTokenizer(kind: ClassOperator, text: string): TokenizerDefinition {
   return {
-    ...classSubtractionTokenizer({ tokenFn: createJavaScriptClassOperatorToken }),
+    ...classOperatorTokenizer(kind, text, createJavaScriptClassOperatorToken),
     preflight: (state) => insideClassSet(state) && !insideStringDisjunction(state),
   };
 }

@@ -1,16 +1,11 @@
 import { createDisallowedCharacterToken } from "../../families/escapes/index.ts";
 import { fixedTextsTokenizer } from "../../families/fixed-texts.ts";
 import { characterTableRegistry } from "../../frame/character-tables.ts";
-import { outsideCharClass, type TokenizerDefinition } from "../../frame/templates.ts";
+import type { TokenizerDefinition } from "../../frame/templates.ts";
 import { insideClassSet, outsideClassWithUnicodeSyntax } from "./modes.ts";
 
 const singlePunctuators = "javascript-unicode-char-class-disallowed-single-characters";
 const doublePunctuators = "javascript-unicode-char-class-disallowed-double-characters";
-
-/** Reports the "{" that begins no quantifier; comes after the quantifiers. */
-export function loneBraceTokenizer(): TokenizerDefinition {
-  return fixedTextsTokenizer(["{"], createDisallowedCharacterToken, outsideCharClass);
-}
 
 /** Reports brackets and braces that the strict rules want escaped; comes after their valid uses. */
 export function javascriptLoneBracketTokenizer(): TokenizerDefinition {

@@ -1,6 +1,6 @@
 import {
-  createControlEscapeToken,
   createEscapedLiteralToken,
+  createLetterControlEscapeToken,
   createOctalEscapeToken,
   createPatternTextToken,
   createUnicodeEscapeToken,
@@ -65,17 +65,6 @@ export function javascriptControlEscapeTokenizer(): TokenizerDefinition {
       return { syntax, isComplete: hasCharacter, createToken: createLetterControlEscapeToken };
     },
   };
-}
-
-/** Builds the token of a control escape that takes nothing but an ASCII letter. */
-export function createLetterControlEscapeToken(
-  context: TokenContext,
-): TokenResult<TextEscapeToken> {
-  return createControlEscapeToken(context, {
-    error: /^\\c[A-Za-z]$/.test(context.string)
-      ? undefined
-      : ParserErrorCode.ESCAPE_CONTROL_CHARACTER_INVALID,
-  });
 }
 
 /** Reads "\0" and the digits that may not follow it under the strict rules. */

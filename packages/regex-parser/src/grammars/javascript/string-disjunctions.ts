@@ -1,5 +1,5 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
 import { isClassOpener } from "../../families/character-classes/index.ts";
+import { checkAfterPass } from "../../families/checks.ts";
 import { fixedFormsTokenizer, fixedTextsTokenizer } from "../../families/fixed-texts.ts";
 import { createAlternatorToken, createGroupAlternatorToken } from "../../families/groups/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";

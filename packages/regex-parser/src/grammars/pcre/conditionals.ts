@@ -1,4 +1,4 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
+import { checkAfterPass } from "../../families/checks.ts";
 import {
   conditionalSyntax,
   createLookaroundConditionalToken,

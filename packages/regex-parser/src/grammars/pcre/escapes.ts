@@ -4,21 +4,15 @@ import {
   createUnicodeEscapeToken,
   createUnsupportedSyntaxToken,
 } from "../../families/escapes/index.ts";
-import {
-  type FixedForm,
-  fixedFormsTokenizer,
-  fixedTextsTokenizer,
-} from "../../families/fixed-texts.ts";
-import { createMetaToken, getWordCharacterMode } from "../../families/meta-tokens.ts";
+import { fixedFormsTokenizer, fixedTextsTokenizer } from "../../families/fixed-texts.ts";
+import { createMetaToken } from "../../families/meta-tokens.ts";
 import { createCommentToken } from "../../families/modifiers/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { lineTerminatorStrings } from "../../frame/flags.ts";
-import { setMatchLength } from "../../frame/match-length.ts";
 import type { StateView } from "../../frame/state.ts";
 import { addTaint } from "../../frame/taints.ts";
 import {
   insideCharClass,
-  outsideCharClass,
   type SyntaxResult,
   type SyntaxTemplate,
   type TokenContext,
@@ -27,15 +21,13 @@ import {
   templateLiteral,
   templateSlot,
 } from "../../frame/templates.ts";
-import {
-  type CommentToken,
-  type ErrorToken,
-  type MetaToken,
-  makeTokenResult,
-  type PosixWordBoundaryToken,
-  type TextEscapeToken,
-  type TextToken,
-  type TokenResult,
+import type {
+  CommentToken,
+  ErrorToken,
+  MetaToken,
+  TextEscapeToken,
+  TextToken,
+  TokenResult,
 } from "../../frame/tokens.ts";
 
 /** Reads a character's code point as `\N{U+41}`; character names are not supported. */
@@ -97,37 +89,6 @@ function metaEscapeTokenizer(
   ]);
 }
 
-/** Reads "\X", which matches what a reader takes for one character. */
-export function graphemeClusterTokenizer(): TokenizerDefinition {
-  const preflight = (state: StateView): SyntaxResult => {
-    const { flavor } = state.env;
-    if (flavor !== "pcre" && flavor !== "pcre2") return "accept";
-    if (insideCharClass(state)) return flavor === "pcre" ? "skip" : "error";
-    return state.context.hasActiveLookbehind ? "error" : "accept";
-  };
-  return metaEscapeTokenizer("grapheme", "\\X", preflight, createGraphemeToken);
-}
-
-/** Builds the token of "\X", over which no lookbehind can step back. */
-function createGraphemeToken(context: TokenContext): TokenResult<MetaToken> {
-  const { flavor } = context.state.env;
-  const result = createMetaToken("grapheme", context, {
-    graphemeMode: flavor === "posix_ere" ? "base-with-combining-marks" : "extended",
-    matchLength: 1,
-    error:
-      context.syntaxResult === "error"
-        ? ParserErrorCode.PCRE_META_GRAPHEME_LOOKBEHIND_NOT_ALLOWED
-        : undefined,
-  });
-  setMatchLength(result.token, {
-    min: 1,
-    max: Number.POSITIVE_INFINITY,
-    isStructurallyLimited: false,
-  });
-  if (flavor === "pcre" || flavor === "pcre2") addTaint(result.token, "grapheme");
-  return result;
-}
-
 /** Reads "\K", which moves the start of the match to where it stands. */
 export function matchResetTokenizer(): TokenizerDefinition {
   const preflight = (state: StateView): SyntaxResult => {
@@ -149,38 +110,6 @@ function createMatchResetToken(context: TokenContext): TokenResult<MetaToken> {
   });
   addTaint(result.token, "match-reset");
   return result;
-}
-
-/** Reads `[[:<:]]` and `[[:>:]]`, and reports them without the outer brackets where the flavour does. */
-export function posixWordBoundaryTokenizer({
-  supportsBareSyntax = false,
-}: {
-  supportsBareSyntax?: boolean;
-} = {}): TokenizerDefinition {
-  const form = (text: string, preflight?: SyntaxTemplate["preflight"]): FixedForm => ({
-    syntax: {
-      type: "posix-word-boundary",
-      template: [templateLiteral(text)],
-      ...(preflight && { preflight }),
-    },
-    createToken: createPosixWordBoundaryToken,
-  });
-  const bare = ["[:<:]", "[:>:]"].map((text) => form(text, () => "error"));
-  return fixedFormsTokenizer(
-    [form("[[:<:]]"), form("[[:>:]]"), ...(supportsBareSyntax ? bare : [])],
-    outsideCharClass,
-  );
-}
-
-/** Builds the token of a word boundary in brackets. */
-function createPosixWordBoundaryToken(context: TokenContext): TokenResult<PosixWordBoundaryToken> {
-  const isBare = !context.string.startsWith("[[");
-  return makeTokenResult("posix-word-boundary", context, {
-    matches: context.string.includes("<") ? "start" : "end",
-    wordCharacterMode: getWordCharacterMode(context.stateData, "word"),
-    matchLength: 0,
-    error: isBare ? ParserErrorCode.POSIX_CLASS_OUTSIDE_CHAR_CLASS : undefined,
-  });
 }
 
 /** Reads an octal escape with braces. */

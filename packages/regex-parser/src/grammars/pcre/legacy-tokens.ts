@@ -1,9 +1,9 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
 import {
   createNamedBackreferenceToken,
   createNumericBackreferenceToken,
 } from "../../families/backreferences/index.ts";
 import { createCharacterRangeToken } from "../../families/character-classes/index.ts";
+import { checkAfterPass, withLookbehindCheck, withLookbehindError } from "../../families/checks.ts";
 import {
   createErrorToken,
   createEscapedLiteralToken,
@@ -35,12 +35,7 @@ import {
   type Token,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import {
-  createPcreQuantifier,
-  splitsCharacters,
-  withLookbehindCheck,
-  withLookbehindError,
-} from "./lookbehinds.ts";
+import { createPcreQuantifier, splitsCharacters } from "./lookbehinds.ts";
 import { createRelativeBackreferenceToken, gReferenceSyntax } from "./references.ts";
 import { createSubroutineToken } from "./subroutines.ts";
 import { isAsciiLetter } from "./text.ts";

@@ -1,4 +1,4 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
+import { checkAfterPass, withLookbehindCheck } from "../../families/checks.ts";
 import { createLookaroundToken } from "../../families/groups/index.ts";
 import { createShorthandToken } from "../../families/meta-tokens.ts";
 import { createQuantifierToken } from "../../families/quantifiers.ts";
@@ -9,7 +9,6 @@ import type { TokenContext } from "../../frame/templates.ts";
 import {
   type BackreferenceToken,
   type GroupToken,
-  getActiveLookbehind,
   isLookahead,
   type LookaroundKind,
   type MetaToken,
@@ -23,33 +22,6 @@ import {
 import { referenceReachesLookbehind } from "./cyclic-references.ts";
 
 const maxQuantifierBound = 65_535;
-
-/** A rule for a token inside a lookbehind, applied when the whole pattern has been read. */
-type LookbehindCheck<T extends Token> = (
-  token: T,
-  lookbehind: GroupToken,
-  state: ParserState,
-) => void;
-
-/** Adds a check to a token whose innermost assertion is a lookbehind; any other result stays as it is. */
-export function withLookbehindCheck<T extends Token>(
-  result: TokenResult<T>,
-  context: TokenContext,
-  check: LookbehindCheck<T>,
-): TokenResult<T> {
-  const lookbehind = getActiveLookbehind(context.state);
-  if (!lookbehind) return result;
-  return checkAfterPass(result, (token, state) => check(token, lookbehind, state));
-}
-
-/** Reports a token whose innermost assertion is a lookbehind. */
-export function withLookbehindError<T extends Token>(
-  result: TokenResult<T>,
-  context: TokenContext,
-  error: ParserErrorCode,
-): TokenResult<T> {
-  return withLookbehindCheck(result, context, (token) => setTokenError(token, error));
-}
 
 function getWidthLimit(state: StateView): number {
   return state.env.featureFlags.maxVariableLengthLookbehind ?? 0;

@@ -1,4 +1,3 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
 import {
   createBackreferenceToken,
   createNamedBackreferenceToken,
@@ -6,6 +5,7 @@ import {
   parseReferenceSlot,
   validateNumericBackreference,
 } from "../../families/backreferences/index.ts";
+import { checkAfterPass, withLookbehindCheck } from "../../families/checks.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isIntegerString } from "../../frame/scanner.ts";
 import {
@@ -13,41 +13,12 @@ import {
   type SlotSource,
   type SyntaxTemplate,
   type TokenContext,
-  type TokenFunction,
   type TokenizerDefinition,
   templateLiteral,
   templateSlot,
 } from "../../frame/templates.ts";
 import type { BackreferenceToken, ExtraFields, TokenResult } from "../../frame/tokens.ts";
-import { checkBackreferenceInLookbehind, withLookbehindCheck } from "./lookbehinds.ts";
-
-/** Reads Python's form of a reference by name, `(?P=name)`. */
-export function pythonStyleBackreferenceTokenizer({
-  tokenFn = createNamedBackreferenceToken,
-}: {
-  tokenFn?: TokenFunction;
-} = {}): TokenizerDefinition {
-  const opening = "(?P=";
-  const syntax: SyntaxTemplate<"backreference"> = {
-    type: "backreference",
-    kind: "named",
-    template: [
-      templateLiteral(opening),
-      templateSlot("reference", { source: { type: "reference", kind: "named" } }),
-      templateLiteral(")"),
-    ],
-  };
-  return {
-    syntax: [syntax],
-    preflight: outsideCharClass,
-    tokenizer(scanner) {
-      if (!scanner.matchString(opening)) return undefined;
-      const isComplete =
-        scanner.eatIdentifierWord() !== undefined && scanner.eatChar(")") !== undefined;
-      return { syntax, isComplete, createToken: tokenFn };
-    },
-  };
-}
+import { checkBackreferenceInLookbehind } from "./lookbehinds.ts";
 
 /** The number of the group that a reference means: as written, or counted from its own place when it has a sign. */
 export function resolveGroupNumber(reference: string, groupCount: number): number {

@@ -1,9 +1,9 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
 import {
   defineLazyProperty,
   parseReferenceSlot,
   type ReferenceSlot,
 } from "../../families/backreferences/index.ts";
+import { checkAfterPass, withLookbehindCheck } from "../../families/checks.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isIntegerString, type RegexScanner, startsWithDigit } from "../../frame/scanner.ts";
 import type { ParserState } from "../../frame/state.ts";
@@ -33,11 +33,7 @@ import {
   setTokenError,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import {
-  checkSubroutineInLookbehind,
-  checkSubroutineMatchReset,
-  withLookbehindCheck,
-} from "./lookbehinds.ts";
+import { checkSubroutineInLookbehind, checkSubroutineMatchReset } from "./lookbehinds.ts";
 import { resolveGroupNumber } from "./references.ts";
 
 const numbered: SlotSource = { type: "reference", kind: "numeric" };

@@ -3,6 +3,7 @@ import { createGroupToken } from "../../families/groups/index.ts";
 import { characterTableRegistry } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { resolveUnicodeConfig, type UnicodeOverrides } from "../../frame/flags.ts";
+import { createSearch } from "../../frame/search-once.ts";
 import type { ParserState } from "../../frame/state.ts";
 import {
   getSlotText,
@@ -26,7 +27,6 @@ import {
   type TokenResult,
   type VerbToken,
 } from "../../frame/tokens.ts";
-import { createSearch } from "./search-once.ts";
 
 const bareVerbKey = "pcre-bare-verb-names";
 const namedVerbKey = "pcre-named-verbs";

@@ -1,10 +1,10 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
 import {
   createCharacterRangeToken,
   createPosixClassToken,
   getRangeEndpointCodePoint,
   isTextLike,
 } from "../../families/character-classes/index.ts";
+import { checkAfterPass } from "../../families/checks.ts";
 import {
   createErrorToken,
   createPatternTextToken,
@@ -122,7 +122,7 @@ export function createPosixRangeToken(context: TokenContext): TokenResult<Charac
       (isCollatingElementToken(token) || getRangeEndpointCodePoint(token, "end") !== undefined),
     impossibleRangeBehavior: "error",
   });
-  return checkAfterPass<CharacterRangeToken>(result, checkPosixRangeHyphen);
+  return checkAfterPass(result, checkPosixRangeHyphen);
 }
 
 /** A range up to a plain hyphen must begin or end its class. */

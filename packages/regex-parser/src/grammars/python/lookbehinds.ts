@@ -1,4 +1,4 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
+import { checkAfterPass } from "../../families/checks.ts";
 import { createLookaroundToken } from "../../families/groups/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import type { TokenContext } from "../../frame/templates.ts";

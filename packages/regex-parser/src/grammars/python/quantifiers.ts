@@ -1,3 +1,4 @@
+import { withLookbehindCheck } from "../../families/checks.ts";
 import { createErrorToken } from "../../families/escapes/index.ts";
 import { fixedTextsTokenizer } from "../../families/fixed-texts.ts";
 import { createQuantifierToken } from "../../families/quantifiers.ts";
@@ -14,7 +15,6 @@ import {
   type Token,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { withLookbehindCheck } from "../pcre/lookbehinds.ts";
 
 const maxQuantifierBound = 4_294_967_294;
 

@@ -1,8 +1,8 @@
-import { checkAfterPass } from "../../families/after-pass.ts";
 import {
   createNamedBackreferenceToken,
   createNumericBackreferenceToken,
 } from "../../families/backreferences/index.ts";
+import { checkAfterPass, withLookbehindCheck } from "../../families/checks.ts";
 import { createBackreferenceConditionalToken } from "../../families/conditionals/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import type { ParserState } from "../../frame/state.ts";
@@ -16,7 +16,6 @@ import {
   setTokenError,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { withLookbehindCheck } from "../pcre/lookbehinds.ts";
 
 export function createPythonNumericReferenceToken(
   context: TokenContext,

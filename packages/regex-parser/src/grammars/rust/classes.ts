@@ -1,19 +1,16 @@
 import {
   characterRangeTokenizer,
   charClassOpenTokenizer,
-  createCharClassModifierToken,
   createCharClassOpenToken,
   createPosixClassToken,
 } from "../../families/character-classes/index.ts";
-import type { TokenContext, TokenFunction, TokenizerDefinition } from "../../frame/templates.ts";
+import type { TokenContext, TokenizerDefinition } from "../../frame/templates.ts";
 import {
-  type CharClassModifierToken,
   type CharClassToken,
   type PosixClassToken,
   setTokenError,
   type TokenResult,
 } from "../../frame/tokens.ts";
-import { classOperatorTokenizer } from "../javascript.ts";
 import { unicodeModeError } from "./unicode-mode.ts";
 
 export function rustCharClassOpenTokenizer(): TokenizerDefinition {
@@ -44,21 +41,4 @@ export function rustCharacterRangeTokenizer(): TokenizerDefinition {
     preflight: (state) =>
       state.context.prevLogical?.type !== "posix-class" && preflight?.(state) !== false,
   };
-}
-
-/** Reads "~~" inside classes: what is in one operand but not in both. */
-export function classSymmetricDifferenceTokenizer(
-  options: { tokenFn?: TokenFunction } = {},
-): TokenizerDefinition {
-  return classOperatorTokenizer(
-    "symmetric-difference",
-    "~~",
-    options.tokenFn ?? createSymmetricDifferenceToken,
-  );
-}
-
-function createSymmetricDifferenceToken(
-  context: TokenContext,
-): TokenResult<CharClassModifierToken> {
-  return createCharClassModifierToken("symmetric-difference", context);
 }

@@ -1,4 +1,5 @@
 import { createUnsupportedSyntaxToken } from "../../families/escapes/index.ts";
+import { createSearch } from "../../frame/search-once.ts";
 import {
   getClosingLiteral,
   insideCharClass,
@@ -9,7 +10,6 @@ import {
   templateLiteral,
   templateSlot,
 } from "../../frame/templates.ts";
-import { createSearch } from "./search-once.ts";
 
 function collatingSyntax(
   kind: "collating-element" | "equivalence-class",

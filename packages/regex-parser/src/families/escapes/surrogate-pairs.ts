@@ -1,4 +1,3 @@
-import { createTextToken } from "../../families/escapes/index.ts";
 import type { RegexScanner } from "../../frame/scanner.ts";
 import {
   type SyntaxTemplate,
@@ -8,7 +7,7 @@ import {
   templateSlot,
 } from "../../frame/templates.ts";
 import type { TextToken, TokenResult } from "../../frame/tokens.ts";
-import { usesUnicodeSyntax } from "./modes.ts";
+import { createTextToken } from "./plain-text.ts";
 
 const prefix = "\\u";
 
@@ -22,7 +21,7 @@ export function surrogatePairTokenizer(): TokenizerDefinition {
   };
   return {
     syntax: [syntax],
-    preflight: usesUnicodeSyntax,
+    preflight: ({ unicode }) => unicode.syntaxEnabled,
     tokenizer(scanner) {
       const high = readHalf(scanner);
       if (high === undefined || high < 0xd800 || high > 0xdbff) return undefined;

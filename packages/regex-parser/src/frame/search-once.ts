@@ -1,4 +1,4 @@
-import type { EatUntilOptions, RegexScanner } from "../../frame/scanner.ts";
+import type { EatUntilOptions, RegexScanner } from "./scanner.ts";
 
 /**
  * Makes a function that reads up to a terminator as `eatUntil` does, and no stretch of text twice.
