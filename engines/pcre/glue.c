@@ -3,6 +3,7 @@
 #include "pcre.h"
 
 #include "match-tables.h"
+#include "utf16.h"
 
 /* A nested call takes some 450 bytes of heap, so the second limit is one of memory. */
 static const pcre16_extra limits = {
@@ -24,12 +25,6 @@ static int count_step(pcre16_callout_block *callout) {
   return 0;
 }
 
-/* How a pattern reads the subject, as far as it matters for going from match to match. */
-typedef struct {
-  int utf;
-  int crlf_is_newline;
-} reading;
-
 static reading pattern_reading(const pcre16 *code) {
   unsigned long options;
   pcre16_fullinfo(code, NULL, PCRE_INFO_OPTIONS, &options);
@@ -38,22 +33,6 @@ static reading pattern_reading(const pcre16 *code) {
       .utf = (options & PCRE_UTF16) != 0,
       .crlf_is_newline = newline == PCRE_NEWLINE_CRLF || newline == PCRE_NEWLINE_ANY || newline == PCRE_NEWLINE_ANYCRLF,
   };
-}
-
-static int is_high_surrogate(PCRE_UCHAR16 unit) { return (unit & 0xfc00) == 0xd800; }
-static int is_low_surrogate(PCRE_UCHAR16 unit) { return (unit & 0xfc00) == 0xdc00; }
-
-static int is_inside_character(PCRE_SPTR16 subject, int length, int at) {
-  return at > 0 && at < length && is_low_surrogate(subject[at]) && is_high_surrogate(subject[at - 1]);
-}
-
-/* The position after the character at `at`; CR and LF together count as one where they end a line. */
-static int next_character(PCRE_SPTR16 subject, int length, int at, reading reads) {
-  int next = at + 1;
-  if (next >= length) return next;
-  if (reads.crlf_is_newline && subject[at] == '\r' && subject[next] == '\n') return next + 1;
-  if (reads.utf && is_high_surrogate(subject[at]) && is_low_surrogate(subject[next])) return next + 1;
-  return next;
 }
 
 /* Where an empty match ended, only a longer one may follow. */

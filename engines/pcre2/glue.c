@@ -3,6 +3,7 @@
 #include "pcre2.h"
 
 #include "match-tables.h"
+#include "utf16.h"
 
 /* The second matcher, made from the same source by the build; it reports all it does. */
 int pcre2_match_traced_16(const pcre2_code *, PCRE2_SPTR, PCRE2_SIZE, PCRE2_SIZE, uint32_t, pcre2_match_data *,
@@ -32,19 +33,6 @@ void setStepCountingCallout(pcre2_match_context *context, uint64_t *counter) {
   pcre2_set_callout(context, count_step, counter);
 }
 
-static int is_high_surrogate(PCRE2_UCHAR unit) { return (unit & 0xfc00) == 0xd800; }
-static int is_low_surrogate(PCRE2_UCHAR unit) { return (unit & 0xfc00) == 0xdc00; }
-
-static int is_inside_character(PCRE2_SPTR subject, PCRE2_SIZE length, PCRE2_SIZE at) {
-  return at > 0 && at < length && is_low_surrogate(subject[at]) && is_high_surrogate(subject[at - 1]);
-}
-
-/* How a pattern reads the subject, as far as it matters for going from match to match. */
-typedef struct {
-  int utf;
-  int crlf_is_newline;
-} reading;
-
 static reading pattern_reading(const pcre2_code *code) {
   uint32_t options, newline;
   pcre2_pattern_info(code, PCRE2_INFO_ALLOPTIONS, &options);
@@ -54,15 +42,6 @@ static reading pattern_reading(const pcre2_code *code) {
       .crlf_is_newline =
           newline == PCRE2_NEWLINE_CRLF || newline == PCRE2_NEWLINE_ANY || newline == PCRE2_NEWLINE_ANYCRLF,
   };
-}
-
-/* The position after the character at `at`; CR and LF together count as one where they end a line. */
-static PCRE2_SIZE next_character(PCRE2_SPTR subject, PCRE2_SIZE length, PCRE2_SIZE at, reading reads) {
-  PCRE2_SIZE next = at + 1;
-  if (next >= length) return next;
-  if (reads.crlf_is_newline && subject[at] == '\r' && subject[next] == '\n') return next + 1;
-  if (reads.utf && is_high_surrogate(subject[at]) && is_low_surrogate(subject[next])) return next + 1;
-  return next;
 }
 
 /* Where an empty match ended, only a longer one may follow. */

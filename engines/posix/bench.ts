@@ -22,7 +22,7 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
     files: {
       ...readLibrary(unpackArchive(recipe.archives[0]!)),
       ...readUnicodeSupport(),
-      ...readSources(import.meta.dirname, { only: /^[^/]+\.cpp$/ }),
+      ...readSources(import.meta.dirname, { only: /^[^/]+\.(cpp|h)$/ }),
     },
     units: ["bench-native.cpp"],
     flags: ["-std=c++17", ...LIBRARY_FLAGS],

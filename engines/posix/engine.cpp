@@ -1,6 +1,8 @@
 /* The POSIX engine: Boost.Regex over code points, with the functions that the pages' workers call.
    Texts come and go as UTF-8. A function that fails leaves the reason for ERegex_GetLastError. */
-#include <algorithm>
+#include "utf8.h"
+
+/* After the texts, since the library writes its messages with them. */
 #include <boost/regex/v5/icu.hpp>
 #include <string>
 #include <vector>
@@ -29,36 +31,6 @@ int note_failure(const char *out_of_memory) {
   /* The library throws nothing else but where memory runs out, or a text would be longer than can be. */
   last_error = out_of_memory;
   return FAILED;
-}
-
-/* Reads UTF-8, which the worker's encoder never writes wrong. */
-std::u32string decode(const char *bytes, std::size_t length) {
-  std::u32string text;
-  text.reserve(std::count_if(bytes, bytes + length, [](char byte) { return (byte & 0xc0) != 0x80; }));
-  auto *at = reinterpret_cast<const unsigned char *>(bytes), *end = at + length;
-  while (at < end) {
-    char32_t c = *at++;
-    int following = c >= 0xf0 ? 3 : c >= 0xe0 ? 2 : c >= 0xc0 ? 1 : 0;
-    if (following > 0) c &= 0x3f >> following;
-    for (; following > 0; following--) c = c << 6 | (*at++ & 0x3f);
-    text.push_back(c);
-  }
-  return text;
-}
-
-int utf8_length(char32_t c) { return c < 0x80 ? 1 : c < 0x800 ? 2 : c < 0x10000 ? 3 : 4; }
-
-/* Writes UTF-8. A replacement can ask for numbers that are no characters. */
-std::vector<char> encode(const std::u32string &text) {
-  std::vector<char> bytes;
-  for (char32_t c : text) {
-    if (c > 0x10ffff || (c >= 0xd800 && c < 0xe000)) c = 0xfffd;
-    int length = utf8_length(c);
-    static constexpr unsigned char first_bits[] = {0, 0, 0xc0, 0xe0, 0xf0};
-    bytes.push_back(static_cast<char>(first_bits[length] | c >> 6 * (length - 1)));
-    for (int left = length - 2; left >= 0; left--) bytes.push_back(static_cast<char>(0x80 | (c >> 6 * left & 0x3f)));
-  }
-  return bytes;
 }
 
 struct regex {
@@ -134,7 +106,7 @@ int find_matches(const regex &regex, const subject &subject, bool all) {
   return count;
 }
 
-std::vector<char> replacement_result;
+std::string replacement_result;
 int replacement_count;
 
 /* Replaces the first match, or all. To extract is to keep the replacements alone. */
@@ -150,7 +122,7 @@ void replace_matches(const regex &regex, const subject &subject, const std::u32s
     if (!(flags & REPLACE_ALL)) break;
   }
   if (!(flags & EXTRACT)) result.append(copied_to, text_end);
-  replacement_result = encode(result);
+  replacement_result = encode(result.data(), result.data() + result.size());
 }
 
 } // namespace

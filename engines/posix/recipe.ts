@@ -58,13 +58,24 @@ function useStrings(sources: SourceFiles): SourceFiles {
       2,
     ),
     [PARSER]: replaceExactly(
-      sources[PARSER]!,
+      quoteInUtf8(sources[PARSER]!),
       "keep the largest character",
       "(std::numeric_limits<charT>::max)()",
       "0x7fffffff",
       2,
     ),
   };
+}
+
+/** Messages quote the pattern, each character cut down to a byte. */
+function quoteInUtf8(parser: string): string {
+  return replaceExactly(
+    parser,
+    "quote the pattern in UTF-8",
+    /std::string\((m_base \+ \w+, m_base \+ \w+)\)/,
+    "encode($1)",
+    2,
+  );
 }
 
 /** The package describes the licences of all of Boost in one file, each as an indented paragraph. */
@@ -87,7 +98,7 @@ export const recipe: EngineRecipe = {
         ...sources,
         ...readUnicodeSupport(),
         ...readSources(join(import.meta.dirname, "../shared")),
-        ...readSources(import.meta.dirname, { only: /^engine\.cpp$/ }),
+        ...readSources(import.meta.dirname, { only: /^(engine\.cpp|utf8\.h)$/ }),
         ...useStrings(sources),
       },
       units: ["memory.c", "exceptions.cpp", "engine.cpp"],

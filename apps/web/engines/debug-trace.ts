@@ -1,3 +1,6 @@
+/** Events that a trace holds at most, unless a run asks for fewer. */
+export const DEFAULT_DEBUG_EVENT_LIMIT = 10_000;
+
 /** What the matcher did: single steps in their order, and the tree of paths that it tried. */
 export interface DebugTrace {
   events: DebugTraceEvent[];

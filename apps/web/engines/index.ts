@@ -1,9 +1,10 @@
-export type {
-  DebugTrace,
-  DebugTraceEvent,
-  DebugTraceEventKind,
-  DebugTracePath,
-  PatternSpan,
+export {
+  DEFAULT_DEBUG_EVENT_LIMIT,
+  type DebugTrace,
+  type DebugTraceEvent,
+  type DebugTraceEventKind,
+  type DebugTracePath,
+  type PatternSpan,
 } from "./debug-trace.ts";
 export {
   EngineErrorCode,
@@ -39,7 +40,6 @@ export {
 export {
   createMatchRunner,
   createSubstRunner,
-  DEFAULT_DEBUG_EVENT_LIMIT,
   type EngineRunResult,
   isGenericSubstitutionFlavor,
   type MatchRunData,

@@ -16,9 +16,6 @@ import type {
   SubstWorkerResult,
 } from "./worker-messages.ts";
 
-/** Events that the execution trace holds at most, unless a run asks for fewer. */
-export const DEFAULT_DEBUG_EVENT_LIMIT = 10_000;
-
 type WorkerPrograms = Record<RegexFlavor, () => Worker>;
 
 // The bundler finds a worker only by this whole expression, so nothing can be factored out of it.

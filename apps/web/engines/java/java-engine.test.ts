@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { decodeMatchResult } from "../packed-match-result.ts";
+import { measureHeap } from "../shared/measure-heap.ts";
 import { findMatches } from "./find-matches.ts";
 import { classifyJavaError } from "./java-errors.ts";
 import { getJavaFlagBits } from "./java-flags.ts";
@@ -60,4 +61,20 @@ test("extraction gives the replacements alone; what is wrong is said in the same
   expect(() => findMatches({ ...payload, regex: "(" })).toThrow("Unclosed group near index 1");
   expect(() => extract("$1\\")).toThrow(/^Invalid escape/);
   expect(() => extract("$2")).toThrow("No group 2");
+});
+
+test("many patterns and texts leave the memory as full as it was", () => {
+  const runSome = (first: number) => {
+    for (let run = first; run < first + 300; run++) {
+      findMatches({
+        regex: `(?<n${run}>a)|\\w${run}`,
+        flags: "g",
+        testString: `${run}${"b".repeat(10_000)}`,
+      });
+    }
+    return measureHeap();
+  };
+  const before = runSome(0);
+  // Each text has 10,000 characters.
+  expect(runSome(300) - before).toBeLessThan(1_000_000);
 });

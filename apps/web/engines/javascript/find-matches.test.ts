@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { decodeMatchResult } from "../packed-match-result.ts";
+import { measureHeap } from "../shared/measure-heap.ts";
 import { findMatches } from "./find-matches.ts";
 
 const family = "👩‍👦";
@@ -73,4 +74,20 @@ test("a host without match indices gives the texts of the groups", () => {
   expect(without![1]![0]).toMatchObject({ start: 1, end: 2 });
   expect(without![1]![2]).toMatchObject({ start: null, end: null, content: "b" });
   expect(withIndices![1]![2]).toMatchObject({ start: 1, end: 2 });
+});
+
+test("many patterns and texts leave the memory as full as it was", () => {
+  const runSome = (first: number) => {
+    for (let run = first; run < first + 300; run++) {
+      findMatches({
+        regex: `(?<n${run}>a)|\\w${run}`,
+        flags: "g",
+        testString: `${run}${"b".repeat(10_000)}`,
+      });
+    }
+    return measureHeap();
+  };
+  const before = runSome(0);
+  // Each text has 10,000 characters.
+  expect(runSome(300) - before).toBeLessThan(1_000_000);
 });

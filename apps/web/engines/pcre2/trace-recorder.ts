@@ -1,8 +1,9 @@
-import type {
-  DebugTrace,
-  DebugTraceEventKind,
-  DebugTracePath,
-  PatternSpan,
+import {
+  DEFAULT_DEBUG_EVENT_LIMIT,
+  type DebugTrace,
+  type DebugTraceEventKind,
+  type DebugTracePath,
+  type PatternSpan,
 } from "../debug-trace.ts";
 import { type CompiledModule, readTerminatedUtf16 } from "../shared/engine-memory.ts";
 import type { DebugCallback } from "./pcre2-module.ts";
@@ -55,7 +56,7 @@ interface Frame {
 export function createTraceRecorder(
   module: CompiledModule,
   groupNames: (string | null)[],
-  eventLimit = 10_000,
+  eventLimit = DEFAULT_DEBUG_EVENT_LIMIT,
   recordCaptures = true,
 ): TraceRecorder {
   const trace: DebugTrace = { events: [], paths: [], groupNames, limitReached: null };

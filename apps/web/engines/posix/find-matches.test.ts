@@ -76,7 +76,7 @@ test.each<[regex: string, testString: string, texts: string[]]>([
 
 test.each<[regex: string, flags: string, value: string, testString?: string]>([
   ["(a", "", expect.stringMatching(/^Unmatched marking parenthesis/)],
-  ["[[.nothing.]]", "", expect.stringMatching(/^Invalid collation character/)],
+  ["é[[.nothing.]]", "", expect.stringMatching(/^Invalid collation character.*'é\[\[/)],
   ["(".repeat(500), "", expect.stringMatching(/^Exceeded nested brace limit/)],
   ["a", "gimsx", "Unsupported POSIX flag 'x'"],
   ["(a*)*b", "", "POSIX_ERROR_COMPLEXITY", `${"a".repeat(50)}c`],

@@ -116,3 +116,11 @@ test("an engine that has grown large is followed by a small one", () => {
   expect(match("b", "gu", "#", `${"a".repeat(70_000_000)}b`).offsets[0]).toBe(70_000_000);
   expect(size()).toBeLessThanOrEqual(before);
 });
+
+test("many patterns and texts never take more than a few engines would", () => {
+  const sizes = Array.from({ length: 300 }, (_, run) => {
+    match(String.raw`(?<n>\w)|a${run}`, "gu", "#", "é".repeat(run));
+    return withEngine(({ getMemorySize }) => getMemorySize());
+  });
+  expect(Math.max(...sizes)).toBeLessThan(80 * 1024 * 1024);
+});
