@@ -63,7 +63,8 @@ export async function startApplication(
     child.kill(signal);
     await exit;
   }
-  onTestFinished(() => end("SIGKILL"));
+  // A benchmark is no test, and ends the application itself.
+  if (process.env.VITEST) onTestFinished(() => end("SIGKILL"));
 
   const port = await waitFor(() => readPort(portFile), child);
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
