@@ -31,39 +31,6 @@ export {
   RegexFlavor,
 } from "./frame/flavors.ts";
 export type { MatchLength } from "./frame/match-length.ts";
-export { type ParseResult, parseRegex, parseSubstitution } from "./frame/parse.ts";
-export {
-  describeSyntaxEntry,
-  type GrammarDefinition,
-  getQuantifiability,
-  listGrammarDefinitions,
-  passesPreflights,
-  type SyntaxDescription,
-  type SyntaxEntry,
-} from "./frame/queries/grammar.ts";
-export {
-  getOwningToken,
-  getReferenceHighlights,
-  getTokenHighlight,
-  type TokenHighlight,
-} from "./frame/queries/highlights.ts";
-export { lineTerminatorCodeUnits } from "./frame/queries/line-terminators.ts";
-export {
-  isCapturingGroupOpener,
-  isCompleteAndValid,
-  isScopeOpener,
-} from "./frame/queries/predicates.ts";
-export { reparseLike } from "./frame/queries/reparse.ts";
-export {
-  getTokenAtOffset,
-  getTokenContextAtOffset,
-  type TokenAtOffset,
-  type TokenContextAtOffset,
-} from "./frame/queries/token-at-offset.ts";
-export {
-  getUnicodePropertyCompletion,
-  type UnicodePropertyCompletion,
-} from "./frame/queries/unicode-property-completion.ts";
 export type {
   GroupTable,
   ParserMode,
@@ -87,3 +54,36 @@ export {
 export { isGolangEscapedLiteralValid } from "./grammars/golang/escapes.ts";
 export { isJavaScriptIdentityEscapeValid } from "./grammars/javascript/escapes.ts";
 export { isRustEscapedLiteralValid } from "./grammars/rust/escapes.ts";
+export { type ParseResult, parseRegex, parseSubstitution } from "./parse.ts";
+export {
+  describeSyntaxEntry,
+  type GrammarDefinition,
+  getQuantifiability,
+  listGrammarDefinitions,
+  passesPreflights,
+  type SyntaxDescription,
+  type SyntaxEntry,
+} from "./queries/grammar.ts";
+export {
+  getOwningToken,
+  getReferenceHighlights,
+  getTokenHighlight,
+  type TokenHighlight,
+} from "./queries/highlights.ts";
+export { lineTerminatorCodeUnits } from "./queries/line-terminators.ts";
+export {
+  isCapturingGroupOpener,
+  isCompleteAndValid,
+  isScopeOpener,
+} from "./queries/predicates.ts";
+export { reparseLike } from "./queries/reparse.ts";
+export {
+  getTokenAtOffset,
+  getTokenContextAtOffset,
+  type TokenAtOffset,
+  type TokenContextAtOffset,
+} from "./queries/token-at-offset.ts";
+export {
+  getUnicodePropertyCompletion,
+  type UnicodePropertyCompletion,
+} from "./queries/unicode-property-completion.ts";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { loadTestEngine } from "../../../../apps/web/engines/pcre2/test-engine.ts";
-import { parseRegex } from "../frame/parse.ts";
+import { parseRegex } from "../parse.ts";
 
 const engine = loadTestEngine();
 

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { listErrors } from "../families/test-parser.ts";
 import type { RegexFlavor } from "../frame/flavors.ts";
-import { parseRegex } from "../frame/parse.ts";
 import type { ParserOptions } from "../frame/state.ts";
+import { parseRegex } from "../parse.ts";
+import { listErrors } from "../test-parser.ts";
 import { listDisagreements } from "./disagreements.ts";
 import { loadJudge } from "./engines.ts";
 import { patternsByFlavor, readList } from "./patterns.ts";

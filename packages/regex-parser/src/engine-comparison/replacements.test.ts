@@ -5,8 +5,8 @@ import { loadTestEngine } from "../../../../apps/web/engines/pcre2/test-engine.t
 import { substitute as substitutePosix } from "../../../../apps/web/engines/posix/substitute.ts";
 import { loadTestEngine as loadPosixEngine } from "../../../../apps/web/engines/posix/test-engine.ts";
 import { startTestEngine as startPython } from "../../../../apps/web/engines/python/test-engine.ts";
-import { listErrors } from "../families/test-parser.ts";
-import { parseRegex, parseSubstitution } from "../frame/parse.ts";
+import { parseRegex, parseSubstitution } from "../parse.ts";
+import { listErrors } from "../test-parser.ts";
 import { expandReplacement } from "./expand-replacement.ts";
 import { readList } from "./patterns.ts";
 import javascriptReplacements from "./replacements/javascript.txt?raw";

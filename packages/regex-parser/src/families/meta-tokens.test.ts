@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { ParserOptions } from "../frame/state.ts";
 import type { Token } from "../frame/tokens.ts";
+import { parseWith } from "../test-parser.ts";
 import { charClassCloseTokenizer, charClassOpenTokenizer } from "./character-classes/index.ts";
 import { escapedLiteralTokenizer, plainTextTokenizer } from "./escapes/index.ts";
 import {
@@ -10,7 +11,6 @@ import {
   shorthandClassTokenizer,
   wordBoundaryTokenizer,
 } from "./meta-tokens.ts";
-import { parseWith } from "./test-parser.ts";
 
 const grammar = {
   tokenizers: [

@@ -1,6 +1,7 @@
 import { describe, expect, test } from "vitest";
 import { ParserErrorCode as Code } from "../frame/error-codes.ts";
 import type { Token } from "../frame/tokens.ts";
+import { parseWith } from "../test-parser.ts";
 import { charClassCloseTokenizer, charClassOpenTokenizer } from "./character-classes/index.ts";
 import { plainTextTokenizer } from "./escapes/index.ts";
 import {
@@ -15,7 +16,6 @@ import {
   quantifierModifierTokenizer,
   quantifierTokenizer,
 } from "./quantifiers.ts";
-import { parseWith } from "./test-parser.ts";
 
 const unbounded = Number.POSITIVE_INFINITY;
 const modifiers = { supportsLazy: true, supportsPossessive: true };

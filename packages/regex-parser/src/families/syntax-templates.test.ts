@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { SyntaxTemplate, TemplateElement } from "../frame/templates.ts";
+import { parseWith, tokenAt } from "../test-parser.ts";
 import {
   dotnetNamedBackreferenceTokenizer,
   kBackreferenceTokenizer,
@@ -27,7 +28,6 @@ import {
   lineCommentTokenizer,
   modifierGroupTokenizer,
 } from "./modifiers/index.ts";
-import { parseWith, tokenAt } from "./test-parser.ts";
 
 const modifiers = {
   registryKey: "pcre2-inline-modifiers",

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { parsePattern, tokenAt } from "../families/test-parser.ts";
+import { parsePattern, tokenAt } from "../test-parser.ts";
 import { applyRevalidation, readNextToken } from "./driver.ts";
 import { RegexScanner } from "./scanner.ts";
 import { createParserState } from "./state.ts";

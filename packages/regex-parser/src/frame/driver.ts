@@ -1,9 +1,16 @@
-import type { FlavorGrammar } from "../grammars/index.ts";
 import { listCandidates } from "./candidates.ts";
 import { RegexScanner } from "./scanner.ts";
 import { type ParserState, snapshotState, updateStatus } from "./state.ts";
 import type { TokenizerDefinition } from "./templates.ts";
 import type { Revalidation, Token, TokenResult } from "./tokens.ts";
+
+/** How one flavour reads patterns or replacement strings. Every parse shares it, so nothing in it ever changes. */
+export interface FlavorGrammar {
+  /** Asked in order at every position; the first that takes the text wins. */
+  readonly tokenizers: readonly TokenizerDefinition[];
+  /** Run once after the text has been read, before the checks that wait for its end. */
+  readonly finalize?: (state: ParserState, tokens: readonly Token[]) => void;
+}
 
 /** A token with checks that wait for later text. */
 interface DeferredChecks {
@@ -79,10 +86,9 @@ export function readNextToken(
   state: ParserState,
 ): TokenResult {
   const start = scanner.mark();
-  const first = scanner.peek();
-  for (const { preflight, tokenizer } of listCandidates(definitions, first)) {
+  for (const { preflight, tokenizer } of listCandidates(definitions, scanner.peek())) {
     if (preflight?.(state) === false) continue;
-    const match = tokenizer(scanner, first, state);
+    const match = tokenizer(scanner, state);
     const syntaxResult = match?.syntax?.preflight?.(state) ?? "accept";
     // A token without text would be read for ever.
     if (!match || syntaxResult === "skip" || scanner.position === start) {

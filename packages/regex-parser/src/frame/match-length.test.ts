@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { parsePattern, tokenAt } from "../families/test-parser.ts";
+import { parsePattern, tokenAt } from "../test-parser.ts";
 
 const parse = (source: string) => parsePattern(source).tokens;
 const unbounded = Number.POSITIVE_INFINITY;

@@ -16,9 +16,9 @@ const bodyLengths = new WeakMap<GroupToken, MatchLength>();
 
 const unknownLength: MatchLength = { min: undefined, max: undefined, isStructurallyLimited: false };
 const zeroLength: MatchLength = { min: 0, max: 0, isStructurallyLimited: true };
-
 const oneUnit: MatchLength = { min: 1, max: 1, isStructurallyLimited: true };
 
+/** The length of a text whose least and greatest agree. The two common ones are shared by all tokens. */
 export function exactMatchLength(length: number): MatchLength {
   if (length === 0) return zeroLength;
   return length === 1 ? oneUnit : { min: length, max: length, isStructurallyLimited: true };

@@ -100,11 +100,7 @@ export interface TokenizerMatch {
 /** One entry of a grammar: recognises one family of forms at the scanner's position. */
 export interface TokenizerDefinition {
   /** May leave the scanner anywhere when it declines. */
-  tokenizer: (
-    scanner: RegexScanner,
-    firstCharacter: string,
-    state: ParserState,
-  ) => TokenizerMatch | undefined;
+  tokenizer: (scanner: RegexScanner, state: ParserState) => TokenizerMatch | undefined;
   /** False skips the definition. */
   preflight?: (state: StateView) => boolean;
   /** Every form that the definition can produce. */

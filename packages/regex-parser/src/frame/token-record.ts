@@ -62,32 +62,32 @@ export class TokenRecord<
   }
 
   get matchLength(): number | undefined {
-    const { min, max } = this.#length;
+    const { min, max } = readLength(this);
     return min === max ? max : undefined;
   }
 
-  /** Nothing leaves the length to the tokens that come later. */
+  /** Undefined leaves the length to the tokens that come later. */
   set matchLength(length: number | undefined) {
     this[knownLength] = length === undefined ? undefined : exactMatchLength(length);
   }
 
   get minMatchLength(): number | undefined {
-    return this.#length.min;
+    return readLength(this).min;
   }
 
   get maxMatchLength(): number | undefined {
-    return this.#length.max;
+    return readLength(this).max;
   }
 
   get isStructurallyLimited(): boolean {
-    return this.#length.isStructurallyLimited;
+    return readLength(this).isStructurallyLimited;
   }
 
   get taint(): ReadonlySet<TaintKind> {
     return resolveTaint(this as unknown as Token);
   }
+}
 
-  get #length(): MatchLength {
-    return this[knownLength] ?? computeMatchLength(this as unknown as Token);
-  }
+function readLength(record: TokenRecord): MatchLength {
+  return record[knownLength] ?? computeMatchLength(record as unknown as Token);
 }

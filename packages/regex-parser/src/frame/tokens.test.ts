@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { parsePattern, tokenAt } from "../families/test-parser.ts";
+import { parsePattern, tokenAt } from "../test-parser.ts";
 import { ParserErrorCode } from "./error-codes.ts";
 import { createParserState } from "./state.ts";
 import { createContext, type TokenContext } from "./templates.ts";

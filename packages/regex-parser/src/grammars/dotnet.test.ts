@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
-import { parsePattern, tokenAt } from "../families/test-parser.ts";
 import type { ParserOptions } from "../frame/state.ts";
+import { parsePattern, tokenAt } from "../test-parser.ts";
 
 const parse = (pattern: string, options: Partial<ParserOptions> = {}) =>
   parsePattern(pattern, { flavor: "dotnet", ...options });

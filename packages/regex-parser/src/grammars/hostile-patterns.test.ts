@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { patternsByFlavor } from "../engine-comparison/patterns.ts";
 import type { RegexFlavor } from "../frame/flavors.ts";
-import { parseRegex } from "../frame/parse.ts";
 import type { Token } from "../frame/tokens.ts";
+import { parseRegex } from "../parse.ts";
 
 const { raw } = String;
 

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { numberDotnetNamedGroups } from "../families/conditionals/index.ts";
 import { RegexFlavor } from "../frame/flavors.ts";
-import { parseRegex } from "../frame/parse.ts";
+import { parseRegex } from "../parse.ts";
 import { getRegexGrammar, getSubstitutionGrammar } from "./index.ts";
 
 it.each([

@@ -1,8 +1,7 @@
 import { numberDotnetNamedGroups } from "../families/conditionals/index.ts";
+import type { FlavorGrammar } from "../frame/driver.ts";
 import type { RegexFlavor } from "../frame/flavors.ts";
-import type { ParserState } from "../frame/state.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import type { Token } from "../frame/tokens.ts";
 import {
   dotnetSubstitutionTokenizers,
   golangSubstitutionTokenizers,
@@ -23,14 +22,6 @@ import { pcre2RegexTokenizers } from "./pcre2.ts";
 import { posixBreRegexTokenizers, posixEreRegexTokenizers } from "./posix.ts";
 import { pythonRegexTokenizers } from "./python.ts";
 import { rustRegexTokenizers } from "./rust.ts";
-
-/** How one flavour reads patterns or replacement strings. Every parse shares it, so nothing in it ever changes. */
-export interface FlavorGrammar {
-  /** Asked in order at every position; the first that takes the text wins. */
-  readonly tokenizers: readonly TokenizerDefinition[];
-  /** Run once after the text has been read, before the checks that wait for its end. */
-  readonly finalize?: (state: ParserState, tokens: readonly Token[]) => void;
-}
 
 type ListBuilder = () => readonly TokenizerDefinition[];
 

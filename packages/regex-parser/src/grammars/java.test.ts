@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { parsePattern, tokenAt } from "../families/test-parser.ts";
+import { parsePattern, tokenAt } from "../test-parser.ts";
 
 const parse = (pattern: string, flags = "") => parsePattern(pattern, { flavor: "java", flags });
 

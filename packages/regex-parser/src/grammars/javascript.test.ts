@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { listErrors, tokenAt } from "../families/test-parser.ts";
 import type { FeatureFlags } from "../frame/flavors.ts";
-import { parseRegex } from "../frame/parse.ts";
+import { parseRegex } from "../parse.ts";
+import { listErrors, tokenAt } from "../test-parser.ts";
 
 const { raw } = String;
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { listErrors } from "../families/test-parser.ts";
-import { parseRegex } from "../frame/parse.ts";
+import { parseRegex } from "../parse.ts";
+import { listErrors } from "../test-parser.ts";
 
 const { raw } = String;
 

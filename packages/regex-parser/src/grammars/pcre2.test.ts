@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { listErrors } from "../families/test-parser.ts";
 import type { FeatureFlags } from "../frame/flavors.ts";
-import { parseRegex } from "../frame/parse.ts";
 import type { Token, TokenOf, TokenType } from "../frame/tokens.ts";
+import { parseRegex } from "../parse.ts";
+import { listErrors } from "../test-parser.ts";
 
 const { raw } = String;
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { parsePattern, tokenAt } from "../families/test-parser.ts";
+import { parsePattern, tokenAt } from "../test-parser.ts";
 
 const { raw } = String;
 const parseEre = (pattern: string) => parsePattern(pattern, { flavor: "posix_ere" });

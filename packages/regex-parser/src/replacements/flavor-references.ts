@@ -50,7 +50,7 @@ export function dotnetNumericSubstitutionTokenizer(): TokenizerDefinition {
   const braced = numberForms("${", "}");
   return {
     syntax: [bare.match, braced.match, bare.group, braced.group],
-    tokenizer(scanner, _firstCharacter, state) {
+    tokenizer(scanner, state) {
       const isBraced = scanner.matchString("${");
       if (!isBraced && !scanner.eatChar("$")) return undefined;
       const digits = scanner.eatNumbers();
@@ -74,7 +74,7 @@ export function dotnetNamedSubstitutionTokenizer(): TokenizerDefinition {
   const syntax = [referenceSyntax("named", "${", "}")];
   return {
     syntax,
-    tokenizer(scanner, _firstCharacter, { tables }) {
+    tokenizer(scanner, { tables }) {
       const match = matchDelimitedTemplate(scanner, syntax, () => scanner.eatIdentifierWord());
       if (!match?.isComplete || !match.value) return undefined;
       if (!tables.subpatternNames.includes(match.value)) return undefined;
@@ -88,7 +88,7 @@ export function javascriptNumericSubstitutionTokenizer(): TokenizerDefinition {
   const syntax = ["$", "\\$"].map((prefix) => referenceSyntax("numeric", prefix));
   return {
     syntax,
-    tokenizer(scanner, _firstCharacter, { status: { captureGroupCount } }) {
+    tokenizer(scanner, { status: { captureGroupCount } }) {
       const match = matchLongestTemplate(scanner, syntax);
       const digits = match && scanner.eatNumbers(1, 2);
       if (digits === undefined || Number(digits) === 0) return undefined;

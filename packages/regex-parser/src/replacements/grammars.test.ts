@@ -1,10 +1,10 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: many flavours write group references like this.
 import { describe, expect, it } from "vitest";
-import { listErrors } from "../families/test-parser.ts";
 import type { RegexFlavor } from "../frame/flavors.ts";
-import { parseRegex, parseSubstitution } from "../frame/parse.ts";
 import type { ParserOptions } from "../frame/state.ts";
 import type { Token } from "../frame/tokens.ts";
+import { parseRegex, parseSubstitution } from "../parse.ts";
+import { listErrors } from "../test-parser.ts";
 
 const { raw } = String;
 

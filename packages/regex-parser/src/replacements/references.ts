@@ -50,11 +50,10 @@ export function prefixedNumericReferenceTokenizer({
   const entries = forms.map((form) => ({ form, syntax: referenceSyntax("numeric", form.prefix) }));
   return {
     syntax: entries.map(({ syntax }) => syntax),
-    tokenizer(scanner, firstCharacter, { status: { captureGroupCount } }) {
-      const entry = entries.find(({ form }) => form.prefix === firstCharacter);
+    tokenizer(scanner, { status: { captureGroupCount } }) {
+      const entry = entries.find(({ form }) => scanner.matchString(form.prefix));
       if (!entry) return undefined;
       const { form, syntax } = entry;
-      scanner.next();
       if (form.prefix === "$" && form.supportsZeroPadding) scanner.eatZeros();
       const limit = maxLength === "state-defined" ? String(captureGroupCount).length : maxLength;
       const digits = scanner.eatNumbers(1, limit);

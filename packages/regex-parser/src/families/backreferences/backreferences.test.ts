@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { parsePattern, tokenAt } from "../test-parser.ts";
+import { parsePattern, tokenAt } from "../../test-parser.ts";
 import { defineLazyProperty } from "./index.ts";
 
 test.each([

@@ -55,7 +55,7 @@ export function numericBackreferenceTokenizer(
   return {
     syntax: [syntax],
     ...(!options.allowInCharClass && { preflight: outsideCharClass }),
-    tokenizer: (scanner, _character, { status }) => {
+    tokenizer: (scanner, { status }) => {
       if (!scanner.eatChar("\\")) return undefined;
       const digits = scanner.eatNumbers(1, maxLength);
       if (digits === undefined || digits.startsWith("0")) return undefined;

@@ -140,7 +140,7 @@ export function charClassCloseTokenizer({
     syntax: [],
     firstCharacters: "]",
     preflight: insideCharClass,
-    tokenizer(scanner, _firstCharacter, state) {
+    tokenizer(scanner, state) {
       if (scanner.eatChar("]") === undefined) return undefined;
       const { prevLogical } = state.context;
       const isFirst = !prevLogical || isClassOpener(prevLogical);

@@ -3,6 +3,7 @@ import { ParserErrorCode as Code } from "../../frame/error-codes.ts";
 import type { ParserOptions } from "../../frame/state.ts";
 import type { TokenizerDefinition } from "../../frame/templates.ts";
 import type { ClassOperator, Token } from "../../frame/tokens.ts";
+import { parseWith } from "../../test-parser.ts";
 import {
   escapedLiteralTokenizer,
   plainTextTokenizer,
@@ -10,7 +11,6 @@ import {
 } from "../escapes/index.ts";
 import { shorthandClassTokenizer } from "../meta-tokens.ts";
 import { quantifierTokenizer } from "../quantifiers.ts";
-import { parseWith } from "../test-parser.ts";
 import {
   characterRangeTokenizer,
   charClassCloseTokenizer,

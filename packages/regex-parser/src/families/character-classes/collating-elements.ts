@@ -1,4 +1,3 @@
-import { createUnsupportedSyntaxToken } from "../../families/escapes/index.ts";
 import { createSearch } from "../../frame/search-once.ts";
 import {
   getClosingLiteral,
@@ -10,6 +9,7 @@ import {
   templateLiteral,
   templateSlot,
 } from "../../frame/templates.ts";
+import { createUnsupportedSyntaxToken } from "../escapes/index.ts";
 
 function collatingSyntax(
   kind: "collating-element" | "equivalence-class",

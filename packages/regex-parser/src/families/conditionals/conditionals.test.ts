@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { isGroupToken } from "../../frame/tokens.ts";
-import { parsePattern, tokenAt } from "../test-parser.ts";
+import { parsePattern, tokenAt } from "../../test-parser.ts";
 
 const parsePython = (pattern: string) => parsePattern(pattern, { flavor: "python", flags: "" });
 const parseDotnet = (pattern: string, flags = "") =>

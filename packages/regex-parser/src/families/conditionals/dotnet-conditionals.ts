@@ -105,7 +105,7 @@ export function dotnetConditionalTokenizer(): TokenizerDefinition {
   return {
     syntax: [syntax],
     preflight: outsideCharClass,
-    tokenizer: (scanner, _character, state) => {
+    tokenizer: (scanner, state) => {
       if (!scanner.matchString("(?")) return undefined;
       const conditionStart = scanner.mark();
       if (!scanner.eatChar("(")) return undefined;

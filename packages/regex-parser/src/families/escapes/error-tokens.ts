@@ -76,7 +76,7 @@ export function unescapedDelimiterTokenizer({
   return {
     syntax: [],
     ...(allowInCharClass && { preflight: outsideCharClass }),
-    tokenizer(scanner, _firstCharacter, state) {
+    tokenizer(scanner, state) {
       if (!scanner.matchString(state.env.delimiter)) return undefined;
       return {
         syntax: undefined,

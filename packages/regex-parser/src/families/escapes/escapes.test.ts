@@ -4,9 +4,9 @@ import type { RegexFlavor } from "../../frame/flavors.ts";
 import type { ParserOptions } from "../../frame/state.ts";
 import type { TokenizerDefinition } from "../../frame/templates.ts";
 import type { Token } from "../../frame/tokens.ts";
+import { parseWith } from "../../test-parser.ts";
 import { charClassCloseTokenizer, charClassOpenTokenizer } from "../character-classes/index.ts";
 import { quantifierTokenizer } from "../quantifiers.ts";
-import { parseWith } from "../test-parser.ts";
 import {
   controlEscapeTokenizer,
   createCheckedEscapedLiteralToken,

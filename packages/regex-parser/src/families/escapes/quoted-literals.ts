@@ -87,7 +87,7 @@ export function quotedLiteralTokenizer(): TokenizerDefinition {
   };
   return {
     syntax: [whole, decomposed],
-    tokenizer(scanner, _firstCharacter, state) {
+    tokenizer(scanner, state) {
       if (!scanner.matchString(quoteStart)) return undefined;
       // No backslash protects "\E": inside the quotes every character is literal.
       const isComplete = scanner.eatUntil(quoteEnd, { escape: null }).endsWith(quoteEnd);

@@ -107,7 +107,7 @@ export function alternatorTokenizer(): TokenizerDefinition {
   return {
     syntax: [inPattern.syntax, inGroup.syntax],
     preflight: outsideCharClass,
-    tokenizer: (scanner, _character, state) => {
+    tokenizer: (scanner, state) => {
       if (!scanner.eatChar("|")) return undefined;
       return state.context.groupDepth > 0 ? inGroup : inPattern;
     },

@@ -134,7 +134,7 @@ export function groupOpenTokenizer(
   return {
     syntax: [capturing.syntax, nonCapturing.syntax],
     preflight: outsideCharClass,
-    tokenizer: (scanner, _character, state) => {
+    tokenizer: (scanner, state) => {
       if (!scanner.eatChar("(")) return undefined;
       return plainGroupCaptures(state) ? capturing : nonCapturing;
     },

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { isGroupToken } from "../../frame/tokens.ts";
-import { parsePattern, tokenAt } from "../test-parser.ts";
+import { parsePattern, tokenAt } from "../../test-parser.ts";
 
 test("the flat list of tokens is a tree of alternatives", () => {
   const { tokens } = parsePattern("a(b|c)d");

@@ -107,7 +107,7 @@ export function lineCommentTokenizer(options: LineCommentOptions = {}): Tokenize
       (options.allowInCharClass || outsideCharClass(state)) &&
       (options.allowDelimiterHash || state.env.delimiter !== "#") &&
       isExtendedMode(state.flags.current),
-    tokenizer: (scanner, _character, { env, tables }) => {
+    tokenizer: (scanner, { env, tables }) => {
       if (!scanner.eatChar("#")) return undefined;
       const terminators = [
         ...(options.lineTerminators ?? lineTerminatorStrings(tables.lineTerminators)),

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { parseWith, tokenAt } from "../../test-parser.ts";
 import { plainTextTokenizer } from "../escapes/index.ts";
 import {
   alternatorTokenizer,
@@ -7,7 +8,6 @@ import {
   groupCloseTokenizer,
 } from "../groups/index.ts";
 import { quantifierTokenizer } from "../quantifiers.ts";
-import { parseWith, tokenAt } from "../test-parser.ts";
 import {
   commentGroupTokenizer,
   createModifierGroupToken,

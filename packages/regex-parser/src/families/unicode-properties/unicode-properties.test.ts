@@ -3,8 +3,8 @@ import { ParserErrorCode as Code } from "../../frame/error-codes.ts";
 import type { RegexFlavor } from "../../frame/flavors.ts";
 import { createParserState } from "../../frame/state.ts";
 import type { UnicodePropertyToken } from "../../frame/tokens.ts";
+import { parseWith } from "../../test-parser.ts";
 import { escapedLiteralTokenizer, plainTextTokenizer } from "../escapes/index.ts";
-import { parseWith } from "../test-parser.ts";
 import {
   getUnicodePropertyConfig,
   listImplicitPropertyKinds,

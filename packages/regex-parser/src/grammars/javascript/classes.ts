@@ -37,8 +37,8 @@ export function javascriptCharClassOpenTokenizer(): TokenizerDefinition {
   return {
     syntax: [...opener.syntax, empty],
     preflight: (state) => outsideCharClass(state) || usesClassSets(state),
-    tokenizer(scanner, firstCharacter, state) {
-      const match = opener.tokenizer(scanner, firstCharacter, state);
+    tokenizer(scanner, state) {
+      const match = opener.tokenizer(scanner, state);
       return match && scanner.eatChar("]")
         ? { syntax: empty, isComplete: true, createToken: createJavaScriptEmptyClassToken }
         : match;

@@ -53,7 +53,7 @@ export function javascriptControlEscapeTokenizer(): TokenizerDefinition {
   };
   return {
     syntax: [syntax],
-    tokenizer(scanner, _firstCharacter, state) {
+    tokenizer(scanner, state) {
       if (!scanner.matchString(prefix)) return undefined;
       const hasCharacter = !scanner.eof() && scanner.peek() !== "\n";
       if (hasCharacter) {

@@ -25,8 +25,8 @@ export function javascriptNumericBackreferenceTokenizer(): TokenizerDefinition {
   const [syntax] = lenient.syntax;
   return {
     ...lenient,
-    tokenizer(scanner, firstCharacter, state) {
-      if (!usesUnicodeSyntax(state)) return lenient.tokenizer(scanner, firstCharacter, state);
+    tokenizer(scanner, state) {
+      if (!usesUnicodeSyntax(state)) return lenient.tokenizer(scanner, state);
       if (!scanner.eatChar("\\") || !scanner.eatNumbers(1)) return undefined;
       return { syntax, isComplete: true, createToken: createNumericBackreferenceToken };
     },

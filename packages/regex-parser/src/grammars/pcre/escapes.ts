@@ -51,7 +51,7 @@ export function namedCodePointEscapeTokenizer(): TokenizerDefinition {
   };
   return {
     syntax: [syntax],
-    tokenizer(scanner, _character, state) {
+    tokenizer(scanner, state) {
       if (!scanner.matchString("\\N")) return undefined;
       // Outside a class "\N" alone is a shorthand.
       if (!scanner.eatChar("{")) return insideCharClass(state) ? unsupported : undefined;

@@ -52,7 +52,7 @@ export function pcreNamedCharacterTokenizer(): TokenizerDefinition {
   return {
     syntax: [],
     firstCharacters: "\\",
-    tokenizer(scanner, _character, state) {
+    tokenizer(scanner, state) {
       if (!scanner.matchString("\\N")) return undefined;
       if (!scanner.eatChar("{")) return insideCharClass(state) ? unsupported : undefined;
       if (scanner.matchString("U+")) scanner.eatHex();

@@ -87,7 +87,7 @@ export function verbTokenizer({
   return {
     syntax: [implicitMark, bareAtStart, bareLater, numeric, payload],
     preflight: outsideCharClass,
-    tokenizer(scanner, _character, { context }) {
+    tokenizer(scanner, { context }) {
       if (!scanner.matchString("(*")) return undefined;
       if (scanner.eatChar(":")) {
         const isComplete = eatMark(scanner).endsWith(")");

@@ -9,7 +9,7 @@ import { unicodeModeError } from "./unicode-mode.ts";
 export function rustRawDelimiterTokenizer(): TokenizerDefinition {
   return {
     syntax: [],
-    tokenizer(scanner, _firstCharacter, { env }) {
+    tokenizer(scanner, { env }) {
       const sequence = closingDelimiterSequence(env.flavor, env.delimiter);
       if (!scanner.matchOneOf([sequence, `\\${sequence}`])) return undefined;
       return {

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { parsePattern } from "../../families/test-parser.ts";
+import { parsePattern } from "../test-parser.ts";
 import { getTokenAtOffset } from "./token-at-offset.ts";
 
 /** Type and text of what contains the offset and of what stands before it. */

@@ -1,19 +1,15 @@
-import {
-  type AnchorInfo,
-  getAnchorInfo,
-  getShorthandClassInfo,
-} from "../../families/meta-tokens.ts";
-import { getRegexGrammar, getSubstitutionGrammar } from "../../grammars/index.ts";
-import { allowsQuantifiedLookaround, type RegexFlavor } from "../flavors.ts";
-import type { ParserMode, StateView } from "../state.ts";
-import type { SyntaxTemplate, TokenizerDefinition } from "../templates.ts";
+import { type AnchorInfo, getAnchorInfo, getShorthandClassInfo } from "../families/meta-tokens.ts";
+import { allowsQuantifiedLookaround, type RegexFlavor } from "../frame/flavors.ts";
+import type { ParserMode, StateView } from "../frame/state.ts";
+import type { SyntaxTemplate, TokenizerDefinition } from "../frame/templates.ts";
 import {
   isLookaround,
   isQuantifiableType,
   type MetaToken,
   type Token,
   type TokenType,
-} from "../tokens.ts";
+} from "../frame/tokens.ts";
+import { getRegexGrammar, getSubstitutionGrammar } from "../grammars/index.ts";
 
 /** An entry of a grammar without the code that reads it. */
 export type GrammarDefinition = Omit<TokenizerDefinition, "tokenizer">;

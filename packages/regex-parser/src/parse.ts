@@ -1,9 +1,9 @@
-import { createPatternAlternatorToken } from "../families/groups/index.ts";
-import { getRegexGrammar, getSubstitutionGrammar } from "../grammars/index.ts";
-import { runTokenizers } from "./driver.ts";
-import { createParserState, type ParserOptions, type ParserState } from "./state.ts";
-import { createContext } from "./templates.ts";
-import type { Token } from "./tokens.ts";
+import { createPatternAlternatorToken } from "./families/groups/index.ts";
+import { runTokenizers } from "./frame/driver.ts";
+import { createParserState, type ParserOptions, type ParserState } from "./frame/state.ts";
+import { createContext } from "./frame/templates.ts";
+import type { Token } from "./frame/tokens.ts";
+import { getRegexGrammar, getSubstitutionGrammar } from "./grammars/index.ts";
 
 /** A parsed text. Results are remembered and shared: nobody may change one. */
 export interface ParseResult {

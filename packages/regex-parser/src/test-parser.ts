@@ -1,11 +1,11 @@
-import { runTokenizers } from "../frame/driver.ts";
-import { ParserErrorCode } from "../frame/error-codes.ts";
-import { parseRegex } from "../frame/parse.ts";
-import { createParserState, type ParserOptions } from "../frame/state.ts";
-import { createContext } from "../frame/templates.ts";
-import type { Token } from "../frame/tokens.ts";
-import type { FlavorGrammar } from "../grammars/index.ts";
-import { createPatternAlternatorToken } from "./groups/index.ts";
+import { createPatternAlternatorToken } from "./families/groups/index.ts";
+import { type FlavorGrammar, runTokenizers } from "./frame/driver.ts";
+import { ParserErrorCode } from "./frame/error-codes.ts";
+import { createParserState, type ParserOptions } from "./frame/state.ts";
+import { createContext } from "./frame/templates.ts";
+import type { Token } from "./frame/tokens.ts";
+import type {} from "./grammars/index.ts";
+import { parseRegex } from "./parse.ts";
 
 /** Reads a pattern with a grammar made for a test, the way a flavour's own grammar is run. */
 export function parseWith(

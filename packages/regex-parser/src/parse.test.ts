@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
+import type { ParserOptions } from "./frame/state.ts";
 import { parseRegex, parseSubstitution } from "./parse.ts";
 import { reparseLike } from "./queries/reparse.ts";
-import type { ParserOptions } from "./state.ts";
 
 const options: ParserOptions = { flavor: "pcre2", flags: "" };
 

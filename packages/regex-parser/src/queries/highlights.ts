@@ -1,4 +1,4 @@
-import type { Span, Token } from "../tokens.ts";
+import type { Span, Token } from "../frame/tokens.ts";
 
 /** What lights up for a token. */
 export interface TokenHighlight {

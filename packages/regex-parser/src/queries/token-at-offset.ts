@@ -1,6 +1,6 @@
+import type { StateView } from "../frame/state.ts";
+import type { Token } from "../frame/tokens.ts";
 import type { ParseResult } from "../parse.ts";
-import type { StateView } from "../state.ts";
-import type { Token } from "../tokens.ts";
 
 /** What stands at an offset of the parsed text. */
 export interface TokenAtOffset {

@@ -5,7 +5,7 @@ import {
   splitKeyedPropertyBody,
   type UnicodePropertyConfig,
   type UnicodePropertyKind,
-} from "../../families/unicode-properties/index.ts";
+} from "../families/unicode-properties/index.ts";
 
 /** What may follow the text typed inside a property's braces. */
 export interface UnicodePropertyCompletion {

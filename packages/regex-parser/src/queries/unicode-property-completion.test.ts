@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
-import { getUnicodePropertyConfig } from "../../families/unicode-properties/index.ts";
-import type { RegexFlavor } from "../flavors.ts";
-import { createParserState } from "../state.ts";
+import { getUnicodePropertyConfig } from "../families/unicode-properties/index.ts";
+import type { RegexFlavor } from "../frame/flavors.ts";
+import { createParserState } from "../frame/state.ts";
 import { getUnicodePropertyCompletion } from "./unicode-property-completion.ts";
 
 const complete = (flavor: RegexFlavor, text: string, mark?: string) =>

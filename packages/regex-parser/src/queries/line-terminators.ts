@@ -1,4 +1,4 @@
-import { unescapeLineTerminator } from "../flags.ts";
+import { unescapeLineTerminator } from "../frame/flags.ts";
 
 /** Every code unit that occurs in the escaped line terminators, once each. */
 export function lineTerminatorCodeUnits(escaped: readonly string[]): number[];

@@ -1,5 +1,5 @@
+import type { ParserOptions } from "../frame/state.ts";
 import { type ParseResult, parseRegex, parseSubstitution } from "../parse.ts";
-import type { ParserOptions } from "../state.ts";
 
 /** The parser knows a repeated call by its options record, so every earlier result keeps one. */
 const optionsOfResults = new WeakMap<ParseResult, ParserOptions>();

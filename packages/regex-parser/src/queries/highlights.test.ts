@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
-import { parsePattern, tokenAt } from "../../families/test-parser.ts";
-import type { Span } from "../tokens.ts";
+import type { Span } from "../frame/tokens.ts";
+import { parsePattern, tokenAt } from "../test-parser.ts";
 import { getReferenceHighlights, getTokenHighlight, type TokenHighlight } from "./highlights.ts";
 
 const parse = (source: string) => parsePattern(source).tokens;

@@ -1,4 +1,4 @@
-import type { GroupToken, Token } from "../tokens.ts";
+import type { GroupToken, Token } from "../frame/tokens.ts";
 
 const capturingKinds: ReadonlySet<Token["kind"]> = new Set<GroupToken["kind"]>([
   "capturing",
