@@ -5,7 +5,6 @@ test("a setting changed in one tab holds in all of them, and after a restart", a
   const profile = createProfile();
   onTestFinished(profile.remove);
   const first = await startApplication(profile.folder);
-  onTestFinished(first.kill);
   const editor = await first.getEditor();
   const tabs = first.shell.getByRole("tab");
   await first.shell.locator("#app-loading").waitFor({ state: "detached" });
@@ -22,7 +21,6 @@ test("a setting changed in one tab holds in all of them, and after a restart", a
   await first.quit();
 
   const restarted = await startApplication(profile.folder);
-  onTestFinished(restarted.kill);
   for (const page of [restarted.shell, await restarted.getEditor()]) {
     await page.locator("html[data-text-size=large]").waitFor({ state: "attached" });
   }

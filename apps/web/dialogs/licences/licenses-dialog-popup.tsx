@@ -1,10 +1,11 @@
 import { t } from "@sievelab/translations";
-import { useMemo, useState } from "react";
+import { useMemo, useRef, useState } from "react";
 import { getDesktopRuntime, useToast } from "../../state/index.ts";
 import {
   Button,
   DialogBody,
   DialogFooter,
+  DialogHeader,
   DialogPopup,
   downloadBlob,
   EmptyState,
@@ -22,6 +23,7 @@ const readNotices = (response: Response): Promise<ThirdPartyNotices> => response
 
 /** Shows the licences one by one, and saves them all. */
 export function LicensesDialogPopup() {
+  const title = useRef<HTMLHeadingElement>(null);
   const { toast } = useToast();
   const { retry, ...file } = useFetchedFile("/static/third-party-notices.json", readNotices);
   const notices = file.status === "ready" ? file.value : null;
@@ -39,7 +41,8 @@ export function LicensesDialogPopup() {
   }
 
   return (
-    <DialogPopup title={t("Licenses and attribution")} size="medium">
+    <DialogPopup size="medium" initialFocus={title}>
+      <DialogHeader titleRef={title}>{t("Licenses and attribution")}</DialogHeader>
       <DialogBody className={styles.body}>
         {file.status === "loading" && <Spinner />}
         {file.status === "failed" && (

@@ -54,7 +54,8 @@ async function changeValue(field: Locator): Promise<void> {
   await list.waitFor({ state: "detached" });
 }
 
-test("the dialog opens on every setting, and changes it", async () => {
+// One after the other, which takes its time on a busy machine.
+test("the dialog opens on every setting, and changes it", { timeout: 180_000 }, async () => {
   await state.evaluate(({ store }) => {
     const { user } = store.getState();
     store.dispatch({
