@@ -6,6 +6,7 @@ import type {
   DesktopTabModel,
   WorkspaceStatus,
 } from "@sievelab/schemas";
+import { type EditorMode, parseEditorPath } from "@sievelab/shared";
 import type { SessionTab } from "../session/session-records.ts";
 
 /** What pages other than the shell page see of the tabs. */
@@ -23,10 +24,15 @@ export function createTabEntry(
     customName: tab.name,
     documentTitle:
       page.destination === "file" && tab.filePath ? basename(tab.filePath) : page.workspaceTitle,
-    viewKey: status ? status.viewKey : tab.pageId,
+    viewKey: status ? status.viewKey : (readEditorMode(tab.url) ?? tab.pageId),
     isNavigating: status?.isNavigating ?? false,
     isLoading: isOpening || (status?.isLoading ?? false),
   };
+}
+
+/** The mode that an editor's page will report once it is there, so that the tab looks the same. */
+function readEditorMode(url: string): EditorMode | undefined {
+  return parseEditorPath(new URL(url).pathname)?.editorMode;
 }
 
 export function createActiveTabStatus(page: HostPage, status: WorkspaceStatus): ActiveTabStatus {

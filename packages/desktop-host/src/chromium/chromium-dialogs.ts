@@ -5,8 +5,8 @@ import { runProgram } from "../system/run-program.ts";
 import type { FramePage } from "./frame-page.ts";
 
 export interface DialogWindows {
-  /** Whether the user has a window of the application before him. */
-  readonly isAnyVisible: boolean;
+  /** Whether the user has had any of the present windows before him. */
+  readonly wasAnyShown: boolean;
   /** The framing page of a window, or of any window for null. */
   getFrame(window: HostWindow | null): Promise<FramePage> | null;
 }
@@ -15,7 +15,9 @@ export interface DialogWindows {
 export class ChromiumDialogs implements HostDialogs {
   readonly #title: string;
   readonly #windows: DialogWindows;
-  #errorsRead: Promise<unknown> = Promise.resolve();
+  /** Settles when the errors that no window could show have been read. */
+  #readOutside: Promise<unknown> = Promise.resolve();
+  #readInWindow: Promise<unknown> = Promise.resolve();
 
   constructor(title: string, windows: DialogWindows) {
     this.#title = title;
@@ -33,10 +35,10 @@ export class ChromiumDialogs implements HostDialogs {
     };
     const isInWindow = this.#windows.getFrame(null) !== null;
     if (!isInWindow || !hasDisplay()) console.error(`${title}: ${text}`);
-    const read = isInWindow ? this.showMessage(null, message) : showWithoutWindow(title, text);
-    // In a window that he can close, an error may go unread.
-    if (hasDisplay() && !this.#windows.isAnyVisible) {
-      this.#errorsRead = Promise.all([this.#errorsRead, read]);
+    if (isInWindow) {
+      this.#readInWindow = Promise.all([this.#readInWindow, this.showMessage(null, message)]);
+    } else {
+      this.#readOutside = Promise.all([this.#readOutside, showWithoutWindow(title, text)]);
     }
   }
 
@@ -60,7 +62,9 @@ export class ChromiumDialogs implements HostDialogs {
 
   /** Resolves when the user has dismissed the errors of a start that failed, or of a sudden end. */
   async waitForErrors(): Promise<void> {
-    await this.#errorsRead;
+    await this.#readOutside;
+    // In a window that he can close himself, an error may go unread.
+    if (hasDisplay() && !this.#windows.wasAnyShown) await this.#readInWindow;
   }
 
   async #choose(

@@ -34,6 +34,8 @@ export interface PageServices {
 export interface PageFrame extends TooltipFrame {
   load(url: string): void;
   focus(): void;
+  /** The page has got the focus. */
+  noteFocus(): void;
   remove(): void;
   showContextMenu(menu: HostMenu, x: number, y: number): void;
   toggleDeveloperTools(): void;
@@ -310,7 +312,10 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       this.#download = address.split("#", 1)[0] ?? "";
     });
     bridge.on("focus", ({ hasFocus }) => {
-      if (hasFocus) this.#services.focusedPage = this;
+      if (hasFocus) {
+        this.#services.focusedPage = this;
+        this.#frame.noteFocus();
+      }
       this.#editKeys.setFocus(hasFocus);
     });
   }

@@ -59,6 +59,10 @@ export class ChromiumView implements HostView, PageFrame {
     this.#window?.tell("focusView", this.number);
   }
 
+  noteFocus(): void {
+    this.#window?.tell("noteFocus", this.number);
+  }
+
   remove(): void {
     this.#window?.dropView(this);
     this.#services.releaseNumber(this.number);

@@ -32,6 +32,7 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
   #contentSize: Size;
   #isDestroyed = false;
   #isVisible = false;
+  wasShown = false;
   #isMinimised = false;
   #hiding: NodeJS.Timeout | undefined;
 
@@ -85,6 +86,7 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
   show(): void {
     clearTimeout(this.#hiding);
     this.#isVisible = true;
+    this.wasShown = true;
     this.restore();
     this.#withPage((frame) => frame.session.post("Page.bringToFront"));
   }

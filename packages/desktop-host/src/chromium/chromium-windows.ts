@@ -100,8 +100,8 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     return new ChromiumView(this, options, this.#numbers.take());
   }
 
-  get isAnyVisible(): boolean {
-    return this.#windows.some((window) => window.isVisible);
+  get wasAnyShown(): boolean {
+    return this.#windows.some((window) => window.wasShown);
   }
 
   /** The framing page of a window, or of the newest one for null. */

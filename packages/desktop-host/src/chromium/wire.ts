@@ -106,6 +106,8 @@ export interface FrameCommands {
   showView(id: number, isVisible: boolean): void;
   zoomViews(factor: number): void;
   focusView(id: number): void;
+  /** The view has got the focus. */
+  noteFocus(id: number): void;
   setTitle(title: string): void;
   setIcon(url: string): void;
   setBackground(color: string): void;

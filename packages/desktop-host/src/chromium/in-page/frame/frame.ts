@@ -28,6 +28,7 @@ const commands: FrameCommands = {
   showView: views.showView,
   zoomViews: views.zoomViews,
   focusView: views.focusView,
+  noteFocus: views.noteFocus,
   setTitle(title) {
     document.title = title;
   },
@@ -42,7 +43,6 @@ const commands: FrameCommands = {
     container.style.minHeight = `${height}px`;
   },
   setEnabled(isEnabled) {
-    if (!isEnabled) views.noteFocus();
     menuBar.inert = !isEnabled;
     container.inert = !isEnabled;
     if (isEnabled) views.returnFocus();
@@ -65,7 +65,7 @@ const commands: FrameCommands = {
 Object.assign(globalThis, { frameCommands: commands });
 
 setUpMenuBar(({ number }) => post({ type: "menuItem", item: number }));
-tooltip.watchPlace(() => post({ type: "moved" }));
+tooltip.setMovedListener(() => post({ type: "moved" }));
 guardPointer();
 guardKeys((press, handled) => {
   if (!views.areCovered()) post({ type: "key", press, handled });

@@ -1,6 +1,5 @@
 import type { FrameMenuItem } from "../../wire.ts";
 import { MenuPopup, type Place } from "./menu-popup.ts";
-import { noteFocus } from "./views.ts";
 
 export interface MenuOptions {
   /** Whether the first item has the focus, as it has when keys opened the menu. */
@@ -22,7 +21,6 @@ export function closeMenu(): void {
 /** Shows a menu over everything else. */
 export function openMenu(items: FrameMenuItem[], place: Place, options: MenuOptions): void {
   closeMenu();
-  noteFocus();
   const layer = document.createElement("div");
   layer.className = "menu-layer";
   const close = () => {

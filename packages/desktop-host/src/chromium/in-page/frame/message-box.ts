@@ -1,11 +1,10 @@
 import type { MessageBox } from "../../../desktop-host.ts";
 import { closeMenu } from "./menu.ts";
-import { noteFocus, returnFocus } from "./views.ts";
+import { returnFocus } from "./views.ts";
 
 /** Shows a message over the whole window; resolves with the index of the pressed button. */
 export function showMessage(message: MessageBox): Promise<number> {
   closeMenu();
-  noteFocus();
   const dialog = document.createElement("dialog");
   dialog.role = "alertdialog";
   const title = document.createElement("h1");

@@ -1,5 +1,7 @@
 const container = document.querySelector<HTMLElement>("#views")!;
 const strips = new Map<number, HTMLIFrameElement>();
+let onMoved = () => {};
+let watching: ReturnType<typeof setInterval> | undefined;
 
 /** Prepares the strip that a view's page may draw into; it must be loaded before it is asked for. */
 export function createTooltip(view: number, url: string): void {
@@ -20,28 +22,31 @@ export function showTooltip(view: number, height: number, zoom: number): void {
   strip.hidden = false;
   strip.style.zoom = String(zoom);
   strip.style.height = `${height / zoom}px`;
+  watchPlace();
 }
 
 export function hideTooltip(view: number): void {
   const strip = strips.get(view);
   if (strip) strip.hidden = true;
+  watchPlace();
 }
 
 export function removeTooltip(view: number): void {
   strips.get(view)?.remove();
   strips.delete(view);
+  watchPlace();
 }
 
-/** Reports when the window moves; only looked at while a tooltip is shown, since no event tells. */
-export function watchPlace(onMoved: () => void): void {
-  let place = "";
-  setInterval(() => {
-    if ([...strips.values()].every((strip) => strip.hidden)) {
-      place = "";
-      return;
-    }
-    const now = `${screenX},${screenY}`;
-    if (place && now !== place) onMoved();
-    place = now;
-  }, 100);
+/** Hears when the window moves while a tooltip is shown. */
+export function setMovedListener(listener: () => void): void {
+  onMoved = listener;
+}
+
+/** No event tells that a window moves; looking while no tooltip is shown would only cost power. */
+function watchPlace(): void {
+  clearInterval(watching);
+  if ([...strips.values()].every((strip) => strip.hidden)) return;
+  const readPlace = () => `${screenX},${screenY}`;
+  const place = readPlace();
+  watching = setInterval(() => readPlace() !== place && onMoved(), 100);
 }

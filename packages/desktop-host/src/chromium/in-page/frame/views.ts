@@ -67,8 +67,19 @@ export function showView(id: number, isVisible: boolean): void {
 }
 
 export function focusView(id: number): void {
+  const view = views.get(id);
+  // Else the browser would take the view for the focused one and do nothing, see `noteFocus`.
+  if (focused !== id && document.activeElement === view) view?.blur();
   focused = id;
   returnFocus();
+}
+
+/**
+ * Remembers which view has the focus, as the view itself reports. This document's active element
+ * does not tell: it stays the same when a click moves the focus from one view to another.
+ */
+export function noteFocus(id: number): void {
+  focused = id;
 }
 
 /** Gives the focus back to the view that had it, unless a menu or a message needs it. */
@@ -79,11 +90,6 @@ export function returnFocus(): void {
 /** Whether a menu, a message or a dialog of the system must be dealt with before the views. */
 export function areCovered(): boolean {
   return container.inert || document.querySelector(".menu-layer, dialog") !== null;
-}
-
-/** Remembers which view has the focus before a menu or a message takes it. */
-export function noteFocus(): void {
-  for (const [id, view] of views) if (view === document.activeElement) focused = id;
 }
 
 /** Turns a place inside a view into one in the window. */
