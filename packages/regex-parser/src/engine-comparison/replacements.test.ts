@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { substitute as substituteJava } from "../../../../apps/web/engines/java/substitute.ts";
 import { substitute as substituteJavaScript } from "../../../../apps/web/engines/javascript/substitute.ts";
 import { substitute as substitutePcre2 } from "../../../../apps/web/engines/pcre2/substitute.ts";
 import { loadTestEngine } from "../../../../apps/web/engines/pcre2/test-engine.ts";
@@ -9,6 +10,7 @@ import { parseRegex, parseSubstitution } from "../parse.ts";
 import { listErrors } from "../test-parser.ts";
 import { expandReplacement } from "./expand-replacement.ts";
 import { readList } from "./patterns.ts";
+import javaReplacements from "./replacements/java.txt?raw";
 import javascriptReplacements from "./replacements/javascript.txt?raw";
 import pcre2Replacements from "./replacements/pcre2.txt?raw";
 import posixReplacements from "./replacements/posix.txt?raw";
@@ -53,6 +55,13 @@ test.each([
     list: posixReplacements,
     substitute: (pattern: string, replacement: string) =>
       substitutePosix(posix, payload(pattern, replacement), { flavor: "posix_ere" }).result,
+  },
+  {
+    flavor: "java",
+    pattern: "(?<n>b)(x)?(c)",
+    list: javaReplacements,
+    substitute: (pattern: string, replacement: string) =>
+      substituteJava(payload(pattern, replacement), { extractionMode: false }).result,
   },
   {
     flavor: "python",
