@@ -12,6 +12,7 @@ import {
 import type { MetaToken, TokenResult } from "../frame/tokens.ts";
 import { fixedFormsTokenizer } from "./fixed-texts.ts";
 import { createMetaToken } from "./meta-tokens.ts";
+
 /** Reads "\X", which matches what a reader takes for one character. */
 export function graphemeClusterTokenizer(): TokenizerDefinition {
   const preflight = (state: StateView): SyntaxResult => {

@@ -13,6 +13,7 @@ import {
 } from "../../frame/tokens.ts";
 import { type FixedForm, fixedFormsTokenizer } from "../fixed-texts.ts";
 import { getWordCharacterMode } from "../meta-tokens.ts";
+
 /** Reads `[[:<:]]` and `[[:>:]]`, and reports them without the outer brackets where the flavour does. */
 export function posixWordBoundaryTokenizer({
   supportsBareSyntax = false,

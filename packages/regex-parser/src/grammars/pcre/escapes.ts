@@ -16,7 +16,6 @@ import {
   type SyntaxResult,
   type SyntaxTemplate,
   type TokenContext,
-  type TokenFunction,
   type TokenizerDefinition,
   templateLiteral,
   templateSlot,
@@ -76,19 +75,6 @@ function createNamedCodePointToken(
     : createUnicodeEscapeToken(context, { allowSurrogateValues: false });
 }
 
-/** Reads one fixed escape of a meta token. */
-function metaEscapeTokenizer(
-  kind: MetaToken["kind"],
-  text: string,
-  preflight: (state: StateView) => SyntaxResult,
-  createToken: TokenFunction,
-): TokenizerDefinition {
-  const template = [templateLiteral(text)];
-  return fixedFormsTokenizer([
-    { syntax: { type: "meta", kind, template, preflight }, createToken },
-  ]);
-}
-
 /** Reads "\K", which moves the start of the match to where it stands. */
 export function matchResetTokenizer(): TokenizerDefinition {
   const preflight = (state: StateView): SyntaxResult => {
@@ -96,7 +82,13 @@ export function matchResetTokenizer(): TokenizerDefinition {
     if (insideCharClass(state)) return isLegacy ? "skip" : "error";
     return !isLegacy && state.context.insideAssertion ? "error" : "accept";
   };
-  return metaEscapeTokenizer("match-reset", "\\K", preflight, createMatchResetToken);
+  const template = [templateLiteral("\\K")];
+  return fixedFormsTokenizer([
+    {
+      syntax: { type: "meta", kind: "match-reset", template, preflight },
+      createToken: createMatchResetToken,
+    },
+  ]);
 }
 
 /** Builds the token of "\K". */
