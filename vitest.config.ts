@@ -2,13 +2,17 @@ import { defineConfig } from "vitest/config";
 
 const skipped = ["**/node_modules/**", "**/dist/**", "**/.cache/**"];
 
-/** Unit tests run in Node; browser tests drive real Chromium; application tests start the whole program. */
+/**
+ * Unit tests run in Node; browser tests drive real Chromium; application tests start the whole program.
+ * One kind after the other: a page that waits for a processor behind other tests would seem slow.
+ */
 export default defineConfig({
   test: {
     projects: [
       {
         test: {
           name: "unit",
+          sequence: { groupOrder: 0 },
           include: ["{apps,packages,engines,scripts}/**/*.test.{ts,tsx}"],
           exclude: [...skipped, "**/*.browser.test.ts"],
         },
@@ -16,6 +20,8 @@ export default defineConfig({
       {
         test: {
           name: "browser",
+          sequence: { groupOrder: 1 },
+          maxWorkers: "50%",
           include: ["{apps,packages,engines}/**/*.browser.test.ts"],
           exclude: skipped,
           globalSetup: "tests/support/browser-setup.ts",
@@ -26,6 +32,7 @@ export default defineConfig({
       {
         test: {
           name: "application",
+          sequence: { groupOrder: 2 },
           include: ["tests/**/*.test.ts"],
           exclude: skipped,
           testTimeout: 120_000,
