@@ -262,6 +262,8 @@ export interface PageEvents {
   tooltipOpened: TooltipWindow;
   keyPressed: KeyPress;
   rightButtonPressed: undefined;
+  /** Files were dropped at a place where the page makes no use of them. */
+  filesDropped: { paths: readonly string[] };
   contextMenuRequested: ContextMenuRequest;
   destroyed: undefined;
   /** The page's process crashed or was killed; the page can be loaded again. */

@@ -45,7 +45,8 @@ export async function runDesktop(host: DesktopHost, pagesFolder: string): Promis
   });
   application.on("hostLost", ({ reason }) => {
     console.error(reason);
-    report(new Error(t("The application stopped unexpectedly.")));
+    const advice = t("Start it again to restore your tabs and your last local drafts.");
+    report(new Error(`${t("The application stopped unexpectedly.")}\n\n${advice}`));
   });
 
   try {

@@ -17,15 +17,19 @@ test("only a regular file is read, and nothing waits for a pipe", async () => {
 });
 
 test.each([
-  ["at once", async (path: string, text: string) => atomicWrite(path, text)],
-  ["step by step", atomicWriteAsync],
-])("a file written %s is private and whole, or stays as it was", async (_, write) => {
+  [
+    "at once",
+    "no space left on device",
+    async (path: string, text: string) => atomicWrite(path, text),
+  ],
+  ["step by step", "The disk is full", atomicWriteAsync],
+])("a file written %s is private and whole, or stays as it was", async (_, problem, write) => {
   const folder = createTestFolder();
   const path = join(folder, "new/folder/file");
   await write(path, "old");
   expect(statSync(path).mode & 0o777).toBe(0o600);
   symlinkSync("/dev/full", `${path}.tmp`);
-  await expect(write(path, "new")).rejects.toThrow("no space left on device");
+  await expect(write(path, "new")).rejects.toThrow(problem);
   expect(readFileSync(path, "utf8")).toBe("old");
   mkdirSync(join(folder, "folder.tmp"));
   await expect(write(join(folder, "folder"), "new")).rejects.toThrow("EISDIR");

@@ -2,6 +2,7 @@ import { mkdirSync, renameSync, writeFileSync } from "node:fs";
 import { constants, mkdir, open, rename, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
 import { t } from "@sievelab/translations";
+import { explainWriteErrors } from "./write-errors.ts";
 
 /** Only the user may read what the application writes. */
 export const PRIVATE_FILE_MODE = 0o600;
@@ -27,11 +28,13 @@ export async function readTextFile(
 }
 
 /** Replaces a file so that it always holds either its old content or all of the new one. */
-export async function atomicWriteAsync(path: string, contents: string | Uint8Array): Promise<void> {
-  await mkdir(dirname(path), { recursive: true });
-  // Flushed, or a power failure after the renaming could leave an empty file.
-  await writeFile(`${path}.tmp`, contents, { mode: PRIVATE_FILE_MODE, flush: true });
-  await rename(`${path}.tmp`, path);
+export function atomicWriteAsync(path: string, contents: string | Uint8Array): Promise<void> {
+  return explainWriteErrors(async () => {
+    await mkdir(dirname(path), { recursive: true });
+    // Flushed, or a power failure after the renaming could leave an empty file.
+    await writeFile(`${path}.tmp`, contents, { mode: PRIVATE_FILE_MODE, flush: true });
+    await rename(`${path}.tmp`, path);
+  });
 }
 
 /** The same as `atomicWriteAsync`, for the few small files that cannot wait. */

@@ -178,7 +178,7 @@ test("a folder that cannot be written leaves the file and nothing else", async (
   const saved = await save(desktop.active, "new").catch((error: Error) => error.message);
   if (isAdministrator) process.seteuid!(0);
   chmodSync(folder, 0o755);
-  expect(saved).toMatch("permission denied");
+  expect(saved).toMatch("You may not write");
   expect(readFileSync(path, "utf8")).toBe(before);
   expect(readdirSync(folder)).toEqual(["dates.svlb"]);
 });

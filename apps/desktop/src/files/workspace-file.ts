@@ -16,6 +16,7 @@ import { check, type DesktopEditorContent, desktopEditorContentSchema } from "@s
 import { t } from "@sievelab/translations";
 import * as v from "valibot";
 import { PRIVATE_FILE_MODE, readTextFile } from "./storage.ts";
+import { explainWriteErrors } from "./write-errors.ts";
 
 export const WORKSPACE_EXTENSION = "svlb";
 const WORKSPACE_FORMAT = "sievelab-workspace";
@@ -109,6 +110,11 @@ export async function writeWorkspaceFile(
   if (Buffer.byteLength(text) > MAX_WORKSPACE_FILE_BYTES) {
     throw new Error(t("This workspace is too large for a workspace file."));
   }
+  await explainWriteErrors(() => replaceFile(path, text));
+  return digestOf(text);
+}
+
+async function replaceFile(path: string, text: string): Promise<void> {
   const present = await stat(path).catch(ignoreMissing);
   // Renaming over a file asks only for rights on its folder.
   if (present) await access(path, constants.W_OK);
@@ -121,5 +127,4 @@ export async function writeWorkspaceFile(
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
-  return digestOf(text);
 }

@@ -139,7 +139,7 @@ test("a full disk fails the change and leaves the old drafts as they were", asyn
   const before = readFileSync(join(folder, "index.json"), "utf8");
   // Every write to this device fails as on a full disk.
   symlinkSync("/dev/full", join(folder, "index.json.tmp"));
-  await expect(session.checkpoint(id, draftOf("new"))).rejects.toThrow("no space left on device");
+  await expect(session.checkpoint(id, draftOf("new"))).rejects.toThrow("The disk is full");
   expect(readFileSync(join(folder, "index.json"), "utf8")).toBe(before);
   expect((await session.loadTab(session.requireTab(id))).workspace?.regex).toBe("old");
 

@@ -27,6 +27,7 @@ export interface WorkspaceWindowActions {
   /** The account is being changed. */
   isResetting(): boolean;
   canOpenEditor(): boolean;
+  openFile(path: string): void;
   /** Menus and waiting launches depend on what changed. */
   onWorkspaceChange(): void;
 }
@@ -332,6 +333,9 @@ export class WorkspaceWindow {
     });
     page.on("keyPressed", ({ key, composing }) => {
       if (key === "Escape" && !composing) this.#views?.dismissToolbarTooltip();
+    });
+    page.on("filesDropped", ({ paths }) => {
+      for (const path of paths) this.#actions.openFile(path);
     });
     page.on("contextMenuRequested", (request) => {
       const { upstream } = this.#drafts.state;

@@ -18,6 +18,8 @@ export interface ApplicationServices {
   start(): Promise<void>;
   /** Closes all windows and saves what is still to be saved. */
   stop(): Promise<void>;
+  /** Resolves when the user has read what went wrong. */
+  waitForErrors(): Promise<void>;
   exit(code: number): void;
 }
 
@@ -98,7 +100,9 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
     this.#isQuitting = true;
     this.emit("willQuit", undefined);
     await this.#services.stop();
+    // Whoever starts the application again need not dismiss the message first.
     this.#instance?.release();
+    await this.#services.waitForErrors();
     this.#services.exit(code);
   }
 }

@@ -60,11 +60,15 @@ export class ChromiumDialogs implements HostDialogs {
     return this.#choose("save", window, options);
   }
 
-  /** Resolves when the user has dismissed the errors of a start that failed, or of a sudden end. */
-  async waitForErrors(): Promise<void> {
-    await this.#readOutside;
+  /** Resolves when the user has dismissed the errors of a start that failed. */
+  async waitForErrorsInWindow(): Promise<void> {
     // In a window that he can close himself, an error may go unread.
     if (hasDisplay() && !this.#windows.wasAnyShown) await this.#readInWindow;
+  }
+
+  /** Resolves when the user has dismissed the errors that came without a window, as at a sudden end. */
+  async waitForErrorsOutside(): Promise<void> {
+    await this.#readOutside;
   }
 
   async #choose(

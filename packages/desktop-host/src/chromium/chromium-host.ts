@@ -39,10 +39,11 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
   const application = new ChromiumApplication(options, {
     start: () => windows.start(),
     async stop() {
-      await dialogs.waitForErrors();
+      await dialogs.waitForErrorsInWindow();
       await windows.stop();
       await Promise.all([storage.flush(), cookies.flush()]);
     },
+    waitForErrors: () => dialogs.waitForErrorsOutside(),
     exit,
   });
   const menus = new ChromiumMenus(

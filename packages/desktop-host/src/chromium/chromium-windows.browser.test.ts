@@ -191,9 +191,12 @@ test("a page draws its tooltips into a strip over all views", async () => {
   view.page.close();
 });
 
-test("dropped files go to a page that takes them, and open nothing elsewhere", async () => {
+test("dropped files go to the page, and to the shell when the page does not take them", async () => {
   const session = await tests.page.context().newCDPSession(tests.page);
-  const data = { items: [], files: [fileURLToPath(import.meta.url)], dragOperationsMask: 1 };
+  const file = fileURLToPath(import.meta.url);
+  const data = { items: [], files: [file], dragOperationsMask: 1 };
+  const dropped: string[] = [];
+  a.view.page.on("filesDropped", ({ paths }) => dropped.push(...paths));
   const drop = async (x: number, y: number) => {
     for (const type of ["dragEnter", "dragOver", "drop"] as const) {
       await session.send("Input.dispatchDragEvent", { type, x, y, data });
@@ -201,6 +204,7 @@ test("dropped files go to a page that takes them, and open nothing elsewhere", a
   };
   await drop(600, 10);
   await drop(100, 100);
+  await vi.waitFor(() => expect(dropped).toEqual([file]));
   const taken = a.frame.evaluate(
     () =>
       new Promise((resolve) => {
@@ -214,6 +218,7 @@ test("dropped files go to a page that takes them, and open nothing elsewhere", a
   await a.frame.evaluate(() => 0);
   await drop(100, 100);
   expect(await taken).toBe("chromium-windows.browser.test.ts");
+  expect(dropped).toEqual([file]);
   expect([tests.page.url(), a.view.page.address]).toEqual([
     "http://frame.localhost/",
     "svlb://editor/",

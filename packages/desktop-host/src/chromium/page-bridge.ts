@@ -40,7 +40,23 @@ export class PageBridge extends Events<BridgeEvents> {
   }
 
   post(message: HostMessage): void {
-    const expression = `globalThis.${this.key}?.(${JSON.stringify(message)})`;
-    this.#session?.post("Runtime.evaluate", { expression });
+    this.#session?.post("Runtime.evaluate", { expression: this.#toExpression(message) });
+  }
+
+  /** The paths of the files that were dropped on the page last. */
+  async readDroppedPaths(count: number): Promise<string[]> {
+    const session = this.#session;
+    if (!session) return [];
+    const readPath = async (_: unknown, index: number) => {
+      const expression = this.#toExpression({ type: "showDroppedFile", index });
+      const { result } = await session.send("Runtime.evaluate", { expression });
+      const { path } = await session.send("DOM.getFileInfo", { objectId: result.objectId ?? "" });
+      return path;
+    };
+    return Promise.all(Array.from({ length: count }, readPath));
+  }
+
+  #toExpression(message: HostMessage): string {
+    return `globalThis.${this.key}?.(${JSON.stringify(message)})`;
   }
 }

@@ -71,6 +71,12 @@ export class PageRelay {
       if (!handled) this.#services.pressKey(press);
     });
     page.bridge.on("rightButton", () => page.emit("rightButtonPressed", undefined));
+    page.bridge.on("filesDropped", ({ count }) => {
+      page.bridge.readDroppedPaths(count).then(
+        (paths) => page.emit("filesDropped", { paths }),
+        (error) => console.warn("Dropped files could not be found.", error),
+      );
+    });
     page.bridge.on("contextMenu", ({ request: { x, y, linkAddress, ...request } }) => {
       page.emit("contextMenuRequested", {
         ...request,

@@ -11,6 +11,7 @@ export interface ProtocolCommands {
     embeddedOrigin: string;
   }>;
   "Browser.setWindowBounds": Command<{ windowId: number; bounds: Bounds }>;
+  "DOM.getFileInfo": Command<{ objectId: string }, { path: string }>;
   "DOM.describeNode": Command<{ objectId: string }, { node: { frameId?: string } }>;
   "Emulation.setEmulatedMedia": Command<{ features: { name: string; value: string }[] }>;
   "Fetch.enable": Command<{ patterns: { urlPattern: string }[] }>;

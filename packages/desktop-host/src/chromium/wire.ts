@@ -34,6 +34,7 @@ export type BridgeMessage =
   | { type: "closeTooltip" }
   | { type: "key"; press: KeyPress; handled: boolean }
   | { type: "rightButton" }
+  | { type: "filesDropped"; count: number }
   | { type: "contextMenu"; request: BridgeContextMenu }
   | { type: "focus"; hasFocus: boolean };
 
@@ -54,7 +55,9 @@ export type HostMessage =
   | { type: "push"; channel: string; value: unknown }
   | { type: "stored"; key: string | null; value: string | null }
   | { type: "historyEntry"; address: string; state: unknown }
-  | { type: "tooltipClosed" };
+  | { type: "tooltipClosed" }
+  /** Returns one of the files that were dropped last. */
+  | { type: "showDroppedFile"; index: number };
 
 /** What a page asks for synchronously, and the answer to it. */
 export type SynchronousRequest =

@@ -1,21 +1,24 @@
 /**
  * Keeps the browser from what it does with the pointer beyond the page: zooming with Ctrl and the
- * wheel, opening dropped files, going back with the mouse's side buttons.
+ * wheel, opening dropped files, going back with the mouse's side buttons. `takeFiles` gets the files
+ * that the page makes no use of; without it they are refused.
  */
-export function guardPointer(): void {
+export function guardPointer(takeFiles?: (files: File[]) => void): void {
   addEventListener("wheel", (event) => event.ctrlKey && event.preventDefault(), { passive: false });
   for (const type of ["mousedown", "mouseup"] as const) {
     addEventListener(type, (event) => event.button > 2 && event.preventDefault(), true);
   }
   for (const type of ["dragover", "drop"] as const) {
     // Added anew each time, so that it hears the event after all listeners of the page.
-    addEventListener(type, () => addEventListener(type, refuseFiles, { once: true }), true);
+    addEventListener(type, () => addEventListener(type, keepFiles, { once: true }), true);
   }
-}
 
-/** Files that the page does not take would be opened in its place. */
-function refuseFiles(event: DragEvent): void {
-  if (event.defaultPrevented || !event.dataTransfer?.types.includes("Files")) return;
-  event.preventDefault();
-  event.dataTransfer.dropEffect = "none";
+  /** Files that nobody takes would be opened in the page's place. */
+  function keepFiles(event: DragEvent): void {
+    const { defaultPrevented, dataTransfer } = event;
+    if (defaultPrevented || !dataTransfer?.types.includes("Files")) return;
+    event.preventDefault();
+    dataTransfer.dropEffect = takeFiles ? "copy" : "none";
+    if (event.type === "drop") takeFiles?.([...dataTransfer.files]);
+  }
 }

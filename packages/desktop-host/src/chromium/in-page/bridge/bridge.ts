@@ -1,9 +1,9 @@
 import type { BridgeScript } from "../../../desktop-host.ts";
 import type { BridgeSettings, DocumentStart } from "../../wire.ts";
 import { guardKeys } from "../key-guard.ts";
-import { guardPointer } from "../pointer-guard.ts";
 import { connect, createBridgeHost } from "./connection.ts";
 import { reportContextMenu } from "./context-menu.ts";
+import { reportDroppedFiles } from "./dropped-files.ts";
 import { keepFocus } from "./keep-focus.ts";
 import { guardLeaving } from "./leaving.ts";
 import { ownHistory } from "./own-history.ts";
@@ -18,7 +18,7 @@ export function startBridge(settings: BridgeSettings, startShell: BridgeScript):
   shareStorage(connection, storage);
   ownHistory(connection, state);
   guardLeaving(connection, offerTooltipStrip(connection));
-  guardPointer();
+  reportDroppedFiles(connection);
   guardKeys((press, handled) => connection.post({ type: "key", press, handled }));
   reportContextMenu(connection);
   keepFocus();

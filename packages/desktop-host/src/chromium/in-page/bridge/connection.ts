@@ -15,10 +15,10 @@ export interface Connection {
   post(message: BridgeMessage): void;
   /** Stands still until the host has answered. */
   ask(request: SynchronousRequest): unknown;
-  /** Hears one type of message from the host. */
+  /** Hears one type of message from the host, which can look at what the listener returns. */
   on<Type extends HostMessage["type"]>(
     type: Type,
-    listener: (message: Extract<HostMessage, { type: Type }>) => void,
+    listener: (message: Extract<HostMessage, { type: Type }>) => unknown,
   ): void;
 }
 
@@ -29,7 +29,7 @@ export function connect({ key }: BridgeSettings): Connection | null {
   // Only the view's own document speaks for it, not a frame inside.
   if (typeof send !== "function" || parent === self || parent !== top) return null;
 
-  const listeners = new Map<string, (message: never) => void>();
+  const listeners = new Map<string, (message: never) => unknown>();
   Object.defineProperty(globalThis, key, {
     value: (message: HostMessage) => listeners.get(message.type)?.(message as never),
   });
