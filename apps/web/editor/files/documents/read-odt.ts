@@ -1,0 +1,88 @@
+import { DOMParser, type Element, type Node } from "@xmldom/xmldom";
+import { FileLoadError } from "../loading/file-load-error.ts";
+import { BlockText } from "./block-text.ts";
+import { unpackXml } from "./unpack-xml.ts";
+
+const ODT_TYPE = "application/vnd.oasis.opendocument.text";
+
+const OFFICE = "urn:oasis:names:tc:opendocument:xmlns:office:1.0";
+const TEXT = "urn:oasis:names:tc:opendocument:xmlns:text:1.0";
+const TABLE = "urn:oasis:names:tc:opendocument:xmlns:table:1.0";
+
+/** What parts a block from the next, by namespace and name. */
+const separators: Record<string, string> = {
+  [`${TEXT} p`]: "\n",
+  [`${TEXT} h`]: "\n",
+  [`${TABLE} table-cell`]: "\t",
+  [`${TABLE} table-row`]: "\n",
+};
+
+export async function readOdtText(file: Blob, maxLength: number): Promise<string> {
+  const { mimetype, "content.xml": content } = unpackXml(
+    await file.arrayBuffer(),
+    (name) => name === "mimetype" || name === "content.xml",
+  );
+  if (!mimetype || !content || decode(mimetype) !== ODT_TYPE) {
+    throw new FileLoadError("invalid-file");
+  }
+  // Errors that it cannot get over are thrown; there is nobody to read of the others.
+  const parser = new DOMParser({ onError() {} });
+  const document = parser.parseFromString(decode(content), "text/xml");
+  const body = document.getElementsByTagNameNS(OFFICE, "text").item(0);
+  if (!body) throw new FileLoadError("invalid-file");
+  const text = new BlockText(maxLength);
+  addText(text, body, false);
+  return text.toString();
+}
+
+function decode(bytes: Uint8Array): string {
+  return new TextDecoder().decode(bytes);
+}
+
+/** What stands in no paragraph is no text of the document: the space between its tags, for one. */
+function addText(text: BlockText, node: Node, isInText: boolean): void {
+  if (node.nodeType === node.TEXT_NODE) {
+    if (isInText) text.add(node.nodeValue ?? "");
+    return;
+  }
+  if (!isElement(node)) return;
+  const sign = node.namespaceURI === TEXT ? readSign(node, text.room) : null;
+  if (sign !== null) {
+    text.add(sign);
+    return;
+  }
+  const name = `${node.namespaceURI} ${node.localName}`;
+  const separator = separators[name];
+  if (separator) text.startBlock();
+  const holdsText =
+    isInText || (node.namespaceURI === TEXT && /^(p|h|span)$/.test(node.localName ?? ""));
+  for (let child = node.firstChild; child; child = child.nextSibling)
+    addText(text, child, holdsText);
+  if (separator) text.endBlock(separator);
+}
+
+function isElement(node: Node): node is Element {
+  return node.nodeType === node.ELEMENT_NODE;
+}
+
+/** The characters that an element stands for, or null. */
+function readSign(element: Element, room: number): string | null {
+  switch (element.localName) {
+    case "line-break":
+      return "\n";
+    case "tab":
+      return "\t";
+    case "s":
+      return readSpaces(element, room);
+    default:
+      return null;
+  }
+}
+
+/** A run of spaces is written as its length, which must be checked before the run is made. */
+function readSpaces(element: Element, room: number): string {
+  const count = Number(element.getAttributeNS(TEXT, "c") ?? element.getAttribute("text:c") ?? 1);
+  if (!Number.isSafeInteger(count) || count < 1) throw new Error("Invalid space count");
+  if (count > room) throw new FileLoadError("text-too-large");
+  return " ".repeat(count);
+}

@@ -1,0 +1,103 @@
+import { type DragEvent, useCallback, useEffect, useImperativeHandle, useRef } from "react";
+import { createPortal } from "react-dom";
+import { takeDesktopFileImport, useDesktopLoading } from "../../../shell/index.ts";
+import { useAppStore } from "../../../state/index.ts";
+import type { FileInsertionAreaProps } from "../../text-editor/index.ts";
+import { createUrlFileSource, type FileSource, toFileSources } from "../loading/file-source.ts";
+import { MAX_EDITOR_TEXT_LENGTH } from "../loading/load-file-batch.ts";
+import { appendToEditor, appendToTestString } from "./append-loaded-text.ts";
+import { FileBrowseContext } from "./browse-files-button.tsx";
+import { FileDropOverlay, type FileInsertionMode } from "./file-drop-overlay.tsx";
+import { FilePasswordDialog } from "./file-password-dialog.tsx";
+import { LoadingNotice } from "./loading-notice.tsx";
+import { OpenFileDialog } from "./open-file-dialog.tsx";
+import { useFileDropZone } from "./use-file-drop-zone.ts";
+import { useFileLoading } from "./use-file-loading.ts";
+
+/** Takes files for an editor: dropped on it, picked for it, or handed over by the shell. */
+export function FileInsertionArea({ children, editor, options, ref }: FileInsertionAreaProps) {
+  const store = useAppStore();
+  const { loadFiles, cancel, isLoading, progress, pendingFile, pendingPassword } = useFileLoading();
+  const { dropZoneContainer, hideDropZone } = useFileDropZone(editor);
+  const input = useRef<HTMLInputElement>(null);
+  const { testStringKey, onAddTestStrings } = options;
+  useDesktopLoading(isLoading);
+
+  const openFiles = useCallback(() => input.current?.click(), []);
+  useImperativeHandle(ref, () => ({ openFiles }), [openFiles]);
+
+  function insertFiles(sources: readonly FileSource[], mode: FileInsertionMode = "append") {
+    const view = editor.current;
+    if (sources.length === 0) return;
+    if (mode === "add") {
+      if (onAddTestStrings)
+        loadFiles(sources, { maxCombinedLength: null, apply: onAddTestStrings });
+      return;
+    }
+    if (!view) return;
+    loadFiles(sources, {
+      maxCombinedLength: MAX_EDITOR_TEXT_LENGTH - view.state.doc.length,
+      apply(files) {
+        const text = files.map(({ content }) => content).join("\n");
+        const shownKey = store.getState().regexEditor.selectedTestStringKey;
+        // The user may have gone to another test string in the meantime.
+        if (testStringKey && testStringKey !== shownKey) {
+          appendToTestString(store, testStringKey, text);
+        } else {
+          appendToEditor(view, text);
+        }
+      },
+    });
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the file is for the first text of the tab
+  useEffect(() => {
+    const file = testStringKey ? takeDesktopFileImport() : null;
+    if (file) insertFiles([createUrlFileSource(file)]);
+  }, []);
+
+  function handleDrop(event: DragEvent, mode: FileInsertionMode) {
+    event.preventDefault();
+    event.stopPropagation();
+    hideDropZone();
+    insertFiles(toFileSources(event.dataTransfer.files), mode);
+  }
+
+  return (
+    <FileBrowseContext value={openFiles}>
+      {children}
+      <input
+        ref={input}
+        type="file"
+        multiple
+        hidden
+        onChange={({ currentTarget }) => {
+          insertFiles(toFileSources(currentTarget.files));
+          // Otherwise the same file could not be picked again.
+          currentTarget.value = "";
+        }}
+      />
+      {dropZoneContainer &&
+        createPortal(
+          <FileDropOverlay
+            onCancel={hideDropZone}
+            onDrop={handleDrop}
+            showSeparateFiles={onAddTestStrings !== undefined}
+          />,
+          dropZoneContainer,
+        )}
+      {pendingFile && (
+        <OpenFileDialog
+          {...pendingFile}
+          isLoading={isLoading}
+          progress={progress}
+          onCancel={cancel}
+        />
+      )}
+      {isLoading && !pendingFile && !pendingPassword && (
+        <LoadingNotice progress={progress} onCancel={cancel} />
+      )}
+      {pendingPassword && <FilePasswordDialog {...pendingPassword} />}
+    </FileBrowseContext>
+  );
+}

@@ -1,0 +1,84 @@
+import { t } from "@sievelab/translations";
+import { useState } from "react";
+import {
+  Button,
+  Checkbox,
+  DialogBody,
+  DialogFooter,
+  DialogRoot,
+  PortalDialogPopup,
+  SettingsDialogTrigger,
+  TranslatedText,
+} from "../../../ui/index.ts";
+import type { FileLoadProgress } from "../loading/file-loader.ts";
+import { getFileFormatLabels } from "./file-format-labels.ts";
+import type { FileLoadingState } from "./use-file-loading.ts";
+
+interface OpenFileDialogProps extends NonNullable<FileLoadingState["pendingFile"]> {
+  isLoading: boolean;
+  progress: FileLoadProgress | null;
+  onCancel: () => void;
+}
+
+/** Asks how a file shall be opened, then shows how far that is. */
+export function OpenFileDialog({
+  fileName,
+  preferredFormat,
+  chooseMode,
+  isLoading,
+  progress,
+  onCancel,
+}: OpenFileDialogProps) {
+  const [isRemembered, setIsRemembered] = useState(false);
+  const { formatName, actionLabel, loadingLabel } = getFileFormatLabels(preferredFormat, progress);
+  return (
+    <DialogRoot
+      open
+      isBusy={isLoading}
+      onOpenChange={(isOpen) => {
+        if (!isOpen) onCancel();
+      }}
+    >
+      <PortalDialogPopup size="medium" title={t("Open {1} file", formatName)}>
+        <DialogBody>
+          <TranslatedText
+            tag="p"
+            text="How should “{1}” be opened?"
+            ph1={<strong title={fileName}>{fileName}</strong>}
+          />
+          <Checkbox checked={isRemembered} disabled={isLoading} onCheckedChange={setIsRemembered}>
+            {t("Use this choice for all file types")}
+          </Checkbox>
+        </DialogBody>
+        <DialogFooter leading={<SettingsHint disabled={isLoading} />}>
+          <Button
+            text={t("Open as Binary")}
+            disabled={isLoading}
+            onClick={() => chooseMode("binary", isRemembered)}
+          />
+          <Button
+            color="primary"
+            text={isLoading ? loadingLabel : actionLabel}
+            loading={isLoading}
+            onClick={() => chooseMode("automatic", isRemembered)}
+          />
+        </DialogFooter>
+      </PortalDialogPopup>
+    </DialogRoot>
+  );
+}
+
+function SettingsHint({ disabled }: { disabled: boolean }) {
+  return (
+    <TranslatedText
+      text="You can edit this in {1} at any time."
+      ph1={
+        <SettingsDialogTrigger
+          payload="fileLoadingMode"
+          disabled={disabled}
+          render={<Button variant="text" text={t("Settings")} />}
+        />
+      }
+    />
+  );
+}

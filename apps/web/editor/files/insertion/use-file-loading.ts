@@ -1,0 +1,145 @@
+import { t } from "@sievelab/translations";
+import { useCallback, useEffect, useRef, useState } from "react";
+import { settingsUpdated, showToast, trackEvent, useAppStore } from "../../../state/index.ts";
+import type { LoadedFile } from "../../text-editor/index.ts";
+import type { FileLoadMode } from "../loading/choose-file-loader.ts";
+import { FileLoadError, type FileLoadErrorCode } from "../loading/file-load-error.ts";
+import type { FileLoaderKind, FileLoadProgress, PasswordReason } from "../loading/file-loader.ts";
+import type { FileSource } from "../loading/file-source.ts";
+import { loadFileBatch } from "../loading/load-file-batch.ts";
+import { waitForChoice } from "./wait-for-choice.ts";
+
+/** Where the texts of loaded files go. */
+export interface FileLoadTarget {
+  /** How long they may be together, in UTF-16 code units; null when each stands alone. */
+  maxCombinedLength: number | null;
+  /** Throws a `FileLoadError` when they have no room any more. */
+  apply: (files: LoadedFile[]) => void;
+}
+
+/** What is being loaded, and what the user is asked about it. */
+export interface FileLoadingState {
+  isLoading: boolean;
+  /** Only of files with pages. */
+  progress: FileLoadProgress | null;
+  pendingFile: {
+    fileName: string;
+    preferredFormat: FileLoaderKind;
+    /** `remember` makes it the way for all files to come. */
+    chooseMode: (mode: FileLoadMode, remember: boolean) => void;
+  } | null;
+  pendingPassword: {
+    fileName: string;
+    reason: PasswordReason;
+    onSubmit: (password: string | null) => void;
+  } | null;
+}
+
+const idle: FileLoadingState = {
+  isLoading: false,
+  progress: null,
+  pendingFile: null,
+  pendingPassword: null,
+};
+
+const failures: Record<FileLoadErrorCode, string> = {
+  "invalid-file": "Unable to load file “{1}” because it is invalid.",
+  "no-text": "Unable to load file “{1}” because it has no searchable text.",
+  "text-too-large": "Unable to load file “{1}” because it is too large for the editor.",
+};
+
+function reportFailure(fileName: string, error: unknown): void {
+  console.warn("Unable to load file", fileName, error);
+  const message =
+    error instanceof FileLoadError
+      ? failures[error.code]
+      : "Unable to load file “{1}” because an unexpected error occurred.";
+  showToast(t(message, fileName), { type: "error" });
+}
+
+/**
+ * Loads files, one batch after the other, and asks the user what it must know. What was begun for a
+ * workspace that the page has left since then comes to nothing.
+ */
+export function useFileLoading() {
+  const store = useAppStore();
+  const [state, setState] = useState(idle);
+  const lastBatch = useRef(Promise.resolve());
+  const batch = useRef<AbortController>(null);
+  const isGone = useRef(false);
+
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+      batch.current?.abort();
+    };
+  }, []);
+
+  const loadFiles = useCallback(
+    (sources: readonly FileSource[], { maxCombinedLength, apply }: FileLoadTarget) => {
+      trackEvent("tool.used", { tool: "file-loading", action: "load" });
+      const getWorkspace = () => store.getState().regexEditor.routeLoadId;
+      const workspace = getWorkspace();
+      const isWanted = () => !isGone.current && getWorkspace() === workspace;
+      const update = (changes: Partial<FileLoadingState>) =>
+        setState((last) => ({ ...last, ...changes }));
+
+      // The setting itself changes only when the shell page has answered.
+      let rememberedMode: FileLoadMode | null = null;
+
+      async function run(signal: AbortSignal): Promise<void> {
+        const files = await loadFileBatch(sources, {
+          maxCombinedLength,
+          signal,
+          getMode: () => rememberedMode ?? store.getState().settings.fileLoadingMode,
+          onFileStart: () => update({ isLoading: true }),
+          onProgress: (progress) => update({ progress }),
+          onFileEnd: () => setState(idle),
+          onError: reportFailure,
+          requestMode: (fileName, preferredFormat) =>
+            waitForChoice(signal, (answer) => {
+              const chooseMode = (mode: FileLoadMode, remember: boolean) => {
+                if (remember) {
+                  rememberedMode = mode;
+                  store.dispatch(settingsUpdated({ fileLoadingMode: mode }));
+                }
+                update({ isLoading: true });
+                answer(mode);
+              };
+              update({ isLoading: false, pendingFile: { fileName, preferredFormat, chooseMode } });
+            }),
+          requestPassword: (fileName, reason) =>
+            waitForChoice(signal, (answer) => {
+              const onSubmit = (password: string | null) => {
+                update({ pendingPassword: null });
+                answer(password);
+              };
+              update({ pendingPassword: { fileName, reason, onSubmit } });
+            }),
+        });
+        if (files.length > 0 && !signal.aborted && isWanted()) apply(files);
+      }
+
+      lastBatch.current = lastBatch.current.then(async () => {
+        if (!isWanted()) return;
+        const controller = new AbortController();
+        batch.current = controller;
+        try {
+          await run(controller.signal);
+        } catch (error) {
+          reportFailure(sources.map(({ name }) => name).join(", "), error);
+        }
+        batch.current = null;
+      });
+    },
+    [store],
+  );
+
+  const cancel = useCallback(() => {
+    batch.current?.abort();
+    setState(idle);
+  }, []);
+
+  return { ...state, loadFiles, cancel };
+}

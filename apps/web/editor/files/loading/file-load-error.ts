@@ -1,0 +1,15 @@
+/** Why a file gives no text: damaged, without any text, or with more than an editor can take. */
+export type FileLoadErrorCode = "invalid-file" | "no-text" | "text-too-large";
+
+/** A file that cannot be loaded, for a reason that the user can be told. */
+export class FileLoadError extends Error {
+  readonly code: FileLoadErrorCode;
+
+  constructor(code: FileLoadErrorCode) {
+    super(code);
+    this.code = code;
+  }
+}
+
+/** The user gave no password for a file. Nobody needs to be told. */
+export class FileSkippedError extends Error {}

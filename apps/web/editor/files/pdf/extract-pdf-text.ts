@@ -1,0 +1,95 @@
+import {
+  getDocument,
+  InvalidPDFException,
+  PasswordResponses,
+  type PDFDocumentProxy,
+  type PDFPageProxy,
+  PDFWorker,
+  VerbosityLevel,
+} from "pdfjs-dist";
+import workerAddress from "pdfjs-dist/build/pdf.worker.min.mjs?url";
+import type { TextContent } from "pdfjs-dist/types/src/display/api";
+import { FileLoadError, FileSkippedError } from "../loading/file-load-error.ts";
+import type { FileLoadOptions } from "../loading/file-loader.ts";
+import { LimitedText } from "../loading/limited-text.ts";
+import { runInWorker } from "../loading/run-in-worker.ts";
+import { CharacterMaps } from "./character-maps.ts";
+
+const PAGE_SEPARATOR = "\n\n";
+
+/** Gives the text of a PDF file, with a blank line between its pages. */
+export async function extractPdfText(file: Blob, options: FileLoadOptions): Promise<string> {
+  const data = new Uint8Array(await file.arrayBuffer());
+  // Without a worker of its own the reader would go on in the page when its worker fails.
+  const worker = new Worker(workerAddress, { type: "module" });
+  return runInWorker(worker, options.signal, async () => {
+    const document = await openDocument(data, worker, options);
+    return readPages(document, options);
+  });
+}
+
+function openDocument(
+  data: Uint8Array,
+  port: Worker,
+  { requestPassword }: FileLoadOptions,
+): Promise<PDFDocumentProxy> {
+  const task = getDocument({
+    data,
+    worker: PDFWorker.create({ port }),
+    BinaryDataFactory: CharacterMaps,
+    useWorkerFetch: false,
+    isEvalSupported: false,
+    verbosity: VerbosityLevel.ERRORS,
+  });
+  return new Promise((resolve, reject) => {
+    task.onPassword = async (submit: (password: string) => void, reason: number) => {
+      try {
+        const isWrong = reason === PasswordResponses.INCORRECT_PASSWORD;
+        const password = await requestPassword(isWrong ? "incorrect" : "required");
+        if (password === null) throw new FileSkippedError();
+        submit(password);
+      } catch (error) {
+        reject(error);
+      }
+    };
+    task.promise.then(resolve, (error) =>
+      reject(error instanceof InvalidPDFException ? new FileLoadError("invalid-file") : error),
+    );
+  });
+}
+
+async function readPages(
+  document: PDFDocumentProxy,
+  { maxLength, onProgress }: FileLoadOptions,
+): Promise<string> {
+  const total = document.numPages;
+  const text = new LimitedText(maxLength);
+  let isEmpty = true;
+  // Held back until there is a text that they can part.
+  let separators = "";
+  for (let current = 1; current <= total; current++) {
+    onProgress({ current, total });
+    for await (const piece of readPage(await document.getPage(current))) {
+      if (!piece) continue;
+      text.add(separators + piece);
+      separators = "";
+      isEmpty = false;
+    }
+    if (current < total) separators += PAGE_SEPARATOR;
+  }
+  if (isEmpty) throw new FileLoadError("no-text");
+  text.add(separators);
+  return text.toString();
+}
+
+/**
+ * Gives the text of a page piece by piece: as a whole, its positions and fonts would take many times
+ * the room of the text. The reader finds the spaces between words itself.
+ */
+async function* readPage(page: PDFPageProxy): AsyncGenerator<string> {
+  const stream: ReadableStream<TextContent> = page.streamTextContent();
+  for await (const { items } of stream) {
+    yield items.map((item) => ("str" in item ? item.str + (item.hasEOL ? "\n" : "") : "")).join("");
+  }
+  page.cleanup();
+}
