@@ -1,17 +1,21 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { mkdtempSync, readFileSync, readlinkSync, rmSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { chromium, type Frame, type Page } from "playwright-core";
 import { onTestFinished } from "vitest";
 
 const program = fileURLToPath(new URL("../../apps/desktop/dist/main.js", import.meta.url));
 
-/** How long the window may take to open, in milliseconds; the machine may be busy. */
-const START_LIMIT = 60_000;
+/** How long the first tab may take to open, in milliseconds; the machine may be busy. */
+const START_LIMIT = 40_000;
+
+/** How long quitting may take, in milliseconds: a page has ten seconds for its draft. */
+const QUIT_LIMIT = 20_000;
 
 /** The built application, running without a display. */
 export interface Application {
@@ -57,14 +61,23 @@ export async function startApplication(
     [program, "--headless", "--open-test-port", ...parameters],
     { env: { ...process.env, ...environment, XDG_CONFIG_HOME: profileFolder }, stdio: "inherit" },
   );
-  async function end(signal: "SIGTERM" | "SIGKILL"): Promise<void> {
-    if (child.exitCode !== null || child.signalCode !== null) return;
-    const exit = once(child, "exit");
-    child.kill(signal);
+  const hasEnded = () => child.exitCode !== null || child.signalCode !== null;
+  async function kill(): Promise<void> {
+    const browserId = readBrowserId(profileFolder);
+    const exit = hasEnded() ? null : once(child, "exit");
+    child.kill("SIGKILL");
     await exit;
+    // It would end by itself, but not before the test goes on.
+    if (browserId) endProcesses(browserId);
+  }
+  async function quit(): Promise<void> {
+    const exit = once(child, "exit");
+    child.kill("SIGTERM");
+    const hasQuit = await Promise.race([exit, setTimeout(QUIT_LIMIT, null, { ref: false })]);
+    if (!hasQuit) throw new Error("The application did not quit.");
   }
   // A benchmark is no test, and ends the application itself.
-  if (process.env.VITEST) onTestFinished(() => end("SIGKILL"));
+  if (process.env.VITEST) onTestFinished(kill);
 
   const port = await waitFor(() => readPort(portFile), child);
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
@@ -94,8 +107,8 @@ export async function startApplication(
     shell,
     getEditor,
     errors,
-    kill: () => end("SIGKILL"),
-    quit: () => end("SIGTERM"),
+    kill,
+    quit,
   };
 }
 
@@ -107,13 +120,31 @@ function readPort(portFile: string): string | undefined {
   }
 }
 
+/** The browser's process, which also names the group of all that belong to it. */
+function readBrowserId(profileFolder: string): number | null {
+  try {
+    const lock = readlinkSync(join(profileFolder, "SieveLab/browser/SingletonLock"));
+    return Number(/-(\d+)$/.exec(lock)?.[1]) || null;
+  } catch {
+    return null;
+  }
+}
+
+function endProcesses(group: number): void {
+  try {
+    process.kill(-group, "SIGKILL");
+  } catch {
+    // They have ended already.
+  }
+}
+
 async function waitFor<Value>(read: () => Value | undefined, child: ChildProcess): Promise<Value> {
   const end = Date.now() + START_LIMIT;
   while (Date.now() < end) {
     const value = read();
     if (value) return value;
-    if (child.exitCode !== null) break;
-    await new Promise((resolve) => setTimeout(resolve, 20));
+    if (child.exitCode !== null || child.signalCode !== null) break;
+    await setTimeout(20);
   }
   throw new Error("The application did not start.");
 }

@@ -36,9 +36,11 @@ export class BrowserPipe {
         resolve(reason);
       };
       this.#process.on("error", (error) => end(`Chromium could not be started: ${error.message}`));
-      this.#process.on("exit", (code, signal) =>
-        end(`Chromium ended with ${signal ?? `code ${code}`}.\n${lastWords()}`.trim()),
-      );
+      this.#process.on("exit", (code, signal) => {
+        // What a crash left of it would go on writing into its folder.
+        if (code !== 0) this.kill();
+        end(`Chromium ended with ${signal ?? `code ${code}`}.\n${lastWords()}`.trim());
+      });
     });
   }
 
@@ -53,7 +55,12 @@ export class BrowserPipe {
   /** Ends the browser with all its processes. */
   kill(): void {
     const { pid } = this.#process;
-    if (this.#isOpen && pid !== undefined) process.kill(-pid, "SIGKILL");
+    if (!this.#isOpen || pid === undefined) return;
+    try {
+      process.kill(-pid, "SIGKILL");
+    } catch {
+      // Nothing of it is left.
+    }
   }
 }
 
