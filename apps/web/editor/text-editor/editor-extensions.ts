@@ -14,6 +14,7 @@ import {
   placeholder,
   type ViewUpdate,
 } from "@codemirror/view";
+import { cursorBlink } from "./cursor-blink.ts";
 import { documentTextField, getDocumentText, hasDocumentTextChanged } from "./document-text.ts";
 import { editingCompartment, editingExtension } from "./editing-mode.ts";
 import { findExtension } from "./find/find-extension.tsx";
@@ -134,6 +135,7 @@ export function createEditorExtensions(options: TextEditorOptions, initialText: 
     optionGroups.map(({ compartment, build }) => compartment.of(build(options))),
     keymap.of([...textKeymap, ...historyKeymap]),
     drawSelection(),
+    cursorBlink,
     clearOfPadding,
     extraCompartment.of(extraExtensions),
   ];

@@ -148,7 +148,7 @@ test("the status bar follows the cursor and changes the line ending", async () =
   await open({ text: "one\r\ntwo", props: { showMatchInfo: true } });
   const facts = () => page.locator(".cm-panels li").allTextContents();
   await pressKeys("Control+Home", "Shift+ArrowDown");
-  expect(await facts()).toEqual(["Line 2, column 1", "5 characters", "1 line break", "CRLF"]);
+  await expect.poll(facts).toEqual(["Line 2, column 1", "5 characters", "1 line break", "CRLF"]);
   await page.getByRole("button", { name: "Line Separator: CRLF" }).click();
   await page.getByRole("menuitem", { name: "LF · Unix (\\n)" }).click();
   expect(await getText()).toBe("one\ntwo");

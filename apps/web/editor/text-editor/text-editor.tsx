@@ -6,6 +6,7 @@ import {
   type ReactNode,
   type Ref,
   useContext,
+  useDeferredValue,
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
@@ -232,7 +233,7 @@ export const TextEditor = memo(function TextEditor({
         dir="ltr"
       />
       <Outlet content={findPanel} />
-      <Outlet content={statusBar} />
+      <LaterOutlet content={statusBar} />
       {allowSelectionAttachment && SelectionAssistantPopover && (
         <SelectionOutlet target={selectionTarget} Popover={SelectionAssistantPopover} />
       )}
@@ -255,6 +256,11 @@ export const TextEditor = memo(function TextEditor({
 
 function Outlet({ content }: { content: PageValue<ReactNode> }) {
   return usePageValue(content);
+}
+
+/** Lets what was typed be shown first. */
+function LaterOutlet({ content }: { content: PageValue<ReactNode> }) {
+  return useDeferredValue(usePageValue(content));
 }
 
 interface SelectionOutletProps {

@@ -129,23 +129,27 @@ export class TextRuler {
       const end = Math.min(drawn.to, line.to);
       if (start > end) return [];
       return isWrapped
-        ? this.#findWrappedRows(line, start, end, area)
+        ? this.#findWrappedRows(line, start, end, top, area)
         : this.#createRow(line, start, end, top);
     });
   }
 
-  #findWrappedRows(line: Line, start: number, end: number, area: Area): TextRow[] {
+  #findWrappedRows(line: Line, start: number, end: number, lineTop: number, area: Area): TextRow[] {
     const rows: TextRow[] = [];
     const { defaultLineHeight } = this.#view;
-    let from = findVisualRowBoundary({
-      searchFrom: start,
-      searchTo: end,
-      boundary: "first",
-      getValueAtPos: (pos) => this.#measureTop(pos),
-      isVisible: (top) => top + defaultLineHeight > area.top,
-      onMissingValue: () => "lower",
-    });
-    let top = from === null ? area.bottom : (this.#measureTop(from) ?? area.bottom);
+    let from: number | null = start;
+    let top = lineTop;
+    if (start > line.from || lineTop + defaultLineHeight <= area.top) {
+      from = findVisualRowBoundary({
+        searchFrom: start,
+        searchTo: end,
+        boundary: "first",
+        getValueAtPos: (pos) => this.#measureTop(pos),
+        isVisible: (rowTop) => rowTop + defaultLineHeight > area.top,
+        onMissingValue: () => "lower",
+      });
+      top = from === null ? area.bottom : (this.#measureTop(from) ?? area.bottom);
+    }
     while (from !== null && top < area.bottom) {
       const next = this.#findNextRow(line, from, end);
       rows.push(this.#createRow(line, from, next ?? end, top));

@@ -1,10 +1,13 @@
-import { useEffect, useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import type { RunStatus } from "../../../frame/index.ts";
 import { shallowEqual } from "../../../state/index.ts";
 import type { TestStringMatches } from "../running/use-test-string-matches.ts";
 
-/** In milliseconds. Most runs are over by then, and the tabs need not be drawn at every key press. */
-const RUN_DELAY = 25;
+/**
+ * In milliseconds. Most runs are over by then, also those of a busy machine: the tabs need not be
+ * drawn at every key press, and their spinner does not flicker.
+ */
+const RUN_DELAY = 100;
 
 /** The status of each test string by its key; that of a short run is left out. */
 export function useTabStatuses(matches: TestStringMatches["matches"]): Record<string, RunStatus> {
@@ -14,10 +17,12 @@ export function useTabStatuses(matches: TestStringMatches["matches"]): Record<st
   const isRunning = Object.values(present).includes("running");
   if (!isCurrent && !isRunning) setShown(present);
 
+  const showPresent = useEffectEvent(() => setShown(present));
+  const isWaiting = isRunning && !isCurrent;
   useEffect(() => {
-    if (isCurrent || !isRunning) return;
-    const timer = setTimeout(() => setShown(present), RUN_DELAY);
+    if (!isWaiting) return;
+    const timer = setTimeout(showPresent, RUN_DELAY);
     return () => clearTimeout(timer);
-  });
+  }, [isWaiting]);
   return shown;
 }

@@ -57,6 +57,7 @@ export const TestStringEditor = memo(function TestStringEditor({
     ({ settings }) => settings,
   );
   const [view, setView] = useState<EditorView | null>(null);
+  const [firstText] = useState(testString);
   const fileInsertion = useMemo(
     () => ({ enabled: true, testStringKey, onAddTestStrings: onFilesAdded }),
     [testStringKey, onFilesAdded],
@@ -103,7 +104,7 @@ export const TestStringEditor = memo(function TestStringEditor({
         searchable
         showMatchInfo
         allowSelectionAttachment={allowSelectionAttachment}
-        defaultValue={testString}
+        defaultValue={firstText}
         showLineNumbers={testAreaLineNumbers}
         wrapLines={wrapLines}
         ariaLabel={t("Test String")}

@@ -2,6 +2,7 @@ import { Menu } from "@base-ui/react/menu";
 import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { Check, ChevronUp, Settings } from "lucide-react";
+import { memo } from "react";
 import {
   Button,
   MenuGroup,
@@ -11,15 +12,25 @@ import {
   SettingsDialogTrigger,
 } from "../../../ui/index.ts";
 import { getLineEndingOptions } from "./line-ending-options.ts";
-import { lineEndingFacet, setLineEnding } from "./line-ending-state.ts";
+import { setLineEnding } from "./line-ending-state.ts";
+import type { LineEnding } from "./line-endings.ts";
+
+interface LineSeparatorMenuProps {
+  view: EditorView;
+  current: LineEnding;
+  readOnly: boolean;
+}
 
 /** Shows the line ending of a text and changes it. */
-export function LineSeparatorMenu({ view }: { view: EditorView }) {
-  const current = view.state.facet(lineEndingFacet);
+export const LineSeparatorMenu = memo(function LineSeparatorMenu({
+  view,
+  current,
+  readOnly,
+}: LineSeparatorMenuProps) {
   return (
     <Menu.Root>
       <Menu.Trigger
-        disabled={view.state.readOnly}
+        disabled={readOnly}
         aria-label={`${t("Line Separator")}: ${current}`}
         render={<Button variant="text" text={current} endAdornment={<ChevronUp aria-hidden />} />}
       />
@@ -46,4 +57,4 @@ export function LineSeparatorMenu({ view }: { view: EditorView }) {
       </MenuPopup>
     </Menu.Root>
   );
-}
+});

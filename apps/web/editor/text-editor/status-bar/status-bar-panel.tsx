@@ -24,7 +24,8 @@ function createStatusBar(view: EditorView): Panel {
       docChanged ||
       selectionSet ||
       startState.facet(lineEndingFacet) !== state.facet(lineEndingFacet) ||
-      startState.facet(matchLookupFacet) !== state.facet(matchLookupFacet) ||
+      (!state.selection.main.empty &&
+        startState.facet(matchLookupFacet) !== state.facet(matchLookupFacet)) ||
       searchPanelOpen(startState) !== searchPanelOpen(state),
   });
 }
