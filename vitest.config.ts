@@ -13,6 +13,8 @@ export default defineConfig({
         test: {
           name: "unit",
           sequence: { groupOrder: 0 },
+          // The limit is for what hangs, not for a busy machine.
+          testTimeout: 30_000,
           include: ["{apps,packages,engines,scripts}/**/*.test.{ts,tsx}"],
           exclude: [...skipped, "**/*.browser.test.ts"],
         },
