@@ -27,6 +27,8 @@ export interface Application {
   getEditor(): Promise<Frame>;
   /** What the pages reported as errors. */
   errors: string[];
+  /** Starts the program once more, as the desktop does to open a file. */
+  startAgain(...parameters: string[]): Promise<void>;
   /** Ends the application as a loss of power would. */
   kill(): Promise<void>;
   /** Ends the application as the user does. */
@@ -56,11 +58,12 @@ export async function startApplication(
 ): Promise<Application> {
   const portFile = join(profileFolder, "SieveLab/browser/DevToolsActivePort");
   rmSync(portFile, { force: true });
-  const child = spawn(
-    process.execPath,
-    [program, "--headless", "--open-test-port", ...parameters],
-    { env: { ...process.env, ...environment, XDG_CONFIG_HOME: profileFolder }, stdio: "inherit" },
-  );
+  const start = (...flags: string[]) =>
+    spawn(process.execPath, [program, "--headless", ...flags], {
+      env: { ...process.env, ...environment, XDG_CONFIG_HOME: profileFolder },
+      stdio: "inherit",
+    });
+  const child = start("--open-test-port", ...parameters);
   const hasEnded = () => child.exitCode !== null || child.signalCode !== null;
   async function kill(): Promise<void> {
     const browserId = readBrowserId(profileFolder);
@@ -107,6 +110,9 @@ export async function startApplication(
     shell,
     getEditor,
     errors,
+    async startAgain(...files) {
+      await once(start(...files), "exit");
+    },
     kill,
     quit,
   };

@@ -1,0 +1,54 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, onTestFinished, test } from "vitest";
+import { createContent } from "../../apps/desktop/src/test-support/drafts.ts";
+import { type Application, createProfile, startApplication } from "../support/application.ts";
+
+const limit = { timeout: 20_000 };
+
+async function readTabs({ shell }: Application): Promise<string[]> {
+  const tabs = await shell.getByRole("tab").all();
+  return Promise.all(
+    tabs.map(async (tab) => {
+      const isSelected = (await tab.getAttribute("aria-selected")) === "true";
+      return `${isSelected ? "> " : ""}${await tab.innerText()}`;
+    }),
+  );
+}
+
+test("files open in the running window, each in one tab, and load when they are looked at", async () => {
+  const profile = createProfile();
+  onTestFinished(profile.remove);
+  const [a, b, c] = ["a", "b", "c"].map((regex) => {
+    const path = join(profile.folder, `${regex}.svlb`);
+    const workspace = createContent({ regex });
+    writeFileSync(path, JSON.stringify({ format: "sievelab-workspace", version: 1, workspace }));
+    return path;
+  });
+  const first = await startApplication(profile.folder, { parameters: [a!] });
+  await expect.poll(() => readTabs(first), limit).toEqual(["> a.svlb"]);
+  await first.startAgain(b!);
+  await expect.poll(() => readTabs(first), limit).toEqual(["a.svlb", "> b.svlb"]);
+  await first.startAgain(a!);
+  await expect.poll(() => readTabs(first), limit).toEqual(["> a.svlb", "b.svlb"]);
+
+  const session = await first.window.context().newCDPSession(first.window);
+  const data = { items: [], files: [c!], dragOperationsMask: 1 };
+  const { x = 0, y = 0 } = (await first.shell.getByRole("tab").last().boundingBox()) ?? {};
+  for (const type of ["dragEnter", "dragOver", "drop"] as const) {
+    await session.send("Input.dispatchDragEvent", { type, x: x + 20, y: y + 10, data });
+  }
+  await expect.poll(() => readTabs(first), limit).toEqual(["a.svlb", "b.svlb", "> c.svlb"]);
+  await first.quit();
+
+  const second = await startApplication(profile.folder);
+  expect(await readTabs(second)).toEqual(["a.svlb", "b.svlb", "> c.svlb"]);
+  const views = () => second.window.locator("iframe[name^=view-]").count();
+  expect(await views()).toBe(2);
+  await second.shell.getByRole("tab").first().click();
+  await expect.poll(() => readTabs(second), limit).toEqual(["> a.svlb", "b.svlb", "c.svlb"]);
+  expect(await views()).toBe(3);
+  const editor = await second.getEditor();
+  expect(await editor.getByRole("textbox").first().innerText()).toBe("a");
+  expect([...first.errors, ...second.errors]).toEqual([]);
+});
