@@ -57,6 +57,8 @@ test("each side is docked as long as there is room for it", async () => {
   const { navigation, details } = await openFrame({ width: 924 });
   const isDocked = async (width: number) => {
     await page.setViewportSize({ width, height: 800 });
+    // The page hears of its size with the next frame.
+    await page.evaluate(() => new Promise(requestAnimationFrame));
     return [await navigation.isVisible(), await details.isVisible()];
   };
   expect(await isDocked(924)).toEqual([true, true]);

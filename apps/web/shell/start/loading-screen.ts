@@ -13,18 +13,15 @@ export function removeLoadingScreen(): void {
 }
 
 /** Fades the loading screen out and tells the page when it is gone. */
-export function dismissLoadingScreen(): void {
+export async function dismissLoadingScreen(): Promise<void> {
   const screen = findLoadingScreen();
   if (!screen) return;
-  const handleTransitionEnd = ({ target, propertyName }: TransitionEvent) => {
-    if (target !== screen || propertyName !== "opacity") return;
-    screen.removeEventListener("transitionend", handleTransitionEnd);
-    screen.remove();
-    appEvents.emit("splash:hidden");
-  };
-  screen.addEventListener("transitionend", handleTransitionEnd);
   screen.dataset.dismissed = "";
   screen.inert = true;
+  // None where nothing moves, or while the page is not shown.
+  await Promise.allSettled(screen.getAnimations().map(({ finished }) => finished));
+  screen.remove();
+  appEvents.emit("splash:hidden");
 }
 
 /**
