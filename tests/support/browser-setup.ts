@@ -33,7 +33,9 @@ export default async function setup(project: TestProject): Promise<() => Promise
     // A page that reloads in the middle of a test loses its modules.
     server: { host: "127.0.0.1", port: 0, hmr: false, watch: null },
     // Found ahead: a package met only in the middle of a test would make the server reload the page.
-    optimizeDeps: { entries: ["apps/web/*/index.ts", "apps/web/**/*.fixture.{ts,tsx}"] },
+    optimizeDeps: {
+      entries: ["apps/web/**/*.{ts,tsx}", "!**/*.test.{ts,tsx}", "!**/{dist,node_modules}/**"],
+    },
     plugins: [
       {
         name: "blank-page",
