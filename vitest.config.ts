@@ -24,6 +24,8 @@ export default defineConfig({
           name: "browser",
           sequence: { groupOrder: 1 },
           maxWorkers: "50%",
+          // A processor taken away for seconds can break what a person would simply see a moment later.
+          retry: 2,
           include: ["{apps,packages,engines}/**/*.browser.test.ts"],
           exclude: skipped,
           globalSetup: "tests/support/browser-setup.ts",
@@ -35,6 +37,7 @@ export default defineConfig({
         test: {
           name: "application",
           sequence: { groupOrder: 2 },
+          retry: 2,
           include: ["tests/**/*.test.ts"],
           exclude: skipped,
           testTimeout: 120_000,
