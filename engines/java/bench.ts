@@ -1,5 +1,11 @@
 import { execFileSync } from "node:child_process";
 import { join } from "node:path";
+import {
+  type Comparison,
+  compareInTurns,
+  type Measurement,
+  measure,
+} from "../shared/bench-comparison.ts";
 import { javaMatches } from "./index.ts";
 
 const ROUNDS = 15;
@@ -17,30 +23,14 @@ const PATTERNS = {
   "lines with a word": "^.*(?:fox|cat).*$",
 };
 
-interface Measurement {
-  matches: number;
-  time: number;
-}
-
 /** Compares finding all matches in a megabyte, and storing their groups, with the machine's own Java. */
-export async function bench(): Promise<{ name: string; ratio: number; note: string }[]> {
-  // In turns, so that a busy moment of the machine hits both.
-  const turns = [0, 1, 2].map(() => ({ native: runJava(), ours: runEngine() }));
-  return Object.keys(PATTERNS).map((title, index) => {
-    const native = turns.map((turn) => turn.native[index]!);
-    const ours = turns.map((turn) => turn.ours[index]!);
-    if (native[0]!.matches !== ours[0]!.matches) {
-      throw new Error(`Java, ${title}: the engine and the real Java differ in their matches`);
-    }
-    return {
-      name: `Java: ${title}`,
-      ratio: fastest(ours) / fastest(native),
-      note: "time of our engine by that of a warm JVM",
-    };
-  });
+export async function bench(): Promise<Comparison[]> {
+  return compareInTurns(
+    Object.keys(PATTERNS),
+    { name: "Java", run: runEngine },
+    { name: "a warm JVM", run: runJava },
+  );
 }
-
-const fastest = (measurements: Measurement[]) => Math.min(...measurements.map(({ time }) => time));
 
 function runJava(): Measurement[] {
   const input = Object.values(PATTERNS)
@@ -59,14 +49,7 @@ function runJava(): Measurement[] {
 
 function runEngine(): Measurement[] {
   const text = `${TEXT}\n`.repeat(REPEAT);
-  return Object.values(PATTERNS).map((pattern) => {
-    let best: Measurement = { matches: 0, time: Number.POSITIVE_INFINITY };
-    for (let round = 0; round < ROUNDS; round++) {
-      const start = performance.now();
-      const [, matches] = javaMatches(pattern, text, MULTILINE, true);
-      const time = performance.now() - start;
-      if (time < best.time) best = { matches, time };
-    }
-    return best;
-  });
+  return Object.values(PATTERNS).map((pattern) =>
+    measure(() => javaMatches(pattern, text, MULTILINE, true)[1], ROUNDS),
+  );
 }

@@ -4,6 +4,12 @@ import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { gunzipSync } from "node:zlib";
 import { distFolder } from "../build/folders.ts";
+import {
+  type Comparison,
+  compareInTurns,
+  type Measurement,
+  measure,
+} from "../shared/bench-comparison.ts";
 import { restoreImage } from "./memory-image.ts";
 import { createRegexCalls, type PythonModule } from "./regex-calls.ts";
 import { type CreateRuntime, startRuntime } from "./runtime.ts";
@@ -23,34 +29,15 @@ const CASES = [
   { name: "alternatives", pattern: "cat|dog|bird", text: "a dog saw the cat, no birds here. " },
 ].map((it) => ({ ...it, repeat: Math.ceil(1_000_000 / it.text.length), rounds: ROUNDS }));
 
-interface Measurement {
-  matches: number;
-  time: number;
-}
-
 /** Compares finding all matches and their groups with the machine's own Python. */
-export async function bench(): Promise<{ name: string; ratio: number; note: string }[]> {
+export async function bench(): Promise<Comparison[]> {
   const module = await startModule();
-  // In turns, so that a busy moment of the machine hits both.
-  const turns = [0, 1, 2].map(() => ({
-    native: runNative(),
-    ours: CASES.map((it) => runModule(module, it)),
-  }));
-  return CASES.map(({ name }, index) => {
-    const native = turns.map((turn) => turn.native[index]!);
-    const ours = turns.map((turn) => turn.ours[index]!);
-    if (native[0]!.matches !== ours[0]!.matches) {
-      throw new Error(`Python, ${name}: the engine and the native one differ in their matches`);
-    }
-    return {
-      name: `Python: ${name}`,
-      ratio: fastest(ours) / fastest(native),
-      note: "time of our engine by that of a native Python",
-    };
-  });
+  return compareInTurns(
+    CASES.map(({ name }) => name),
+    { name: "Python", run: () => CASES.map((it) => runModule(module, it)) },
+    { name: "a native Python", run: runNative },
+  );
 }
-
-const fastest = (measurements: Measurement[]) => Math.min(...measurements.map(({ time }) => time));
 
 function runNative(): Measurement[] {
   const program = join(import.meta.dirname, "bench-native.py");
@@ -80,16 +67,14 @@ function runModule(module: PythonModule, it: (typeof CASES)[number]): Measuremen
   const handle = module.svlb_regex_compile(...copy(it.pattern), ...copy("gm"));
   const subject = copy(it.text.repeat(it.repeat));
   const cell = module.malloc(4);
-  let best = { matches: 0, time: Number.POSITIVE_INFINITY };
-  for (let round = 0; round < it.rounds; round++) {
-    const start = performance.now();
+  const best = measure(() => {
     module.svlb_regex_match_buf(handle, ...subject, 1, cell);
-    const time = performance.now() - start;
     const words = new Uint32Array(module.memory.buffer);
     const block = words[cell / 4]!;
-    if (time < best.time) best = { matches: words[block / 4]!, time };
+    const matches = words[block / 4]!;
     module.free(block);
-  }
+    return matches;
+  }, ROUNDS);
   module.free(subject[0]);
   return best;
 }

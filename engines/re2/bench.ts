@@ -1,11 +1,12 @@
 import { provideArchives, unpackArchive } from "../build/archives.ts";
 import { readSources } from "../build/source-files.ts";
+import type { Comparison } from "../shared/bench-comparison.ts";
 import {
   type BenchModule,
   compareWithNative,
   copyText,
   loadBenchModule,
-} from "../shared/bench-comparison.ts";
+} from "../shared/bench-native.ts";
 import { LIBRARY_FLAGS, LIBRARY_UNITS, readLibrary, recipe } from "./recipe.ts";
 
 interface Module extends BenchModule {
@@ -15,7 +16,7 @@ interface Module extends BenchModule {
 }
 
 /** Compares the module with the same sources compiled by gcc. */
-export async function bench(): Promise<{ name: string; ratio: number; note: string }[]> {
+export async function bench(): Promise<Comparison[]> {
   await provideArchives(recipe.archives, (step) => console.log(`re2: ${step}`));
   const build = {
     name: "RE2",

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from "vitest";
 import { decodeMatchResult } from "../packed-match-result.ts";
+import { measureGrowth } from "../shared/measure-growth.ts";
 import type { MatchPayload } from "../worker-messages.ts";
 import type { DotnetHelpers } from "./dotnet-helpers.ts";
 import { findMatches } from "./find-matches.ts";
@@ -98,13 +99,11 @@ test("many runs leave the memory as large as it was", () => {
   const { getDotnetRuntime } = globalThis as unknown as {
     getDotnetRuntime(id: number): { localHeapViewU8(): Uint8Array };
   };
-  const runSome = () => {
-    for (let run = 0; run < 200; run++) {
-      match(`(?<n${run}>a)|b`, "g", "a".repeat(1000 + run));
-      replace({ regex: `a{${run}}`, testString: "a".repeat(2000) }, "$0");
-      expect(() => match(`(${run}`, "g", "")).toThrow();
-    }
-    return getDotnetRuntime(0).localHeapViewU8().length;
+  const run = (index: number) => {
+    match(`(?<n${index}>a)|b`, "g", "a".repeat(1000 + index));
+    replace({ regex: `a{${index}}`, testString: "a".repeat(2000) }, "$0");
+    expect(() => match(`(${index}`, "g", "")).toThrow();
   };
-  expect(runSome()).toBe(runSome());
+  const getSize = () => getDotnetRuntime(0).localHeapViewU8().length;
+  expect(measureGrowth(run, { getSize, runs: 200 })).toBe(0);
 });

@@ -4,5 +4,5 @@ import { loadDotnetHelpers } from "./load-helpers.ts";
 import { warmUp } from "./warm-up.ts";
 
 const helpers = await loadDotnetHelpers();
+await warmUp(helpers);
 serveMatches((payload) => ({ packedMatchResult: findMatches(helpers, payload) }));
-void warmUp(helpers);

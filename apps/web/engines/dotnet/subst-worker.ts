@@ -4,5 +4,5 @@ import { substitute } from "./substitute.ts";
 import { warmUp } from "./warm-up.ts";
 
 const helpers = await loadDotnetHelpers();
+await warmUp(helpers);
 serveSubstitutions((payload, options) => substitute(helpers, payload, options));
-void warmUp(helpers);

@@ -1,6 +1,7 @@
 import type { EngineError } from "@sievelab/worker-client";
 import { expect, test } from "vitest";
 import { isOutOfMemoryError } from "../engine-errors.ts";
+import { measureGrowth } from "../shared/measure-growth.ts";
 import { fillMemory } from "../shared/test-modules.ts";
 import { findMatches } from "./find-matches.ts";
 import { loadTestEngine } from "./test-engine.ts";
@@ -76,13 +77,10 @@ test("matches, patterns and texts that do not fit in the memory are errors", () 
   expect(run("a", "a".repeat(2_000_000))).toThrow(outOfMemory);
 });
 
-test("a thousand patterns and texts leave the engine's memory as large as it was", () => {
-  const run = (index: number) => match([`(?<n${index}>a{${index}})|[^b]`, "g", "é".repeat(index)]);
-  run(999);
-  const size = engine.module.memory.buffer.byteLength;
-  for (let index = 0; index < 1000; index++) run(index);
-  for (let index = 0; index < 1000; index++) {
+test("many patterns and texts leave the engine's memory as large as it was", () => {
+  const run = (index: number) => {
+    match([`(?<n${index}>a{${index}})|[^b]`, "g", "é".repeat(index)]);
     expect(() => match([`${index}(`, "", ""])).toThrow("missing )");
-  }
-  expect(engine.module.memory.buffer.byteLength).toBe(size);
+  };
+  expect(measureGrowth(run, { getSize: () => engine.module.memory.buffer.byteLength })).toBe(0);
 });

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { decodeMatchResult } from "../packed-match-result.ts";
-import { measureHeap } from "../shared/measure-heap.ts";
+import { measureGrowth } from "../shared/measure-growth.ts";
 import { findMatches } from "./find-matches.ts";
 import { classifyJavaError } from "./java-errors.ts";
 import { getJavaFlagBits } from "./java-flags.ts";
@@ -64,17 +64,12 @@ test("extraction gives the replacements alone; what is wrong is said in the same
 });
 
 test("many patterns and texts leave the memory as full as it was", () => {
-  const runSome = (first: number) => {
-    for (let run = first; run < first + 300; run++) {
-      findMatches({
-        regex: `(?<n${run}>a)|\\w${run}`,
-        flags: "g",
-        testString: `${run}${"b".repeat(10_000)}`,
-      });
-    }
-    return measureHeap();
-  };
-  const before = runSome(0);
-  // Each text has 10,000 characters.
-  expect(runSome(300) - before).toBeLessThan(1_000_000);
+  const run = (index: number) =>
+    findMatches({
+      regex: `(?<n${index}>a)|\\w${index}`,
+      flags: "g",
+      // The rounds together would hold twenty times as much as may be left.
+      testString: `${index}${"b".repeat(30_000)}`,
+    });
+  expect(measureGrowth(run)).toBeLessThan(1_000_000);
 });

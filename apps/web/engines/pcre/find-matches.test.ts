@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { measureGrowth } from "../shared/measure-growth.ts";
 import { fillMemory } from "../shared/test-modules.ts";
 import { findMatches } from "./find-matches.ts";
 import { loadTestEngine } from "./test-engine.ts";
@@ -111,13 +112,10 @@ test("matches that do not fit in the memory are an error", () => {
   expect(() => match(["a", "g", text], { on: full })).toThrow("-2147483648");
 });
 
-test("a thousand patterns and texts leave the engine's memory as large as it was", () => {
-  const run = (index: number) => match([`(?<n${index}>a{${index}})|[^b]`, "g", "a".repeat(index)]);
-  run(999);
-  const size = engine.module.memory.buffer.byteLength;
-  for (let index = 0; index < 1000; index++) run(index);
-  for (let index = 0; index < 1000; index++) {
+test("many patterns and texts leave the engine's memory as large as it was", () => {
+  const run = (index: number) => {
+    match([`(?<n${index}>a{${index}})|[^b]`, "g", "a".repeat(index)]);
     expect(() => match([`${index}(`, "", ""])).toThrow("missing )");
-  }
-  expect(engine.module.memory.buffer.byteLength).toBe(size);
+  };
+  expect(measureGrowth(run, { getSize: () => engine.module.memory.buffer.byteLength })).toBe(0);
 });

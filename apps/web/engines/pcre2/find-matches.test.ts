@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { measureGrowth } from "../shared/measure-growth.ts";
 import { loadTestEngine, match } from "./test-engine.ts";
 
 const engine = loadTestEngine();
@@ -97,14 +98,10 @@ test("nesting up to the library's limit neither traps nor spoils the memory", ()
   expect(() => match(engine, [nested(251), "", "a"])).toThrow("too deeply nested");
 });
 
-test("a thousand patterns and texts leave the engine's memory as large as it was", () => {
-  const run = (index: number) =>
+test("many patterns and texts leave the engine's memory as large as it was", () => {
+  const run = (index: number) => {
     match(engine, [`(?<n${index}>a{${index}})|[^b${index}]`, "gr", "a".repeat(index)]);
-  run(999);
-  const size = engine.module.memory.buffer.byteLength;
-  for (let index = 0; index < 1000; index++) run(index);
-  for (let index = 0; index < 1000; index++) {
     expect(() => match(engine, [`${index}(`, "r", ""])).toThrow("missing closing parenthesis");
-  }
-  expect(engine.module.memory.buffer.byteLength).toBe(size);
+  };
+  expect(measureGrowth(run, { getSize: () => engine.module.memory.buffer.byteLength })).toBe(0);
 });

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { measureGrowth } from "../shared/measure-growth.ts";
 import { substitute } from "./substitute.ts";
 import { loadTestEngine } from "./test-engine.ts";
 
@@ -53,13 +54,10 @@ test.each([
 
 test("runs leave nothing behind in the engine's memory", () => {
   const by = "0123456789".repeat(10_000);
-  const runMany = (times: number) => {
-    for (let index = 0; index < times; index++) {
-      run([`a|b${index}`, "g", `aaa${index}`, by]);
-      expect(() => run(["a", "g", "a", `${by}${index}$`])).toThrow();
-    }
-    return engine.module.memory.buffer.byteLength;
+  const runOnce = (index: number) => {
+    run([`a|b${index}`, "g", `aaa${index}`, by]);
+    expect(() => run(["a", "g", "a", `${by}${index}$`])).toThrow();
   };
-  const size = runMany(20);
-  expect(runMany(60)).toBe(size);
+  const getSize = () => engine.module.memory.buffer.byteLength;
+  expect(measureGrowth(runOnce, { getSize, runs: 40 })).toBe(0);
 });

@@ -1,5 +1,6 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
+import { measureGrowth } from "../shared/measure-growth.ts";
 import { substitute } from "./substitute.ts";
 import { loadTestEngine } from "./test-engine.ts";
 
@@ -45,10 +46,7 @@ test("a run that gives up says why, and the next one works", () => {
 
 test("runs leave nothing behind in the engine's memory", () => {
   const by = "0123456789".repeat(10_000);
-  const runMany = (times: number) => {
-    for (let index = 0; index < times; index++) run([`a|b${index}`, "g", `aaa${index}`, by]);
-    return engine.module.memory.buffer.byteLength;
-  };
-  const size = runMany(5);
-  expect(runMany(50)).toBe(size);
+  const runOnce = (index: number) => run([`a|b${index}`, "g", `aaa${index}`, by]);
+  const getSize = () => engine.module.memory.buffer.byteLength;
+  expect(measureGrowth(runOnce, { getSize, runs: 25 })).toBe(0);
 });

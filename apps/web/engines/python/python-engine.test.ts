@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from "vitest";
+import { measureGrowth } from "../shared/measure-growth.ts";
 import type { SubstWorkerOptions } from "../worker-messages.ts";
 import { substitute } from "./substitute.ts";
 import { startTestEngine } from "./test-engine.ts";
@@ -99,17 +100,12 @@ test("a run that breaks the engine is followed by one that works", () => {
   expect(match("(a)", "g", "a").offsets).toHaveLength(4);
 });
 
-test("a thousand runs leave the memory as large as it was", () => {
-  const size = () => withEngine(({ module }) => module.memory.buffer.byteLength);
-  const runSome = () => {
-    for (let run = 0; run < 500; run++) {
-      match(`(?P<n${run}>a)|[b-z]${run}`, "g", "a".repeat(1000 + run));
-      replace([`a{${run}}`, "g", "a".repeat(2000), "b"]);
-      expect(() => match(`(${run}`, "g", "")).toThrow();
-    }
+test("many runs leave the memory as large as it was", () => {
+  const run = (index: number) => {
+    match(`(?P<n${index}>a)|[b-z]${index}`, "g", "a".repeat(1000 + index));
+    replace([`a{${index}}`, "g", "a".repeat(2000), "b"]);
+    expect(() => match(`(${index}`, "g", "")).toThrow();
   };
-  runSome();
-  const before = size();
-  runSome();
-  expect(size()).toBe(before);
+  const getSize = () => withEngine(({ module }) => module.memory.buffer.byteLength);
+  expect(measureGrowth(run, { getSize })).toBe(0);
 });
