@@ -34,7 +34,13 @@ for (const path of findBenchmarks(process.argv.slice(2))) {
   const module: { bench(): Promise<Measurement[]> } = await import(
     pathToFileURL(join(root, path)).href
   );
-  for (const { name, ratio, note } of await module.bench()) {
-    console.log(`  ${ratio.toFixed(2).padStart(8)}  ${name} (${note})`);
+  try {
+    for (const { name, ratio, note } of await module.bench()) {
+      console.log(`  ${ratio.toFixed(2).padStart(8)}  ${name} (${note})`);
+    }
+  } catch (error) {
+    // Most of all, a language that the machine lacks, with which an engine would be compared.
+    console.log(`  not measured: ${error instanceof Error ? error.message : error}`);
+    process.exitCode = 1;
   }
 }
