@@ -61,7 +61,8 @@ export async function startApplication(
   const start = (...flags: string[]) =>
     spawn(process.execPath, [program, "--headless", ...flags], {
       env: { ...process.env, ...environment, XDG_CONFIG_HOME: profileFolder },
-      stdio: "inherit",
+      // The channel closes when the test process ends, however it does, and the application with it.
+      stdio: ["ignore", "inherit", "inherit", "ipc"],
     });
   const child = start("--open-test-port", ...parameters);
   const hasEnded = () => child.exitCode !== null || child.signalCode !== null;

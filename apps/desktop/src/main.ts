@@ -38,4 +38,7 @@ for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
   process.on(signal, () => host.application.quit());
 }
 
+// Only a test has such a channel; when it is gone, nobody is left to end this process.
+process.on("disconnect", () => process.exit());
+
 await runDesktop(host, join(programFolder, "../../web/dist"));

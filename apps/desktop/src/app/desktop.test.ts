@@ -22,6 +22,8 @@ test("a restart brings back tabs, names, order and texts", async () => {
   const second = await new TestDesktop(profile).run();
   expect(second.model.tabs.map((tab) => tab.id)).toEqual([c, b, a]);
   expect(second.model.tabs.map((tab) => tab.customName)).toEqual([undefined, "Dates", undefined]);
+  // Tabs without a page look as they did when they had one.
+  expect(second.model.tabs.map((tab) => tab.viewKey)).toEqual(["match", "match", "match"]);
   expect(second.active.id).toBe(b);
   // A tab gets its page only when it is looked at.
   expect([...second.tabs.keys()]).toEqual([b]);
