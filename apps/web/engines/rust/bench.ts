@@ -13,8 +13,7 @@ import {
   TEXT,
 } from "../../../../engines/shared/bench-comparison.ts";
 import { buildOnce, runNative } from "../../../../engines/shared/bench-native.ts";
-import { compileTestModule } from "../shared/test-modules.ts";
-import { keepRustEngine } from "./keep-engine.ts";
+import { loadTestEngine } from "./test-engine.ts";
 
 /** The crate and what it uses; a little older than the engine's. */
 const crates = (
@@ -42,10 +41,7 @@ const crates = (
 /** Compares finding all matches and their groups with the crate compiled for this machine. */
 export async function bench(): Promise<Comparison[]> {
   const program = await buildNative();
-  const withEngine = keepRustEngine({
-    crate: compileTestModule("rust.wasm"),
-    collector: compileTestModule("rust-collector.wasm"),
-  });
+  const withEngine = loadTestEngine();
   const text = TEXT.repeat(REPEAT);
   const patterns = Object.values(PATTERNS);
   const run = (pattern: string) =>

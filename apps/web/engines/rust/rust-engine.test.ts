@@ -1,23 +1,9 @@
-import { readFile } from "node:fs/promises";
 import { EngineError } from "@sievelab/worker-client";
-import { beforeAll, expect, test } from "vitest";
-import { keepRustEngine } from "./keep-engine.ts";
+import { expect, test } from "vitest";
 import type { RustEngine } from "./rust-engine.ts";
+import { loadTestEngine } from "./test-engine.ts";
 
-/** `npx tsx engines/build.ts rust` makes them. */
-async function compileProduct(name: string): Promise<WebAssembly.Module> {
-  const url = new URL(`../../../../engines/dist/${name}.wasm`, import.meta.url);
-  return WebAssembly.compile(await readFile(url));
-}
-
-let withEngine: ReturnType<typeof keepRustEngine>;
-
-beforeAll(async () => {
-  withEngine = keepRustEngine({
-    crate: await compileProduct("rust"),
-    collector: await compileProduct("rust-collector"),
-  });
-});
+const withEngine = loadTestEngine();
 
 const match = (...run: Parameters<RustEngine["runMatch"]>) =>
   withEngine((engine) => engine.runMatch(...run));
