@@ -156,6 +156,20 @@ test("the status bar follows the cursor and changes the line ending", async () =
   expect(await facts()).toEqual([]);
 });
 
+test("a line that fills its row does not go on in the next with the signs of its end", async () => {
+  await open({ text: `${"x".repeat(40)}\r\nend` });
+  const rows = await editor.evaluate(async ({ view }) => {
+    const line = view.contentDOM.querySelector<HTMLElement>(".cm-line")!;
+    const text = document.createRange();
+    text.selectNode(line.firstChild!);
+    const { paddingLeft, paddingRight } = getComputedStyle(line);
+    const padding = Number.parseFloat(paddingLeft) + Number.parseFloat(paddingRight);
+    view.contentDOM.style.maxWidth = `${text.getBoundingClientRect().width + padding + 1}px`;
+    return Math.round(line.offsetHeight / view.defaultLineHeight);
+  });
+  expect(rows).toBe(1);
+});
+
 test("line keys move, copy and delete lines", async () => {
   await open({ text: "one\r\ntwo\r\nthree" });
   await pressKeys("Control+Home", "Alt+ArrowDown", "Alt+ArrowDown");

@@ -7,7 +7,7 @@ import {
   isOutOfMemoryError,
   isRegexTooLargeError,
 } from "../../engines/index.ts";
-import { ISSUE_TRACKER_URL, useAppSelector } from "../../state/index.ts";
+import { ISSUE_TRACKER_URL, useAppSelector, useEditorCapability } from "../../state/index.ts";
 import { Button, Link, SettingsDialogTrigger, TranslatedText } from "../../ui/index.ts";
 import { isBacktrackingLimit } from "./match-errors.ts";
 import { MatchHelpLinks } from "./match-help-links.tsx";
@@ -57,6 +57,7 @@ export const MatchErrorMessage = memo(function MatchErrorMessage({
 /** `isAssumed` when only the time that it took speaks for it. */
 function BacktrackingNotice({ isAssumed = false }: { isAssumed?: boolean }) {
   const isEmbedded = useAppSelector(({ config }) => config.isEmbedded);
+  const hasAnalysis = useEditorCapability("redos-analysis", "contextual").status !== "hidden";
   return (
     <>
       <p>
@@ -71,11 +72,13 @@ function BacktrackingNotice({ isAssumed = false }: { isAssumed?: boolean }) {
           render={<Button variant="text" text={t("Adjust timeout")} />}
         />
       )}
-      <p>
-        {t(
-          "Review the ReDoS findings to determine whether your expression is vulnerable or simply inefficient.",
-        )}
-      </p>
+      {hasAnalysis && (
+        <p>
+          {t(
+            "Review the ReDoS findings to determine whether your expression is vulnerable or simply inefficient.",
+          )}
+        </p>
+      )}
     </>
   );
 }

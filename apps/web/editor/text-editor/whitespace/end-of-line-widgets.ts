@@ -25,7 +25,7 @@ class EndOfLineWidget extends WidgetType {
 
   toDOM() {
     const element = document.createElement("span");
-    element.className = styles.lineBreak!;
+    element.className = styles.lineEnd!;
     element.dataset.role = "eol-widget";
     element.textContent = this.sign;
     return element;
