@@ -1,3 +1,4 @@
+export { buildQueryString } from "./build-query-string.ts";
 export {
   DEFAULT_UPSTREAM,
   DESKTOP_EDITIONS,

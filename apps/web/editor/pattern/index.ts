@@ -1,4 +1,3 @@
-export { buildQueryString } from "./build-query-string.ts";
 export { DelimiterLabel } from "./delimiter-label.tsx";
 export { FlagLabel } from "./flag-label.tsx";
 export * from "./flavors/index.ts";
