@@ -13,6 +13,8 @@ const steps = [
     name: "npm-packages",
     title: "npm packages",
     inputs: ["package-lock.json"],
+    // npm writes the lock file anew, also when nothing in it changed.
+    writesInputs: true,
     // "ci" starts from an empty folder; a later change of the lock file needs only the difference.
     command: [
       "npm",
@@ -78,7 +80,7 @@ export async function setUp() {
     if (!(await runStep(step.title, command, args, { loud: step.loud ?? false }))) return false;
     mkdirSync(stamps, { recursive: true });
     writeFileSync(join(stamps, step.name), "");
-    utimesSync(join(stamps, step.name), begun, begun);
+    if (!step.writesInputs) utimesSync(join(stamps, step.name), begun, begun);
   }
   return true;
 }
