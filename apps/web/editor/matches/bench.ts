@@ -1,24 +1,35 @@
+import { fileURLToPath } from "node:url";
 import type { Frame } from "playwright-core";
-import { createProfile, startApplication } from "../../../../tests/support/application.ts";
+import { build } from "vite";
+import {
+  type Application,
+  createProfile,
+  startApplication,
+} from "../../../../tests/support/application.ts";
 
 /** Every line has ten words with a digit. */
 const LINE = "06:41 gull3 GET /tiles/12 x200 18ms a1 b2 c3 d4 e5 and some words without\n";
 const PATTERN = "([a-z]*)\\d+";
 const KEYSTROKES = 15;
+/** Between two key presses, in milliseconds. */
+const PAUSE = 100;
 
-/** In milliseconds: what each key press took from the key to the painted match, and in the engine. */
+/** What key presses took, in milliseconds, until the text was painted and until its matches were. */
 interface Recording {
-  painted: number[];
-  engine: number[];
+  text: number[];
+  matches: number[];
 }
 
 declare global {
   interface Window {
-    matchRecording?: Recording;
+    recording?: Recording;
   }
 }
 
-/** Compares the time from a key press to the painted matches with what the engine needs of it. */
+/**
+ * Compares a key press in the application with one in a bare text editor, which has no matches to
+ * find. Both are tabs of the same window, so that they share whatever else the machine has to do.
+ */
 export async function bench(): Promise<{ name: string; ratio: number; note: string }[]> {
   const profile = createProfile();
   const application = await startApplication(profile.folder);
@@ -26,19 +37,36 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
     const editor = await application.getEditor();
     await editor.getByRole("textbox", { name: "Regular expression" }).fill(PATTERN);
     await editor.evaluate(record);
+    await application.shell.getByRole("button", { name: "New tab" }).click();
+    const plain = await waitForEditor(application, (shown) => shown !== editor);
+    await plain.evaluate(await buildPlainEditor());
+    await plain.evaluate(record);
+
     const results = [];
     for (const [size, length] of [
       ["10 KB", 10_000],
       ["1 MB", 999_999],
     ] as const) {
-      await replaceText(editor, LINE.repeat(length / LINE.length));
-      const { painted, engine } = await type(editor);
-      const [paintedTime, engineTime] = [getMedian(painted), getMedian(engine)];
-      results.push({
-        name: `a key press in ${size} of text, until its matches are painted`,
-        ratio: paintedTime / engineTime,
-        note: `${paintedTime.toFixed(1)} ms, of which the engine ${engineTime.toFixed(1)} ms`,
-      });
+      const text = LINE.repeat(length / LINE.length);
+      await application.shell.getByRole("tab").last().click();
+      await waitForEditor(application, (shown) => shown === plain);
+      await plain.evaluate((text) => window.openPlainEditor?.(text), text);
+      const bare = await type(application, plain, "text");
+      await application.shell.getByRole("tab").first().click();
+      await waitForEditor(application, (shown) => shown === editor);
+      await replaceText(editor, text);
+      const own = await type(application, editor, "matches");
+      const name = `a key press in ${size} of text, until`;
+      const note = (time: number) =>
+        `${time.toFixed(0)} ms against ${bare.text.toFixed(0)} ms in a bare editor`;
+      results.push(
+        { name: `${name} it is painted`, ratio: own.text / bare.text, note: note(own.text) },
+        {
+          name: `${name} its matches are painted`,
+          ratio: own.matches / bare.text,
+          note: note(own.matches),
+        },
+      );
     }
     return results;
   } finally {
@@ -47,30 +75,48 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
   }
 }
 
-/** Notes in the page when keys are pressed, engines answer and matches are painted. */
+async function buildPlainEditor(): Promise<string> {
+  const entry = fileURLToPath(new URL("plain-editor.fixture.ts", import.meta.url));
+  const built = await build({
+    configFile: false,
+    logLevel: "error",
+    build: { write: false, lib: { entry, formats: ["iife"], name: "plainEditor" } },
+  });
+  const [bundle] = [built].flat();
+  if (!bundle || !("output" in bundle)) throw new Error("The plain editor was not built.");
+  return bundle.output[0].code;
+}
+
+/** A tab takes a moment to come to the front. */
+async function waitForEditor(
+  application: Application,
+  isExpected: (shown: Frame) => boolean,
+): Promise<Frame> {
+  let shown = await application.getEditor();
+  while (!isExpected(shown)) {
+    await application.window.waitForTimeout(PAUSE);
+    shown = await application.getEditor();
+  }
+  return shown;
+}
+
+/** Notes in a page when keys are pressed, and when their text and its matches are painted. */
 function record(): void {
-  const recording: Recording = { painted: [], engine: [] };
-  window.matchRecording = recording;
+  const recording: Recording = { text: [], matches: [] };
+  window.recording = recording;
   let pressedAt: number | null = null;
   document.addEventListener(
     "keydown",
     () => {
-      pressedAt = performance.now();
+      const start = performance.now();
+      pressedAt = start;
+      const { port1, port2 } = new MessageChannel();
+      port1.onmessage = () => recording.text.push(performance.now() - start);
+      // The message arrives once the frame that begins here is drawn.
+      requestAnimationFrame(() => port2.postMessage(null));
     },
     true,
   );
-
-  const { postMessage } = Worker.prototype;
-  Worker.prototype.postMessage = function (message: unknown) {
-    this.addEventListener(
-      "message",
-      ({ data }) => {
-        recording.engine.push(data.payload.time);
-      },
-      { once: true },
-    );
-    postMessage.call(this, message);
-  };
 
   const { clearRect } = CanvasRenderingContext2D.prototype;
   CanvasRenderingContext2D.prototype.clearRect = function (...area) {
@@ -79,7 +125,7 @@ function record(): void {
     const start = pressedAt;
     pressedAt = null;
     // Once the painting that begins here is done.
-    queueMicrotask(() => recording.painted.push(performance.now() - start));
+    queueMicrotask(() => recording.matches.push(performance.now() - start));
   };
 }
 
@@ -94,26 +140,28 @@ async function replaceText(editor: Frame, text: string): Promise<void> {
     );
   }, text);
   await textbox.press("Control+Home");
-  await waitForRest(editor);
+  await editor.getByText(/^[\d,]+ matches$/).waitFor();
 }
 
-async function type(editor: Frame): Promise<Recording> {
-  const textbox = editor.getByRole("textbox", { name: "Test String" });
+/** The median times of a key press; `last` is what has to be painted before the next one. */
+async function type(
+  application: Application,
+  page: Frame,
+  last: keyof Recording,
+): Promise<Record<keyof Recording, number>> {
+  const count = () => page.evaluate((last) => window.recording?.[last].length ?? 0, last);
   // The first ones still warm up.
-  for (let count = 0; count < 2 * KEYSTROKES; count++) {
-    await textbox.press("7");
-    await waitForRest(editor);
+  for (let pressed = 0; pressed < 2 * KEYSTROKES; pressed++) {
+    const before = await count();
+    await application.window.keyboard.press("7");
+    do await page.waitForTimeout(PAUSE);
+    while ((await count()) === before);
   }
-  return editor.evaluate((count) => {
-    const { painted = [], engine = [] } = window.matchRecording ?? {};
-    return { painted: painted.slice(-count), engine: engine.slice(-count) };
-  }, KEYSTROKES);
-}
-
-/** Waits until no test string is being run any more. */
-async function waitForRest(editor: Frame): Promise<void> {
-  await editor.waitForFunction(() => !document.querySelector("[role=tab][aria-busy=true]"));
-  await editor.waitForTimeout(50);
+  const { text = [], matches = [] } = (await page.evaluate(() => window.recording)) ?? {};
+  return {
+    text: getMedian(text.slice(-KEYSTROKES)),
+    matches: getMedian(matches.slice(-KEYSTROKES)),
+  };
 }
 
 function getMedian(times: number[]): number {
