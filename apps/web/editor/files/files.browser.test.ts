@@ -174,11 +174,31 @@ test("a file that a tab was opened with goes where it was meant to, and one can 
   await page.keyboard.press("Escape");
   await page.getByText("How should “b.log” be opened?").waitFor({ state: "detached" });
   // Takes seconds to unpack.
-  await pick(page, [{ name: "c.gz", content: gzipSync(Buffer.alloc(300_000_000)) }]);
+  await pick(page, [{ name: "c.gz", content: gzipSync(Buffer.alloc(100_000_000, "a\n")) }]);
   await page.getByRole("button", { name: "Extract Text" }).click();
   await page.getByText("Extracting Text...").waitFor();
   await page.getByRole("button", { name: "Close" }).click();
-  await expect.poll(() => page.workers()).toEqual([]);
+  await expect.poll(() => page.workers(), { timeout: 10_000 }).toEqual([]);
   expect(await readTestStrings(page)).toEqual(expected);
+  expect(page.errors).toEqual([]);
+});
+
+test("any editor takes files at its end, picked from its placeholder or dropped", async () => {
+  const page = await openModulePage();
+  const texts = await page.evaluateHandle(async () => {
+    const { openPlainEditor } = await import("/apps/web/editor/files/files-page.fixture.tsx");
+    const texts: string[] = [];
+    openPlainEditor((text) => texts.push(text));
+    return texts;
+  });
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "browse files" }).click();
+  await (await chooser).setFiles([
+    { name: "a", mimeType: "", buffer: Buffer.from("a") },
+    { name: "b", mimeType: "", buffer: Buffer.from("b") },
+  ]);
+  await expect.poll(() => texts.jsonValue()).toEqual(["a\nb"]);
+  await drop(page, "Append to input", [{ name: "c", content: "c" }]);
+  await expect.poll(() => texts.jsonValue()).toEqual(["a\nb", "a\nbc"]);
   expect(page.errors).toEqual([]);
 });

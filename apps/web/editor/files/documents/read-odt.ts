@@ -51,13 +51,13 @@ function addText(text: BlockText, node: Node, isInText: boolean): void {
     text.add(sign);
     return;
   }
-  const name = `${node.namespaceURI} ${node.localName}`;
-  const separator = separators[name];
+  const separator = separators[`${node.namespaceURI} ${node.localName}`];
   if (separator) text.startBlock();
   const holdsText =
     isInText || (node.namespaceURI === TEXT && /^(p|h|span)$/.test(node.localName ?? ""));
-  for (let child = node.firstChild; child; child = child.nextSibling)
+  for (let child = node.firstChild; child; child = child.nextSibling) {
     addText(text, child, holdsText);
+  }
   if (separator) text.endBlock(separator);
 }
 

@@ -11,6 +11,7 @@ import {
   TextInput,
   TranslatedText,
 } from "../../../ui/index.ts";
+import styles from "./file-dialog.module.css";
 import type { FileLoadingState } from "./use-file-loading.ts";
 
 /** Asks for the password of a file; closed without one, the file is left out. */
@@ -37,7 +38,7 @@ export function FilePasswordDialog({
             if (password) onSubmit(password);
           }}
         >
-          <DialogBody>
+          <DialogBody className={styles.body}>
             <TranslatedText
               tag="p"
               text="Enter the password for “{1}”."

@@ -11,6 +11,7 @@ import {
   TranslatedText,
 } from "../../../ui/index.ts";
 import type { FileLoadProgress } from "../loading/file-loader.ts";
+import styles from "./file-dialog.module.css";
 import { getFileFormatLabels } from "./file-format-labels.ts";
 import type { FileLoadingState } from "./use-file-loading.ts";
 
@@ -40,7 +41,7 @@ export function OpenFileDialog({
       }}
     >
       <PortalDialogPopup size="medium" title={t("Open {1} file", formatName)}>
-        <DialogBody>
+        <DialogBody className={styles.body}>
           <TranslatedText
             tag="p"
             text="How should “{1}” be opened?"

@@ -1,12 +1,13 @@
 import { t } from "@sievelab/translations";
-import { useCallback, useEffect, useRef, useState } from "react";
+import { useCallback, useState } from "react";
 import { settingsUpdated, showToast, trackEvent, useAppStore } from "../../../state/index.ts";
 import type { LoadedFile } from "../../text-editor/index.ts";
 import type { FileLoadMode } from "../loading/choose-file-loader.ts";
 import { FileLoadError, type FileLoadErrorCode } from "../loading/file-load-error.ts";
 import type { FileLoaderKind, FileLoadProgress, PasswordReason } from "../loading/file-loader.ts";
 import type { FileSource } from "../loading/file-source.ts";
-import { loadFileBatch } from "../loading/load-file-batch.ts";
+import { type FileBatchOptions, loadFileBatch } from "../loading/load-file-batch.ts";
+import { useBatchQueue } from "./use-batch-queue.ts";
 import { waitForChoice } from "./wait-for-choice.ts";
 
 /** Where the texts of loaded files go. */
@@ -63,83 +64,67 @@ function reportFailure(fileName: string, error: unknown): void {
  */
 export function useFileLoading() {
   const store = useAppStore();
+  const queue = useBatchQueue();
   const [state, setState] = useState(idle);
-  const lastBatch = useRef(Promise.resolve());
-  const batch = useRef<AbortController>(null);
-  const isGone = useRef(false);
-
-  useEffect(() => {
-    isGone.current = false;
-    return () => {
-      isGone.current = true;
-      batch.current?.abort();
-    };
-  }, []);
 
   const loadFiles = useCallback(
     (sources: readonly FileSource[], { maxCombinedLength, apply }: FileLoadTarget) => {
       trackEvent("tool.used", { tool: "file-loading", action: "load" });
       const getWorkspace = () => store.getState().regexEditor.routeLoadId;
       const workspace = getWorkspace();
-      const isWanted = () => !isGone.current && getWorkspace() === workspace;
       const update = (changes: Partial<FileLoadingState>) =>
         setState((last) => ({ ...last, ...changes }));
-
       // The setting itself changes only when the shell page has answered.
       let rememberedMode: FileLoadMode | null = null;
 
-      async function run(signal: AbortSignal): Promise<void> {
-        const files = await loadFileBatch(sources, {
-          maxCombinedLength,
-          signal,
-          getMode: () => rememberedMode ?? store.getState().settings.fileLoadingMode,
-          onFileStart: () => update({ isLoading: true }),
-          onProgress: (progress) => update({ progress }),
-          onFileEnd: () => setState(idle),
-          onError: reportFailure,
-          requestMode: (fileName, preferredFormat) =>
-            waitForChoice(signal, (answer) => {
-              const chooseMode = (mode: FileLoadMode, remember: boolean) => {
-                if (remember) {
-                  rememberedMode = mode;
-                  store.dispatch(settingsUpdated({ fileLoadingMode: mode }));
-                }
-                update({ isLoading: true });
-                answer(mode);
-              };
-              update({ isLoading: false, pendingFile: { fileName, preferredFormat, chooseMode } });
-            }),
-          requestPassword: (fileName, reason) =>
-            waitForChoice(signal, (answer) => {
-              const onSubmit = (password: string | null) => {
-                update({ pendingPassword: null });
-                answer(password);
-              };
-              update({ pendingPassword: { fileName, reason, onSubmit } });
-            }),
-        });
-        if (files.length > 0 && !signal.aborted && isWanted()) apply(files);
-      }
+      const createOptions = (signal: AbortSignal): FileBatchOptions => ({
+        maxCombinedLength,
+        signal,
+        getMode: () => rememberedMode ?? store.getState().settings.fileLoadingMode,
+        onFileStart: () => setState({ ...idle, isLoading: true }),
+        onProgress: (progress) => update({ progress }),
+        onFileEnd: () => setState(idle),
+        onError: reportFailure,
+        requestMode: (fileName, preferredFormat) =>
+          waitForChoice(signal, (answer) => {
+            const chooseMode = (mode: FileLoadMode, remember: boolean) => {
+              if (remember) {
+                rememberedMode = mode;
+                store.dispatch(settingsUpdated({ fileLoadingMode: mode }));
+              }
+              update({ isLoading: true });
+              answer(mode);
+            };
+            update({ isLoading: false, pendingFile: { fileName, preferredFormat, chooseMode } });
+          }),
+        requestPassword: (fileName, reason) =>
+          waitForChoice(signal, (answer) => {
+            const onSubmit = (password: string | null) => {
+              update({ pendingPassword: null });
+              answer(password);
+            };
+            update({ pendingPassword: { fileName, reason, onSubmit } });
+          }),
+      });
 
-      lastBatch.current = lastBatch.current.then(async () => {
+      queue.add(async (signal) => {
+        const isWanted = () => !signal.aborted && getWorkspace() === workspace;
         if (!isWanted()) return;
-        const controller = new AbortController();
-        batch.current = controller;
         try {
-          await run(controller.signal);
+          const files = await loadFileBatch(sources, createOptions(signal));
+          if (files.length > 0 && isWanted()) apply(files);
         } catch (error) {
           reportFailure(sources.map(({ name }) => name).join(", "), error);
         }
-        batch.current = null;
       });
     },
-    [store],
+    [store, queue],
   );
 
   const cancel = useCallback(() => {
-    batch.current?.abort();
+    queue.abort();
     setState(idle);
-  }, []);
+  }, [queue]);
 
   return { ...state, loadFiles, cancel };
 }

@@ -1,6 +1,7 @@
 import type { Settings } from "../../../state/index.ts";
 import { detectEncoding } from "./decode-text.ts";
-import { FILE_FORMATS, gzipFileLoader, pdfFileLoader } from "./file-formats.ts";
+import { gzipFileLoader, pdfFileLoader } from "./document-file-loaders.ts";
+import { FILE_FORMATS } from "./file-formats.ts";
 import type { FileLoader, FileLoaderKind } from "./file-loader.ts";
 import type { FileSource } from "./file-source.ts";
 import { binaryFileLoader, textFileLoader } from "./plain-file-loaders.ts";

@@ -26,19 +26,18 @@ const MAX_ANSWER_LENGTH = 2 ** 26;
 
 /** Takes the file that the shell opened a tab with. */
 export function createUrlFileSource({ url, ...file }: FileImportMetadata): FileSource {
-  async function request(signal: AbortSignal, headers?: HeadersInit): Promise<Blob> {
-    const response = await fetch(url, { signal, headers });
-    if (!response.ok) throw new Error(`The file was answered with status ${response.status}.`);
-    return response.blob();
-  }
   return {
     ...file,
     async read(signal, maxBytes = file.size) {
-      if (maxBytes === file.size && file.size <= MAX_ANSWER_LENGTH) return request(signal);
       const parts: Blob[] = [];
       for (let start = 0; start < maxBytes; start += MAX_ANSWER_LENGTH) {
         const end = Math.min(start + MAX_ANSWER_LENGTH, maxBytes);
-        parts.push(await request(signal, { range: `bytes=${start}-${end - 1}` }));
+        const response = await fetch(url, {
+          signal,
+          headers: { range: `bytes=${start}-${end - 1}` },
+        });
+        if (!response.ok) throw new Error(`The file was answered with status ${response.status}.`);
+        parts.push(await response.blob());
       }
       return new Blob(parts);
     },

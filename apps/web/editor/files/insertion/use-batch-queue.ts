@@ -1,0 +1,35 @@
+import { useEffect, useMemo, useRef } from "react";
+
+/** Must not reject. */
+type Batch = (signal: AbortSignal) => Promise<void>;
+
+/** Runs batches of work one after the other, as long as the component is there. */
+export function useBatchQueue() {
+  const last = useRef(Promise.resolve());
+  const current = useRef<AbortController>(null);
+  const isGone = useRef(false);
+
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+      current.current?.abort();
+    };
+  }, []);
+
+  return useMemo(
+    () => ({
+      add(run: Batch) {
+        last.current = last.current.then(async () => {
+          if (isGone.current) return;
+          current.current = new AbortController();
+          await run(current.current.signal);
+          current.current = null;
+        });
+      },
+      /** Ends the batch that is running; those behind it follow. */
+      abort: () => current.current?.abort(),
+    }),
+    [],
+  );
+}
