@@ -4,6 +4,8 @@ import { t } from "@sievelab/translations";
 import { memo, type Ref, useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { MatchGroup } from "../../../engines/index.ts";
 import { selectColorScheme, useAppSelector } from "../../../state/index.ts";
+import { TranslatedText } from "../../../ui/index.ts";
+import { BrowseFilesButton } from "../../files/index.ts";
 import {
   EditorHoverTooltip,
   isUserEdit,
@@ -41,6 +43,18 @@ export interface TestStringEditorProps {
 
 const extensions = [matchLookupField, matchPainting, matchFlashExtension];
 
+function TestStringPlaceholder() {
+  return (
+    <TranslatedText
+      text="Insert your test string here, drop a file, or {1}. Add more test strings to try different cases."
+      ph1={<BrowseFilesButton label={t("browse files")} />}
+    />
+  );
+}
+
+// One element for all: with another one all options of the editor are set anew.
+const placeholder = <TestStringPlaceholder />;
+
 /** Shows a test string with the matches in it; whoever passes the text also runs the pattern. */
 export const TestStringEditor = memo(function TestStringEditor({
   matchLookupState: { lookup, isPending },
@@ -56,6 +70,7 @@ export const TestStringEditor = memo(function TestStringEditor({
   const { wrapLines, testAreaLineNumbers, editorTooltips } = useAppSelector(
     ({ settings }) => settings,
   );
+  const isReadOnly = useAppSelector(({ config }) => config.isEmbedded) || readOnly;
   const [view, setView] = useState<EditorView | null>(null);
   const [firstText] = useState(testString);
   const fileInsertion = useMemo(
@@ -108,7 +123,7 @@ export const TestStringEditor = memo(function TestStringEditor({
         showLineNumbers={testAreaLineNumbers}
         wrapLines={wrapLines}
         ariaLabel={t("Test String")}
-        placeholder={t("Insert your test string here")}
+        placeholder={isReadOnly ? t("Insert your test string here") : placeholder}
         readOnly={readOnly}
         ref={ref}
         fileInsertion={fileInsertion}
