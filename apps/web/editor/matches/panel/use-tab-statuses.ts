@@ -14,7 +14,9 @@ export function useTabStatuses(matches: TestStringMatches["matches"]): Record<st
   const present = Object.fromEntries(Array.from(matches, ([key, { status }]) => [key, status]));
   const [shown, setShown] = useState<Record<string, RunStatus>>(present);
   const isCurrent = shallowEqual(shown, present);
-  const isRunning = Object.values(present).includes("running");
+  const isRunning = Object.values(present).some(
+    (status) => status === "running" || status === "queued",
+  );
   if (!isCurrent && !isRunning) setShown(present);
 
   const showPresent = useEffectEvent(() => setShown(present));
