@@ -119,6 +119,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   focus(): void {
+    // To have it given once more, the page would lose it for a moment, and a key pressed then.
+    if (this.hasFocus && this.#editKeys.hasFocus) return;
     this.#services.focusedPage = this;
     this.#frame.focus();
   }
@@ -255,6 +257,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     }
     this.#url = url + urlFragment;
     this.#documentId = loaderId;
+    // A document tells when it gets the focus.
+    this.#editKeys.setFocus(false);
     this.#isCrashed = false;
     const { address } = this;
     const entry = { address, state: this.#startState, documentId: loaderId };

@@ -20,6 +20,11 @@ export class EditKeys {
   #hasFocus = false;
   #waiting: { press: () => void; until: number } | null = null;
 
+  /** Whether the page's document has the focus, as it last said. */
+  get hasFocus(): boolean {
+    return this.#hasFocus;
+  }
+
   setFocus(hasFocus: boolean): void {
     this.#hasFocus = hasFocus;
     if (!hasFocus || !this.#waiting) return;
