@@ -204,16 +204,16 @@ test("requests reach the shell whole, and so does their cancelling", async () =>
 test("a page that has the focus keeps it when it is given once more", async () => {
   await a.load("svlb://editor/");
   b.view.page.focus();
-  const field = await a.frame.evaluateHandle(() => {
-    const input = document.createElement("input");
-    document.body.append(input);
-    return Object.assign(input, { losses: 0, onblur: () => input.losses++ });
+  await a.frame.evaluate(() => {
+    const field = document.createElement("input");
+    document.body.append(field);
+    field.focus();
+    field.onblur = () => field.remove();
   });
-  await field.asElement().focus();
   await vi.waitFor(() => expect(a.view.page.hasFocus).toBe(true));
   a.view.page.focus();
   await tests.page.waitForTimeout(100);
-  expect(await field.evaluate(({ losses }) => losses)).toBe(0);
+  expect(await a.frame.locator("input").count()).toBe(1);
 });
 
 test("the clipboard is open only to pages that the shell allows", async () => {
