@@ -17,7 +17,7 @@ import { downloadArchive, findDebianAddress } from "./package-client.ts";
 /** The setting that names a folder with the archives, for machines that cannot fetch them. */
 const ARCHIVES_SETTING = "SIEVELAB_ENGINE_ARCHIVES";
 
-export function archivesFolder(): string {
+function archivesFolder(): string {
   return process.env[ARCHIVES_SETTING] ?? join(cacheFolder, "archives");
 }
 

@@ -135,7 +135,7 @@ export function isGenericSubstitutionFlavor(flavor: RegexFlavor): boolean {
 }
 
 /** Narrows the ways in which a run can end to those that callers tell apart. */
-export function normalizeRunOutcome<Data>(outcome: WorkerRunOutcome<Data>): EngineRunResult<Data> {
+function normalizeRunOutcome<Data>(outcome: WorkerRunOutcome<Data>): EngineRunResult<Data> {
   switch (outcome.status) {
     case "success":
     case "aborted":

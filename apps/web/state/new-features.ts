@@ -26,7 +26,7 @@ const releaseDates = {
 export type NewFeature = keyof typeof releaseDates;
 
 /** Tells whether a feature came out more than `ttl` days before `now`; 0 and Infinity never end. */
-export function isNoLongerNew(id: NewFeature, ttl: number, now: number): boolean {
+function isNoLongerNew(id: NewFeature, ttl: number, now: number): boolean {
   return ttl > 0 && now - releaseDates[id].getTime() > ttl * DAY;
 }
 

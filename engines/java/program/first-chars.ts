@@ -7,7 +7,7 @@ import { ALL_CHARS, type CharSet, union } from "../unicode/char-set.ts";
  */
 export type FirstChars = CharSet | "any" | "end";
 
-export const LINE_BREAK_CHARS: CharSet = [0x0a, 0x0e, 0x85, 0x86, 0x2028, 0x202a];
+const LINE_BREAK_CHARS: CharSet = [0x0a, 0x0e, 0x85, 0x86, 0x2028, 0x202a];
 
 /** The first code points of a node that is followed by something that begins with `next`. */
 export function firstChars(node: Node, next: FirstChars): FirstChars {
@@ -66,7 +66,7 @@ export function isKnown(chars: FirstChars): chars is CharSet {
   return typeof chars !== "string";
 }
 
-export function hasCapture(node: Node): boolean {
+function hasCapture(node: Node): boolean {
   switch (node.kind) {
     case "sequence":
       return node.items.some(hasCapture);

@@ -230,7 +230,7 @@ export class SessionStore {
 }
 
 /** Tells whether the tab shows a workspace that is saved on the server. */
-export function isCloudTab({ destination, url }: SessionTab): boolean {
+function isCloudTab({ destination, url }: SessionTab): boolean {
   if (destination !== null) return destination === "cloud";
   return Boolean(parseEditorPath(new URL(url).pathname)?.permalink);
 }

@@ -31,7 +31,7 @@ export function createLabelParts(tokens: readonly Token[] = []): LabelParts {
 }
 
 /** The index of a token's part, which is made when the token is new. */
-export function registerLabelPart({ parts, tokens, indices }: LabelParts, token: Token): number {
+function registerLabelPart({ parts, tokens, indices }: LabelParts, token: Token): number {
   const known = indices.get(token);
   if (known !== undefined) return known;
   const index = parts.length;

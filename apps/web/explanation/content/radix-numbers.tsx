@@ -11,7 +11,7 @@ const radicesByMode: Record<TextExplanationMode, readonly Radix[]> = {
 };
 
 /** The number bases that the user wants to see beside a number's own. */
-export function getExtraRadices(radix: Radix, mode: TextExplanationMode): Radix[] {
+function getExtraRadices(radix: Radix, mode: TextExplanationMode): Radix[] {
   return radicesByMode[mode].filter((extra) => extra !== radix);
 }
 

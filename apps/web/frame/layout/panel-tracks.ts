@@ -4,7 +4,7 @@ export type PanelWeights = Readonly<Record<string, number>>;
 const gutter = " var(--panel-gap) ";
 
 /** Joins the rows of panels, with a row for the gutter between every two. */
-export function joinTracks(tracks: readonly string[]): string {
+function joinTracks(tracks: readonly string[]): string {
   return tracks.join(gutter);
 }
 

@@ -9,7 +9,7 @@ const GATHERING_TIME = 500;
 const IDLE_LIMIT = 1000;
 
 /** What the shell must hear of a draft: all of it, its metadata alone, or nothing. */
-export function diffDraftCheckpoint(
+function diffDraftCheckpoint(
   previous: DesktopDraftCheckpoint | null,
   next: DesktopDraftCheckpoint,
 ): DesktopDraftCheckpoint | null {

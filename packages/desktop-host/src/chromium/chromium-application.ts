@@ -108,7 +108,7 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
 }
 
 /** Reads the languages as Linux programs get them, such as "de_CH.UTF-8:en". */
-export function readLanguages(environment: NodeJS.ProcessEnv): string[] {
+function readLanguages(environment: NodeJS.ProcessEnv): string[] {
   const { LANGUAGE, LC_ALL, LC_MESSAGES, LANG } = environment;
   const names = (LANGUAGE || LC_ALL || LC_MESSAGES || LANG || "").split(":");
   const languages = names.map((name) => name.replace(/[.@].*/, "").replace("_", "-"));

@@ -39,13 +39,10 @@ export class ChromiumTheme extends Events<{ changed: undefined }> implements Hos
   /** Gives a window the theme and hears from it what the system prefers. */
   addFrame(frame: FramePage): void {
     this.#frames.add(frame);
+    void frame.session.ended.then(() => this.#frames.delete(frame));
     frame.on("theme", ({ theme }) => this.#hear(theme));
     this.#hear(frame.theme);
     if (this.#source !== "system") this.#emulate(frame);
-  }
-
-  removeFrame(frame: FramePage): void {
-    this.#frames.delete(frame);
   }
 
   #hear(theme: FrameTheme): void {

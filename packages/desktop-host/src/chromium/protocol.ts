@@ -19,7 +19,7 @@ interface IncomingMessage {
 }
 
 /** A command that Chromium refused, or that ended with the page it was meant for. */
-export class ProtocolError extends Error {
+class ProtocolError extends Error {
   override name = "ProtocolError";
 }
 

@@ -8,7 +8,7 @@ function normalizeSearchWords(text: string): string[] {
 }
 
 /** Whether one letter was added, left out or replaced, or two neighbours swapped; or nothing. */
-export function isOneEditAway(typed: string, word: string): boolean {
+function isOneEditAway(typed: string, word: string): boolean {
   let start = 0;
   while (start < typed.length && typed[start] === word[start]) start++;
   switch (typed.length - word.length) {

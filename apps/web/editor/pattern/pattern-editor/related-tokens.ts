@@ -2,7 +2,7 @@ import { getReferenceHighlights } from "@sievelab/regex-parser";
 import type { Token } from "../syntax/index.ts";
 
 /** Every token that belongs to this one, directly or through others; itself when one leads back. */
-export function getRelatedTokens(token: Token): Set<Token> {
+function getRelatedTokens(token: Token): Set<Token> {
   const related = new Set<Token>();
   const waiting = [...token.relatedTokens];
   for (let next = waiting.pop(); next; next = waiting.pop()) {
