@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { Theme } from "@sievelab/schemas";
-import { defaultPageDescription, defaultPageTitle } from "./page-titles.ts";
+import { defaultPageDescription, defaultPageTitle } from "./page/page-titles.ts";
 
 /** What concerns the page as a whole. */
 export interface GeneralState {

@@ -1,6 +1,6 @@
 import type { EngineErrorValue } from "@sievelab/worker-client";
 import type { MatchGroup } from "../engines/index.ts";
-import { createPageValue, usePageValue } from "./page-value.ts";
+import { createPageValue, usePageValue } from "./page/page-value.ts";
 
 /** The matches of a finished run, decoded when somebody asks for them. */
 export interface MatchResultView {

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import { getCssVariable } from "./css-variables.ts";
+import { getCssVariable } from "./page/css-variables.ts";
 
 /** The sections of the right sidebar, in their default order. */
 export const DETAILS_SECTIONS = [

@@ -1,13 +1,13 @@
 import type { RegexData } from "@sievelab/schemas";
 import { useCallback, useMemo } from "react";
 import { shallowEqual } from "react-redux";
-import { appEvents } from "../app-events.ts";
+import { useDebounced } from "../hooks/use-debounced.ts";
 import { useMatchRunState } from "../match-run-state.ts";
+import { appEvents } from "../page/app-events.ts";
 import { usePipelineTextPair } from "../pipeline/pipeline-text-pair.ts";
 import type { AppStore, RootState } from "../root-state.ts";
-import { useRouteHandleValue } from "../route-handles.ts";
+import { useRouteHandleValue } from "../routes/route-handles.ts";
 import { useAppDispatch, useAppSelector, useAppStore } from "../store-hooks.ts";
-import { useDebounced } from "../use-debounced.ts";
 import { type ActiveRegexDetails, getActiveRegexDetails } from "./active-regex-details.ts";
 import {
   type RegexSource,

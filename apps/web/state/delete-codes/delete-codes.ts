@@ -1,7 +1,7 @@
 import { isRecord } from "@sievelab/shared";
 import type { WorkspaceAddress } from "../backend-answers.ts";
-import { localStore } from "../local-store.ts";
-import { DELETE_CODES_STORAGE_KEY } from "../page-constants.ts";
+import { localStore } from "../page/local-store.ts";
+import { DELETE_CODES_STORAGE_KEY } from "../page/page-constants.ts";
 
 /**
  * What deletes a workspace that was saved without an account. Whoever holds a code can use it: it

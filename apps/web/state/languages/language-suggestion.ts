@@ -1,6 +1,6 @@
 import { isRecord } from "@sievelab/shared";
 import { findLanguageByBrowserCode, type LanguageKey } from "@sievelab/translations";
-import { localStore } from "../local-store.ts";
+import { localStore } from "../page/local-store.ts";
 import { OFFERED_LANGUAGES } from "./load-language.ts";
 
 const STORAGE_KEY = "language-suggestion-v2";

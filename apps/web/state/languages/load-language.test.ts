@@ -1,10 +1,10 @@
 import { t, updateTranslations } from "@sievelab/translations";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { showToast } from "../toasts.ts";
+import { showToast } from "../page/toasts.ts";
 import catalog from "./german.fixture.json";
 import { loadStartLanguage, switchLanguage } from "./load-language.ts";
 
-vi.mock("../toasts.ts", () => ({ showToast: vi.fn() }));
+vi.mock("../page/toasts.ts", () => ({ showToast: vi.fn() }));
 vi.mock("@sievelab/translations/catalog-addresses", () => ({
   CATALOG_ADDRESSES: new Map([
     ["english.json", "data:,{}"],

@@ -6,9 +6,9 @@ import {
   updateTranslations,
 } from "@sievelab/translations";
 import { CATALOG_ADDRESSES } from "@sievelab/translations/catalog-addresses";
-import { getDesktopRuntime } from "../desktop-runtime.ts";
-import { APP_ROOT_SELECTOR } from "../page-constants.ts";
-import { showToast } from "../toasts.ts";
+import { getDesktopRuntime } from "../page/desktop-runtime.ts";
+import { APP_ROOT_SELECTOR } from "../page/page-constants.ts";
+import { showToast } from "../page/toasts.ts";
 
 /** The languages that the user can choose: those whose texts have been translated. */
 export const OFFERED_LANGUAGES = LANGUAGE_KEYS.filter((key) =>

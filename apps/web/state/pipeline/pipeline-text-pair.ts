@@ -1,4 +1,4 @@
-import { createPageValue, usePageValue } from "../page-value.ts";
+import { createPageValue, usePageValue } from "../page/page-value.ts";
 
 /** The texts that the selected layer is shown with; a text is null while it is not loaded. */
 export interface PipelineTextPair {

@@ -1,5 +1,5 @@
 import type { Store } from "@reduxjs/toolkit";
-import { localStore } from "../local-store.ts";
+import { localStore } from "../page/local-store.ts";
 import type { RootState } from "../root-state.ts";
 import { settingsRestored } from "./settings-slice.ts";
 

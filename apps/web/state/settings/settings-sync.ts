@@ -1,7 +1,7 @@
 import { isAnyOf } from "@reduxjs/toolkit";
 import { t } from "@sievelab/translations";
+import { showToast } from "../page/toasts.ts";
 import type { StoreListeners } from "../store-listeners.ts";
-import { showToast } from "../toasts.ts";
 import type { Settings } from "./settings.ts";
 import { settingsReset, settingsUpdated } from "./settings-slice.ts";
 

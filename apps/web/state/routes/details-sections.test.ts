@@ -1,14 +1,14 @@
 import { EditorMode } from "@sievelab/shared";
 import { expect, test } from "vitest";
-import { type DetailsPlace, selectDetailsSections } from "./details-sections.ts";
-import { layerAdded, layerOperationDefaults } from "./pipeline/index.ts";
-import { appReducer, type RootState } from "./root-state.ts";
+import { layerAdded, layerOperationDefaults } from "../pipeline/index.ts";
+import { appReducer, type RootState } from "../root-state.ts";
 import {
   type DetailsSection,
   rightSidebarSectionClosed,
   rightSidebarSectionMoved,
   rightSidebarSectionOpened,
-} from "./view-slice.ts";
+} from "../view-slice.ts";
+import { type DetailsPlace, selectDetailsSections } from "./details-sections.ts";
 
 const initial = appReducer(undefined, { type: "start" });
 const common = { name: null, disabled: false };

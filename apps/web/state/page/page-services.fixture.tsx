@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
 import { createMemoryRouter, RouterProvider } from "react-router";
-import { ToastProvider, ToastViewport } from "../ui/index.ts";
+import { ToastProvider, ToastViewport } from "../../ui/index.ts";
 import {
   appEvents,
   appReducer,
@@ -15,7 +15,7 @@ import {
   useInitialViewReady,
   useNewFeatureIndicator,
   useToast,
-} from "./index.ts";
+} from "../index.ts";
 
 function NewFeatureButton({ id, ttl }: { id: NewFeature; ttl?: number }) {
   const { isVisible, markSeen } = useNewFeatureIndicator({ id, ttl });

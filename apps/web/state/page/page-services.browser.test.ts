@@ -1,12 +1,12 @@
 import { expect, test } from "vitest";
-import { openModulePage } from "../../../tests/support/browser.ts";
+import { openModulePage } from "../../../../tests/support/browser.ts";
 
 async function openPage() {
   const page = await openModulePage();
   // Long after the first features came out.
   await page.clock.setFixedTime("2030-01-01");
   const services = await page.evaluateHandle(async () => {
-    const { openPage } = await import("/apps/web/state/page-services.fixture.tsx");
+    const { openPage } = await import("/apps/web/state/page/page-services.fixture.tsx");
     return openPage();
   });
   return { page, services };

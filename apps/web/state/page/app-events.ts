@@ -1,5 +1,5 @@
 import type { TokenHighlight } from "@sievelab/regex-parser";
-import type { MatchGroup } from "../engines/index.ts";
+import type { MatchGroup } from "../../engines/index.ts";
 import { type AppEvent, AppEventEmitter } from "./app-event-emitter.ts";
 
 /** The events of a page, each with what it tells its listeners. */

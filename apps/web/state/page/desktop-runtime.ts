@@ -1,6 +1,6 @@
 import type { DesktopRuntime } from "@sievelab/schemas";
-import type { SettingsAction } from "./settings/settings-channel.ts";
-import type { SettingsState } from "./settings/settings-slice.ts";
+import type { SettingsAction } from "../settings/settings-channel.ts";
+import type { SettingsState } from "../settings/settings-slice.ts";
 
 type PageRuntime = DesktopRuntime<SettingsState, SettingsAction>;
 

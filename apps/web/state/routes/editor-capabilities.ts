@@ -1,12 +1,12 @@
 import { EditorMode } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-import { EngineErrorCode, getFlavorInfo } from "../engines/index.ts";
-import type { ActiveRegexDetails } from "./active-regex/active-regex-details.ts";
-import { useActiveRegexDetails } from "./active-regex/use-active-regex.ts";
-import type { RootState } from "./root-state.ts";
+import { EngineErrorCode, getFlavorInfo } from "../../engines/index.ts";
+import type { ActiveRegexDetails } from "../active-regex/active-regex-details.ts";
+import { useActiveRegexDetails } from "../active-regex/use-active-regex.ts";
+import type { RootState } from "../root-state.ts";
+import { useAppSelector } from "../store-hooks.ts";
+import { selectUnitTestsFinished } from "../unit-tests-slice.ts";
 import { type RouteHandle, useRouteMatchWithHandle } from "./route-handles.ts";
-import { useAppSelector } from "./store-hooks.ts";
-import { selectUnitTestsFinished } from "./unit-tests-slice.ts";
 
 /** Where a tool is offered: in the editor's menu, or by a control inside a panel. */
 export type CapabilityEntryPoint = "sidebar" | "contextual";

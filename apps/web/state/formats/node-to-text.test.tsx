@@ -1,6 +1,6 @@
 import { updateTranslations } from "@sievelab/translations";
 import { afterEach, expect, test } from "vitest";
-import { TranslatedText } from "../ui/text/translated-text.tsx";
+import { TranslatedText } from "../../ui/text/translated-text.tsx";
 import { nodeToText } from "./node-to-text.ts";
 
 afterEach(() => updateTranslations({}));

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { EngineErrorCode } from "../engines/index.ts";
+import { EngineErrorCode } from "../../engines/index.ts";
 import {
   type CapabilityContext,
   type EditorCapability,

@@ -1,6 +1,6 @@
 import { Toast } from "@base-ui/react/toast";
 import { type ReactNode, useMemo } from "react";
-import type { ToastData } from "../ui/index.ts";
+import type { ToastData } from "../../ui/index.ts";
 
 /** What a short notice to the user may have beside its message. */
 export interface ToastOptions extends ToastData {

@@ -1,4 +1,4 @@
-import { version } from "../package.json";
+import { version } from "../../package.json";
 
 /** The version of the application, as people read it. */
 export const VERSION_TEXT = `v${version}`;

@@ -1,9 +1,9 @@
 import { EditorMode } from "@sievelab/shared";
-import { createSelector } from "./create-selector.ts";
-import type { RootState } from "./root-state.ts";
+import { createSelector } from "../create-selector.ts";
+import type { RootState } from "../root-state.ts";
+import { useAppSelector } from "../store-hooks.ts";
+import type { DetailsSection } from "../view-slice.ts";
 import { useRouteHandleValue } from "./route-handles.ts";
-import { useAppSelector } from "./store-hooks.ts";
-import type { DetailsSection } from "./view-slice.ts";
 
 /** Which right sidebar a route has; false for none. */
 export type DetailsPlace = "editor" | "quiz" | false;

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
-import { documentTitleChanged, metaDescriptionChanged } from "./general-slice.ts";
+import { documentTitleChanged, metaDescriptionChanged } from "../general-slice.ts";
+import { useAppDispatch } from "../store-hooks.ts";
 import { defaultPageDescription, defaultPageTitle, formatPageTitle } from "./page-titles.ts";
-import { useAppDispatch } from "./store-hooks.ts";
 
 interface PageDescription {
   title?: string | null;

@@ -2,7 +2,7 @@ import type { RouteId } from "@sievelab/schemas";
 import type { EditorMode } from "@sievelab/shared";
 import type { ReactNode } from "react";
 import { type Params, type UIMatch, useMatches } from "react-router";
-import type { RegexSource } from "./active-regex/regex-source.ts";
+import type { RegexSource } from "../active-regex/regex-source.ts";
 import type { DetailsPlace } from "./details-sections.ts";
 import type { EditorCapability } from "./editor-capabilities.ts";
 

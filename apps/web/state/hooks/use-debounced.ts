@@ -1,5 +1,5 @@
 import { type DependencyList, useEffect, useMemo } from "react";
-import { appEvents } from "./app-events.ts";
+import { appEvents } from "../page/app-events.ts";
 import { type Debounced, debounce } from "./debounce.ts";
 
 /**

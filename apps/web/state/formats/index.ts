@@ -1,0 +1,11 @@
+export { DATE_TIME_FORMAT, formatDate, formatRelativeTime } from "./date-formats.ts";
+export { nodeToText } from "./node-to-text.ts";
+export {
+  createNumberFormatter,
+  getBrowserLocale,
+  ONE_DECIMAL_FORMAT,
+  PERCENT_FORMAT,
+  useDurationFormatter,
+  useNumberFormat,
+} from "./number-formats.ts";
+export { clamp, formatOrdinal, parseIntegerParam, roundNonNegative } from "./numbers.ts";

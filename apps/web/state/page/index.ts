@@ -1,0 +1,26 @@
+export type { AppEvent } from "./app-event-emitter.ts";
+export { type AppEventListener, type AppEvents, appEvents } from "./app-events.ts";
+export { BUILD_TIME, VERSION_TEXT } from "./build-info.ts";
+export { clearCssVariables, getCssVariable, readCssVariable } from "./css-variables.ts";
+export { getDesktopRuntime } from "./desktop-runtime.ts";
+export { localStore } from "./local-store.ts";
+export { type NewFeature, useNewFeatureIndicator } from "./new-features.ts";
+export {
+  APP_ROOT_SELECTOR,
+  DELETE_CODES_STORAGE_KEY,
+  TEMP_STORAGE_KEY,
+} from "./page-constants.ts";
+export { defaultPageDescription, defaultPageTitle, formatPageTitle } from "./page-titles.ts";
+export { createPageValue, type PageValue, usePageValue } from "./page-value.ts";
+export * from "./product-links.ts";
+export {
+  createToastOptions,
+  showToast,
+  type ToastOptions,
+  toastManager,
+  useToast,
+} from "./toasts.ts";
+export { trackEvent } from "./track-event.ts";
+export { useDocumentTitle } from "./use-document-title.ts";
+export { useInitialViewReady } from "./use-initial-view-ready.ts";
+export { useViewportWidth } from "./use-viewport-width.ts";
