@@ -7,6 +7,7 @@ import {
   RegexFlavor,
   validateFlags,
 } from "@sievelab/regex-parser";
+import { isRecord } from "@sievelab/shared";
 
 /** How a flavour is shown, and which pattern settings are valid for it. */
 export interface FlavorInfo {
@@ -239,8 +240,4 @@ function findFlavor(value: unknown): RegexFlavor | undefined {
   // Older workspaces know POSIX ERE by this name.
   if (value === "boost") return RegexFlavor.POSIX_ERE;
   return Object.values(RegexFlavor).find((flavor) => flavor === value);
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }

@@ -1,4 +1,4 @@
-/** The nearest number within the bounds. */
+/** The nearest number within the bounds; `min` where they leave no room. */
 export function clamp(value: number, min: number, max: number): number {
   return Math.max(min, Math.min(max, value));
 }

@@ -1,8 +1,8 @@
 import type { HostMenu, HostPage, PageEvents } from "../desktop-host.ts";
 import { LoadError } from "../desktop-host.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
-import { throughJson } from "../shared/json.ts";
 import type { MessageHandlers } from "../shared/message-handlers.ts";
+import { throughJson } from "../shared/through-json.ts";
 import { toAddress, toPageUrl } from "./addresses.ts";
 import type { TooltipFrame } from "./chromium-tooltip.ts";
 import { type EditCommand, EditKeys } from "./edit-keys.ts";

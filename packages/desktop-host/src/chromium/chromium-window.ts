@@ -1,6 +1,6 @@
 import type { HostWindow, Size, WindowEvents, WindowOptions } from "../desktop-host.ts";
+import { getErrorMessage } from "../shared/error-message.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
-import { getErrorMessage } from "../shared/json.ts";
 import type { ChromiumPage } from "./chromium-page.ts";
 import type { ChromiumView } from "./chromium-view.ts";
 import type { FramePage } from "./frame-page.ts";

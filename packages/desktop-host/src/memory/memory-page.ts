@@ -13,7 +13,7 @@ import type {
 } from "../desktop-host.ts";
 import { LoadError } from "../desktop-host.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
-import { throughJson } from "../shared/json.ts";
+import { throughJson } from "../shared/through-json.ts";
 import type { MemoryHost } from "./memory-host.ts";
 import type { MemoryWindow } from "./memory-window.ts";
 

@@ -1,6 +1,6 @@
 import type { HostMessages, MessageSender } from "../desktop-host.ts";
 import { Events } from "./events.ts";
-import { throughJson } from "./json.ts";
+import { throughJson } from "./through-json.ts";
 
 type Handler = (sender: MessageSender, ...values: unknown[]) => unknown;
 

@@ -1,5 +1,6 @@
 import type { EditorState, Range } from "@codemirror/state";
 import { Decoration, type DecorationSet, type EditorView, ViewPlugin } from "@codemirror/view";
+import { clamp } from "../../../state/index.ts";
 import { joinClasses } from "../../../ui/index.ts";
 import styles from "./hover-outline.module.css";
 import type { HoverStore } from "./hover-store.ts";
@@ -40,9 +41,8 @@ function outlineRange(
   isRelated: boolean,
 ): Range<Decoration>[] {
   if (!range || !Number.isFinite(range.start) || !Number.isFinite(range.end)) return [];
-  const clamp = (pos: number) => Math.max(0, Math.min(pos, documentLength));
-  const start = clamp(Math.min(range.start, range.end));
-  const end = clamp(Math.max(range.start, range.end));
+  const start = clamp(Math.min(range.start, range.end), 0, documentLength);
+  const end = clamp(Math.max(range.start, range.end), 0, documentLength);
   const mark = (shape: "single" | "left" | "mid" | "right", from: number, to: number) =>
     Decoration.mark({
       inclusive: true,

@@ -1,3 +1,4 @@
+import { clamp } from "../../../state/index.ts";
 import type { ScreenRect } from "./hover-store.ts";
 
 /** Between a tooltip and what it points at, in pixels. */
@@ -23,11 +24,6 @@ export interface TooltipPlace {
   top: number;
   /** The middle of the arrow, from the tooltip's left edge. */
   arrowX: number;
-}
-
-// In a window too narrow for both limits the lower one holds.
-function clamp(value: number, low: number, high: number): number {
-  return Math.max(low, Math.min(high, value));
 }
 
 /** Where a tooltip goes: above its target if there is room, else where there is more. */

@@ -2,7 +2,3 @@
 export function throughJson(value: unknown): unknown {
   return JSON.parse(JSON.stringify(value ?? null));
 }
-
-export function getErrorMessage(error: unknown): string {
-  return error instanceof Error ? error.message : String(error);
-}
