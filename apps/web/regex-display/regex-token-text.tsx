@@ -1,7 +1,8 @@
+import type { Token } from "@sievelab/regex-parser";
 import { memo } from "react";
-import { type Token, toStyledTokenRuns } from "../editor/pattern/index.ts";
 import { joinClasses, WhitespaceText } from "../ui/index.ts";
 import styles from "./regex-display.module.css";
+import { toStyledTokenRuns } from "./styled-token-runs.ts";
 
 interface RegexTokenTextProps {
   tokens: readonly Token[];

@@ -15,5 +15,4 @@ export { treeviewHoverPlugin } from "./pattern-editor/treeview-hover.ts";
 export { CurrentRegexInfoBadge, RegexInfoBadge } from "./regex-info-badge.tsx";
 export { RegexInput } from "./regex-input.tsx";
 export type { RegexPaste } from "./regex-literal.ts";
-export * from "./syntax/index.ts";
 export { useRegexPasteHandler } from "./use-regex-paste-handler.ts";

@@ -1,5 +1,4 @@
-import type { CompiledModule } from "../shared/engine-memory.ts";
-import { allocate, readWord, writeWord } from "../shared/engine-memory.ts";
+import { allocate, type CompiledModule, readWord, writeWord } from "../shared/engine-memory.ts";
 import { copyUtf8ToEngine } from "../shared/utf8-texts.ts";
 
 /** Engine memory for the length of one call. */

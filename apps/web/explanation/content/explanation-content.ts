@@ -1,5 +1,5 @@
 import { type DeferredMessage, deferMessage } from "@sievelab/translations";
-import type { TokenLike } from "../../editor/pattern/syntax/index.ts";
+import type { TokenLike } from "../../regex-display/index.ts";
 
 /**
  * What the explanation says, before it is shown: as rich text by `renderExplanationContent`, as

@@ -1,6 +1,6 @@
 import { parseRegex } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
-import { getTokenClassName } from "../../editor/pattern/syntax/index.ts";
+import { getTokenClassName } from "../../regex-display/index.ts";
 import { appendLabelIndex, createLabelParts } from "./label-parts.ts";
 
 const parse = (regex: string) => parseRegex(regex, { flavor: "pcre2", flags: "" }).tokens;

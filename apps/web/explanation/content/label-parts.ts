@@ -1,4 +1,5 @@
-import type { Token, TokenDescription, TokenSummary } from "../../editor/pattern/syntax/index.ts";
+import type { Token } from "@sievelab/regex-parser";
+import type { TokenDescription, TokenSummary } from "../../regex-display/index.ts";
 
 /** One token as a piece of the labels that name parts of the explanation. */
 export interface LabelPart extends TokenDescription {

@@ -1,5 +1,9 @@
-import { getTokenHighlight, type TokenHighlight } from "@sievelab/regex-parser";
-import type { Token, TokenType } from "../../editor/pattern/syntax/index.ts";
+import {
+  getTokenHighlight,
+  type Token,
+  type TokenHighlight,
+  type TokenType,
+} from "@sievelab/regex-parser";
 import type { LabelList, LabelParts } from "./label-parts.ts";
 
 /** What a part of the explanation is about. */

@@ -1,6 +1,6 @@
 import { getTranslation, t } from "@sievelab/translations";
 import { Fragment, type ReactNode } from "react";
-import { getTokenClassName } from "../../editor/pattern/syntax/index.ts";
+import { getTokenClassName } from "../../regex-display/index.ts";
 import { Tooltip, WhitespaceText } from "../../ui/index.ts";
 import styles from "./content.module.css";
 import {

@@ -1,5 +1,4 @@
-import { getOwningToken } from "@sievelab/regex-parser";
-import type { Token } from "../../editor/pattern/syntax/index.ts";
+import { getOwningToken, type Token } from "@sievelab/regex-parser";
 import { type ExplanationContent, messageContent } from "../content/explanation-content.ts";
 import { appendLabelIndex, createLabelParts, type LabelPart } from "../content/label-parts.ts";
 import { createNodeSource, type ExplanationNodeSource } from "../content/node-source.ts";

@@ -2,8 +2,7 @@ import { configureStore } from "@reduxjs/toolkit";
 import { createApi, fakeBaseQuery } from "@reduxjs/toolkit/query";
 import { expect, test } from "vitest";
 import { appReducer } from "../root-state.ts";
-import type { LoadedWorkspace } from "./workspace-actions.ts";
-import { workspaceLoaded } from "./workspace-actions.ts";
+import { type LoadedWorkspace, workspaceLoaded } from "./workspace-actions.ts";
 import { type PermalinkChange, permalinkChanged, workspaceReducer } from "./workspace-slice.ts";
 import { createWorkspaceState, getWorkspaceTitle, type WorkspaceState } from "./workspace-state.ts";
 

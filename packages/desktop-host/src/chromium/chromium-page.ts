@@ -1,5 +1,4 @@
-import type { HostMenu, HostPage, PageEvents } from "../desktop-host.ts";
-import { LoadError } from "../desktop-host.ts";
+import { type HostMenu, type HostPage, LoadError, type PageEvents } from "../desktop-host.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
 import type { MessageHandlers } from "../shared/message-handlers.ts";
 import { throughJson } from "../shared/through-json.ts";

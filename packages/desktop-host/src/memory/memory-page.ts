@@ -1,17 +1,17 @@
-import type {
-  BridgeHost,
-  ContextMenuRequest,
-  HostMenu,
-  HostPage,
-  HostView,
-  KeyPress,
-  PageEvents,
-  PermissionRequest,
-  Rectangle,
-  TooltipWindow,
-  ViewOptions,
+import {
+  type BridgeHost,
+  type ContextMenuRequest,
+  type HostMenu,
+  type HostPage,
+  type HostView,
+  type KeyPress,
+  LoadError,
+  type PageEvents,
+  type PermissionRequest,
+  type Rectangle,
+  type TooltipWindow,
+  type ViewOptions,
 } from "../desktop-host.ts";
-import { LoadError } from "../desktop-host.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
 import { throughJson } from "../shared/through-json.ts";
 import type { MemoryHost } from "./memory-host.ts";

@@ -1,8 +1,8 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
-import type { RootState } from "../../../state/index.ts";
 import {
   getFlushedState,
   layerEditsPublished,
+  type RootState,
   trackEvent,
   useAppSelector,
   useAppStore,

@@ -1,5 +1,4 @@
-import { getReferenceHighlights } from "@sievelab/regex-parser";
-import type { Token } from "../syntax/index.ts";
+import { getReferenceHighlights, type Token } from "@sievelab/regex-parser";
 
 /** Every token that belongs to this one, directly or through others; itself when one leads back. */
 function getRelatedTokens(token: Token): Set<Token> {

@@ -6,15 +6,14 @@ import {
   ViewPlugin,
   type ViewUpdate,
 } from "@codemirror/view";
-import { getOwningToken, getTokenAtOffset } from "@sievelab/regex-parser";
-import { clamp } from "../../../state/index.ts";
-import { createHoverOutlineMarks } from "../../text-editor/index.ts";
+import { getOwningToken, getTokenAtOffset, type Token } from "@sievelab/regex-parser";
 import {
   getTokenClassName,
   type StyledTokenRun,
-  type Token,
   toStyledTokenRuns,
-} from "../syntax/index.ts";
+} from "../../../regex-display/index.ts";
+import { clamp } from "../../../state/index.ts";
+import { createHoverOutlineMarks } from "../../text-editor/index.ts";
 import { paintedStretch, paintedStretchField } from "./painted-stretch.ts";
 import { getRegexParseState } from "./parse-field.ts";
 import { regexParserFacet } from "./parser-binding.ts";

@@ -1,6 +1,6 @@
 import type { EditorState, Extension, Range } from "@codemirror/state";
 import { type Decoration, ViewPlugin } from "@codemirror/view";
-import { getReferenceHighlights, getTokenAtOffset } from "@sievelab/regex-parser";
+import { getReferenceHighlights, getTokenAtOffset, type Token } from "@sievelab/regex-parser";
 import {
   createHoverOutlineMarks,
   type HoverData,
@@ -9,7 +9,6 @@ import {
   HoverTracker,
   hoverOutlinePlugin,
 } from "../../text-editor/index.ts";
-import type { Token } from "../syntax/index.ts";
 import { getParseResult } from "./parse-field.ts";
 import { getTokenOutlineClassName } from "./syntax-painting.ts";
 

@@ -1,7 +1,7 @@
+import type { Token } from "@sievelab/regex-parser";
 import type { ReactNode } from "react";
 import { explainTokenBrief, renderExplanationContent } from "../../../explanation/index.ts";
 import { ErrorBoundary } from "../../../ui/index.ts";
-import type { Token } from "../syntax/index.ts";
 import styles from "./token-tooltip.module.css";
 
 /** Says in a line what a token means, or what is wrong with it. */

@@ -1,12 +1,14 @@
 import type { BridgeHost } from "../../../desktop-host.ts";
-import type {
-  BridgeMessage,
-  BridgeSettings,
-  HostMessage,
-  SynchronousAnswer,
-  SynchronousRequest,
+import {
+  BINDING_NAME,
+  type BridgeMessage,
+  type BridgeSettings,
+  type HostMessage,
+  KEY_HEADER,
+  SYNCHRONOUS_PATH,
+  type SynchronousAnswer,
+  type SynchronousRequest,
 } from "../../wire.ts";
-import { BINDING_NAME, KEY_HEADER, SYNCHRONOUS_PATH } from "../../wire.ts";
 
 type Listener = (value: unknown) => void;
 

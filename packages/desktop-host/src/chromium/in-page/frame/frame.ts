@@ -1,5 +1,4 @@
-import type { FrameCommands, FrameMessage } from "../../wire.ts";
-import { BINDING_NAME } from "../../wire.ts";
+import { BINDING_NAME, type FrameCommands, type FrameMessage } from "../../wire.ts";
 import { guardKeys } from "../key-guard.ts";
 import { guardPointer } from "../pointer-guard.ts";
 import { openMenu } from "./menu.ts";

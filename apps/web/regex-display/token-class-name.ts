@@ -1,4 +1,4 @@
-import type { Token, TokenType } from "./token.ts";
+import type { Token, TokenType } from "@sievelab/regex-parser";
 
 /** What the look of a token depends on, for those who keep no tokens, such as the explanation. */
 export interface TokenSummary {

@@ -1,4 +1,4 @@
-import type { Token } from "./token.ts";
+import type { Token } from "@sievelab/regex-parser";
 import { getTokenClassName } from "./token-class-name.ts";
 
 /** A stretch of a pattern in one look. */

@@ -1,1 +1,0 @@
-export type { Token, TokenType } from "@sievelab/regex-parser";
