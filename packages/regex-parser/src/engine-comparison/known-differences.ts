@@ -173,8 +173,8 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "pcre",
-    patterns: ["(a)(?(R2)a|b)", "(a)(?(R0)a|b)", "(?<Red>a)(?(Red)b|c)"],
-    reason: "A condition that begins with R asks for a call, and a call has a group.",
+    patterns: ["(a)(?(R2)a|b)", "(a)(?(R0)a|b)"],
+    reason: "A condition on a call names a group that is there.",
   },
   {
     flavor: "pcre",
@@ -281,8 +281,8 @@ export const knownDifferences: readonly KnownDifference[] = [
   {
     flavor: "pcre2",
     flags: pcreFlags,
-    patterns: ["(a)(?(R0)a|b)", "(?<Red>a)(?(Red)b|c)"],
-    reason: "A condition that begins with R asks for a call, and a call has a group.",
+    patterns: ["(a)(?(R0)a|b)"],
+    reason: "A condition on a call names a group that is there.",
   },
   {
     flavor: "pcre2",
@@ -348,11 +348,6 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "golang",
-    patterns: [raw`\x{100000}`, raw`\x{10FFFF}`],
-    reason: "The last plane, which is for private use, is out of reach.",
-  },
-  {
-    flavor: "golang",
     patterns: [raw`\p{Any}`, raw`\p{^L}`],
     reason: "Properties are general categories and scripts, negated by a capital P.",
   },
@@ -372,12 +367,6 @@ export const knownDifferences: readonly KnownDifference[] = [
     flags: ["u", "", "ux"],
     patterns: ["[--a]", "[a--]", "[+--]", "[--]", "[&&a]", "[a&&]", "[~~a]", "[a~~]"],
     reason: "An operator without an operand is a slip, though the engine takes an empty one.",
-  },
-  {
-    flavor: "rust",
-    flags: ["u", "", "ux"],
-    patterns: [..."_!%&,/:;=@`~"].map((mark) => `\\${mark}`).concat(raw`[\_]`),
-    reason: "These characters need no backslash, and older engines refuse one.",
   },
   {
     flavor: "rust",
@@ -444,7 +433,7 @@ export const knownDifferences: readonly KnownDifference[] = [
     flavor: "java",
     patterns: [
       ...["(?<=a*)b", "(?<=a+)b", "(?<!a+)b", "(?<=a{2,})b", "(?<=.*)b", "(?<=(a)*)d"],
-      ...["(?<=a(?<=b+)c)d", "(?=a(?<=b+)c)d"],
+      ...["(?<=a(?<=b+)c)d", "(?=a(?<=b+)c)d", raw`(?<=\X)a`],
     ],
     reason: "Lookbehinds are to be bounded; the engine overlooks some that are not.",
   },
@@ -456,8 +445,9 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "java",
-    patterns: [raw`\X`, raw`(?<=\X)a`, raw`\b{g}`, raw`\N{DIGIT ONE}`, raw`\cé`],
-    reason: "Graphemes, character names and control characters beyond ASCII are not known.",
+    patterns: [raw`\b{g}`, raw`\N{DIGIT ONE}`, raw`\cé`],
+    reason:
+      "Borders of graphemes, character names and control characters beyond ASCII are not known.",
   },
   {
     flavor: "java",
@@ -467,11 +457,10 @@ export const knownDifferences: readonly KnownDifference[] = [
   {
     flavor: "java",
     patterns: [
-      ...[raw`\pL`, raw`\PL`, raw`\pLu`, raw`\p{LC}`, raw`\p{L1}`, raw`\p{all}`],
-      ...[raw`\p{IsWhiteSpace}`, raw`\p{IsJoin_Control}`, raw`\p{gc=Lu}`],
-      raw`\p{general_category=Lu}`,
+      ...[raw`\p{LC}`, raw`\p{L1}`, raw`\p{all}`, raw`\p{IsWhiteSpace}`],
+      ...[raw`\p{IsJoin_Control}`, raw`\p{gc=Lu}`, raw`\p{general_category=Lu}`],
     ],
-    reason: "Properties stand in braces, and the rarer names and spellings are not known.",
+    reason: "The rarer names and spellings of properties are not known.",
   },
   {
     flavor: "java",
@@ -516,16 +505,13 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "dotnet",
-    patterns: [
-      ...[raw`\18`, raw`\19`, raw`(a)\18`, raw`\0`, raw`\08`, raw`\09`],
-      ...[raw`[\0]`, raw`[\1]`, raw`(a)[\1]`, raw`[\7-a]`],
-    ],
-    reason: "Octal escapes have two or three digits.",
+    patterns: [raw`\18`, raw`\19`, raw`(a)\18`],
+    reason: "An octal escape that doesn't begin with a zero has two digits.",
   },
   {
     flavor: "dotnet",
-    patterns: [raw`\<`, raw`\<n`, raw`\<1`, raw`(?<n>a)\<n`, raw`(a)\<1>`, raw`(a)\'1'`],
-    reason: "These begin an old form of reference, which takes a name.",
+    patterns: [raw`(a)\<1>`, raw`(a)\'1'`],
+    reason: "This old form of reference takes a name.",
   },
   {
     flavor: "dotnet",
@@ -534,8 +520,8 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "dotnet",
-    patterns: [raw`\"`, raw`\😀`, raw`\€`],
-    reason: "Characters beyond ASCII need no backslash, and one hides no quote in a C# string.",
+    patterns: [raw`\😀`, raw`\€`],
+    reason: "Characters beyond ASCII need no backslash.",
   },
   {
     flavor: "dotnet",

@@ -96,7 +96,7 @@ export const characterTableRegistry = createRegistry({
   "pcre-char-class-disallowed-meta-tokens": words("N C"),
   "pcre2-char-class-disallowed-meta-tokens": words("N C R"),
   "pcre2-char-class-disallowed-simple-escapes": words("C R K X A B G Z z"),
-  "java-char-class-disallowed-simple-escapes": words("b R"),
+  "java-char-class-disallowed-simple-escapes": words("b R X"),
   "javascript-unicode-char-class-disallowed-single-characters": words("( ) [ { } / - |"),
   "javascript-unicode-char-class-disallowed-double-characters": words(
     "& ! # $ % * + , . : ; < = > ? @ ` ~ ^",

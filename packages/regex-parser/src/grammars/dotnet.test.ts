@@ -62,4 +62,6 @@ it("takes two double quotes for one where a double quote ends the pattern", () =
   const { errors, tokens } = parse('""[""]"', { delimiter: '"' });
   expect(errors).toEqual(['" TOKEN_DELIMITER_UNESCAPED']);
   expect(tokenAt(tokens, 3)).toMatchObject({ kind: "escaped-literal", charCode: 34 });
+  expect(parse('\\""[\\""]', { delimiter: '"' }).errors).toEqual([]);
+  expect(parse('\\"', { delimiter: '"' }).errors).toEqual(['\\" TOKEN_DELIMITER_UNESCAPED']);
 });

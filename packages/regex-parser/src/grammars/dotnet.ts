@@ -18,7 +18,6 @@ import {
 } from "../families/conditionals/index.ts";
 import {
   controlEscapeTokenizer,
-  createCheckedEscapedLiteralToken,
   createLetterControlEscapeToken,
   createOctalEscapeToken,
   doubledQuoteTokenizer,
@@ -64,6 +63,7 @@ import {
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import type { TokenContext, TokenizerDefinition } from "../frame/templates.ts";
 import type { QuantifierToken, TextEscapeToken, TokenResult } from "../frame/tokens.ts";
+import { createDotnetEscapedLiteralToken } from "./dotnet/escapes.ts";
 import {
   createDotnetAtomicGroupToken,
   createDotnetCapturingGroupToken,
@@ -127,7 +127,7 @@ export function dotnetRegexTokenizers(): TokenizerDefinition[] {
       ],
     }),
     dotnetNamedBackreferenceTokenizer(),
-    octalEscapeTokenizer({ minLength: 2, maxLength: 3, tokenFn: createDotnetOctalEscapeToken }),
+    octalEscapeTokenizer({ minLength: 1, maxLength: 3, tokenFn: createDotnetOctalEscapeToken }),
     inlineModifierTokenizer({ ...dotnetModifierOptions, tokenFn: createDotnetInlineModifierToken }),
     commentGroupTokenizer({ escape: null }),
     lineCommentTokenizer(),
@@ -153,7 +153,7 @@ export function dotnetRegexTokenizers(): TokenizerDefinition[] {
     alternatorTokenizer(),
     groupCloseTokenizer(),
     doubledQuoteTokenizer(),
-    escapedLiteralTokenizer({ tokenFn: createCheckedEscapedLiteralToken }),
+    escapedLiteralTokenizer({ tokenFn: createDotnetEscapedLiteralToken }),
     trailingBackslashTokenizer(),
     unescapedDelimiterTokenizer(),
     plainTextTokenizer(),

@@ -14,7 +14,7 @@ test.each([
   ["((a{10}){10}){11}", ["{10} QUANTIFIER_TOO_LARGE"]],
   ["(a*){2000}", ["{2000} QUANTIFIER_TOO_LARGE"]],
   ["(a{3,}){334}", ["{3,} QUANTIFIER_TOO_LARGE"]],
-  [raw`\x{100000}`, [raw`\x{100000} ESCAPE_HEX_VALUE_TOO_LARGE`]],
+  [raw`\x{110000}`, [raw`\x{110000} ESCAPE_HEX_VALUE_TOO_LARGE`]],
   [raw`\u0041`, [raw`\u ESCAPE_UNRECOGNIZED`]],
   ["\\`", ["\\` GOLANG_ESCAPE_BACKTICK_NOT_ALLOWED"]],
   ["[`]", ["` TOKEN_DELIMITER_UNESCAPED"]],

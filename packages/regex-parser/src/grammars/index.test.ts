@@ -10,7 +10,7 @@ it.each([
   ["javascript", 38, 15],
   ["golang", 26, 15],
   ["python", 34, 10],
-  ["java", 38, 10],
+  ["java", 39, 10],
   ["dotnet", 42, 15],
   ["rust", 33, 15],
   ["posix_ere", 31, 14],

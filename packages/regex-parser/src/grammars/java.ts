@@ -23,6 +23,7 @@ import {
   unescapedDelimiterTokenizer,
   unicodeEscapeTokenizer,
 } from "../families/escapes/index.ts";
+import { graphemeClusterTokenizer } from "../families/graphemes.ts";
 import {
   alternatorTokenizer,
   atomicGroupTokenizer,
@@ -91,6 +92,7 @@ export function javaRegexTokenizers(): TokenizerDefinition[] {
       registryKey: "java-meta-tokens",
       disallowedCharacters: "java-char-class-disallowed-simple-escapes",
     }),
+    graphemeClusterTokenizer(),
     textEscapeTokenizer({ registryKey: "java-text-escapes" }),
     charClassOpenTokenizer({ supportsNestedClasses: true }),
     charClassCloseTokenizer(),
@@ -106,7 +108,7 @@ export function javaRegexTokenizers(): TokenizerDefinition[] {
     surrogatePairTokenizer(),
     unicodeEscapeTokenizer(),
     controlEscapeTokenizer(),
-    unicodePropertyTokenizer(),
+    unicodePropertyTokenizer({ supportsShortSyntax: true }),
     numericBackreferenceTokenizer({
       allowInCharClass: true,
       tokenFn: createJavaBackreferenceToken,

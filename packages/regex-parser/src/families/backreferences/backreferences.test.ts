@@ -36,7 +36,7 @@ test.each([
   ["\\k<1", [], ["\\k<1 REFERENCE_CLOSING_DELIMITER_MISSING"]],
   ["\\99999999999", [], ["\\99999999999 BACKREFERENCE_NUMBER_OUT_OF_RANGE"]],
   ["\\12345678901", [], ["\\12345678901 BACKREFERENCE_NUMBER_OUT_OF_RANGE"]],
-  ["\\<", [], ["\\< REFERENCE_NAME_OR_NUMBER_MISSING"]],
+  ["\\<br\\>", [], []],
   ["\\'n'\\<n>\\k<n>(?<n>x)", [], []],
 ])("without a group, the .NET reference %s is octal text or an error", (pattern, texts, errors) => {
   const result = parsePattern(pattern, { flavor: "dotnet" });

@@ -158,8 +158,8 @@ export function dotnetNamedBackreferenceTokenizer(): TokenizerDefinition {
       if (!match) return undefined;
       const name = scanner.eatIdentifierWord();
       const isComplete = scanner.eatChar(match === angled ? ">" : "'") !== undefined;
-      // A lone "\'" is an escaped quote.
-      if (match === quoted && (name === undefined || !isComplete)) return undefined;
+      // Anything else is an escaped "<" or quote, as in `\<b\>`.
+      if (name === undefined || !isComplete) return undefined;
       return { syntax: match, isComplete, createToken: createNamedBackreferenceToken };
     },
   };

@@ -50,7 +50,11 @@ export function escapedLiteralTokenizer({
   };
 }
 
-/** Reads the two double quotes that stand for one in a pattern delimited by double quotes. */
+/**
+ * Reads the two double quotes that stand for one in a pattern delimited by double quotes.
+ *
+ * A backslash before them escapes the one that the engine gets to see.
+ */
 export function doubledQuoteTokenizer(): TokenizerDefinition {
   const syntax: SyntaxTemplate = {
     type: "text",
@@ -59,10 +63,11 @@ export function doubledQuoteTokenizer(): TokenizerDefinition {
   };
   return {
     syntax: [syntax],
+    firstCharacters: '"\\',
     preflight: (state) => state.env.delimiter === '"',
     tokenizer(scanner) {
-      if (!scanner.matchString(doubledQuote)) return undefined;
-      return { syntax, isComplete: true, createToken: createCheckedEscapedLiteralToken };
+      if (!scanner.matchOneOf([doubledQuote, `\\${doubledQuote}`])) return undefined;
+      return { syntax, isComplete: true, createToken: createEscapedLiteralToken };
     },
   };
 }

@@ -202,8 +202,8 @@ test("the delimiter is an error unless a backslash or a class holds it", () => {
 });
 
 test.each<[RegexFlavor, string, Code | undefined]>([
-  ["golang", "\\x{100000}", Code.ESCAPE_HEX_VALUE_TOO_LARGE],
-  ["pcre2", "\\x{100000}", undefined],
+  ["golang", "\\x{10FFFF}", undefined],
+  ["golang", "\\x{110000}", Code.ESCAPE_HEX_VALUE_TOO_LARGE],
   ["posix_ere", "\\x{110000}", undefined],
 ])("the greatest hex value of %s: %s", (flavor, source, error) => {
   const [token] = parse([hexEscapeTokenizer({ supportsBraceSyntax: true })], source, { flavor });

@@ -19,7 +19,6 @@ const lastCodePoint = 0x10ffff;
 
 /** The greatest value of a hex escape where it is not the last code point. */
 const hexMaxima: Partial<Record<RegexFlavor, number>> = {
-  golang: 0xfffff,
   posix_ere: 0x7fffffff,
 };
 

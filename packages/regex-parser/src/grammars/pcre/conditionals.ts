@@ -33,9 +33,7 @@ export function recursionConditionalTokenizer(): TokenizerDefinition {
     preflight: outsideCharClass,
     tokenizer(scanner) {
       if (!scanner.matchString("(?(")) return undefined;
-      const condition = scanner.eatChar("R")
-        ? eatRecursionTest(scanner)
-        : eatGroupReference(scanner);
+      const condition = eatRecursionTest(scanner) ?? eatGroupReference(scanner);
       if (condition === "none") return undefined;
       const isComplete = condition === "complete" && scanner.eatChar(")") !== undefined;
       return {
@@ -49,11 +47,18 @@ export function recursionConditionalTokenizer(): TokenizerDefinition {
 
 type ConditionScan = "complete" | "cut-off" | "none";
 
-/** Reads what may follow "R": nothing, a group's number, or "&" and its name. */
-function eatRecursionTest(scanner: RegexScanner): ConditionScan {
-  if (!scanner.eatChar("&")) scanner.eatNumbers();
-  else if (scanner.eatIdentifierWord() === undefined) return "cut-off";
-  return "complete";
+/** Reads "R", which asks for a call: of the pattern, or of the group whose number or "&" and name follows. */
+function eatRecursionTest(scanner: RegexScanner): ConditionScan | undefined {
+  const start = scanner.mark();
+  if (!scanner.eatChar("R")) return undefined;
+  if (scanner.eatChar("&")) {
+    return scanner.eatIdentifierWord() === undefined ? "cut-off" : "complete";
+  }
+  scanner.eatNumbers();
+  if (scanner.eatIdentifierWord() === undefined) return "complete";
+  // It is the first letter of a group's name.
+  scanner.reset(start);
+  return undefined;
 }
 
 function eatGroupReference(scanner: RegexScanner): ConditionScan {

@@ -36,9 +36,9 @@ export function createRustUnicodeEscapeToken(context: TokenContext): TokenResult
   return result;
 }
 
-/** Whether Rust takes a backslash before a character as that character. */
+/** Whether Rust takes a backslash before a character as that character; "\<" and "\>" are word boundaries. */
 export function isRustEscapedLiteralValid(text: string): boolean {
-  return /^\\[-\\.+*?()|[\]{}^$#\t\r\n\f "']$/.test(text);
+  return /^\\[\t\n\f\r -/:;=?@[-`{-~]$/.test(text);
 }
 
 /** Builds the token of an escaped character, in patterns and replacement strings. */
