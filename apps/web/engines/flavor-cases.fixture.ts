@@ -1,5 +1,4 @@
 import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
-import { probeJavaScriptEngine } from "../shell/store/javascript-engine-probe.ts";
 import { type FlavorCase, REFUSED, type ReplacementCase, WARNED } from "./flavor-cases.ts";
 import {
   createMatchRunner,
@@ -10,6 +9,7 @@ import {
   normalizeFlags,
   PARSER_FEATURE_FLAGS,
 } from "./index.ts";
+import { probeJavaScriptEngine } from "./javascript/probe-javascript-engine.ts";
 
 const { signal } = new AbortController();
 

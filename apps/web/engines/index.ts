@@ -28,9 +28,8 @@ export {
   PARSER_FEATURE_FLAGS,
   type RegexConfig,
   type SubstitutionContext,
-  setJavaScriptFeatureFlags,
-  setUnavailableFlags,
 } from "./flavor-registry.ts";
+export { probeJavaScriptEngine } from "./javascript/probe-javascript-engine.ts";
 export {
   decodeMatchGroup,
   getMatchGroupRange,

@@ -1,8 +1,12 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { RouterContextProvider } from "react-router";
 import { expect, test } from "vitest";
-import { storeRouterContext } from "../../shell/index.ts";
-import { appReducer, regexStringChanged, workspaceLoaded } from "../../state/index.ts";
+import {
+  appReducer,
+  regexStringChanged,
+  storeRouterContext,
+  workspaceLoaded,
+} from "../../state/index.ts";
 import { loadEditorRoute } from "./load-editor-route.ts";
 
 function openPage() {

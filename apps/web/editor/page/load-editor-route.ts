@@ -5,11 +5,12 @@ import {
   resolveEditorLocation,
 } from "@sievelab/shared";
 import { type LoaderFunctionArgs, redirect, type ShouldRevalidateFunctionArgs } from "react-router";
-import { getRouterStore, hasDesktopFileImport } from "../../shell/index.ts";
+import { hasDesktopFileImport } from "../../bridge/index.ts";
 import {
   type AppStore,
   buildWorkspaceState,
   editorModeFromSearchParams,
+  getRouterStore,
   selectDefaultEditorPath,
   workspaceEditorModeChanged,
   workspaceLoaded,

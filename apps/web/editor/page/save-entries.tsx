@@ -1,7 +1,7 @@
 import { SAVE_WORKSPACE, UPDATE_WORKSPACE } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { FileDown, FilePen } from "lucide-react";
-import { getDesktopEditor } from "../../shell/index.ts";
+import { getDesktopEditor } from "../../bridge/index.ts";
 import { ShortcutHint, useShortcuts } from "../../shortcuts/index.ts";
 import { showToast, useAppSelector, usePageValue } from "../../state/index.ts";
 import { NavButton } from "../../ui/index.ts";

@@ -1,12 +1,12 @@
 import { t } from "@sievelab/translations";
 import { createPath, useLocation } from "react-router";
-import { DesktopUpdateButton } from "../../shell/index.ts";
 import { useRouteHandleValue } from "../../state/index.ts";
 import { Link, pageIcons, Tooltip } from "../../ui/index.ts";
 import { AccountMenu } from "../menus/account-menu.tsx";
 import { RailHelpMenu } from "../menus/rail-help-menu.tsx";
 import { missingFeatures } from "../missing-features.ts";
 import { railButtonClass } from "../rail-button.tsx";
+import { DesktopUpdateButton } from "./desktop-update-button.tsx";
 import styles from "./navigation-rail.module.css";
 
 type RailPageId = "regex" | "text-pipeline" | "library" | "account" | "quiz";

@@ -1,5 +1,5 @@
 import { useLayoutEffect } from "react";
-import { getDesktopEditor } from "../../shell/index.ts";
+import { getDesktopEditor } from "../../bridge/index.ts";
 import { usePanelToggle } from "./use-panel-toggle.ts";
 
 /**

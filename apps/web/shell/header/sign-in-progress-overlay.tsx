@@ -1,7 +1,6 @@
 import { t } from "@sievelab/translations";
-import { getDesktopRuntime, showToast } from "../../state/index.ts";
+import { getDesktopRuntime, showToast, usePushedValue } from "../../state/index.ts";
 import { Button, DialogRoot, PortalDialogPopup } from "../../ui/index.ts";
-import { usePushedValue } from "../use-pushed-value.ts";
 import styles from "./sign-in-progress-overlay.module.css";
 
 function cancelSignIn(): void {

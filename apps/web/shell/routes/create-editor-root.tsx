@@ -1,9 +1,8 @@
 import type { ReactNode } from "react";
 import { createBrowserRouter, RouterContextProvider } from "react-router";
 import { RouterProvider } from "react-router/dom";
-import type { AppStore } from "../../state/index.ts";
-import { DesktopEditorBridgeProvider } from "../bridge/desktop-editor-bridge-provider.tsx";
-import { storeRouterContext } from "../router-store.ts";
+import { DesktopEditorBridgeProvider } from "../../bridge/index.ts";
+import { type AppStore, storeRouterContext } from "../../state/index.ts";
 import { createRouteTable } from "./route-table.tsx";
 
 /** Starts the router of an editor page, which at once loads the route of the page's address. */

@@ -1,8 +1,12 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { createStaticHandler, RouterContextProvider } from "react-router";
 import { expect, test } from "vitest";
-import { appReducer, type Settings, settingsUpdated } from "../../state/index.ts";
-import { storeRouterContext } from "../router-store.ts";
+import {
+  appReducer,
+  type Settings,
+  settingsUpdated,
+  storeRouterContext,
+} from "../../state/index.ts";
 import { createRouteTable } from "./route-table.tsx";
 
 const { query } = createStaticHandler(createRouteTable());

@@ -1,4 +1,6 @@
 import { configureStore } from "@reduxjs/toolkit";
+import { takeDesktopWorkspace } from "../../bridge/index.ts";
+import { probeJavaScriptEngine } from "../../engines/index.ts";
 import {
   type AppStore,
   appReducer,
@@ -10,8 +12,6 @@ import {
   receiveSettings,
 } from "../../state/index.ts";
 import { followAccount } from "./account-access.ts";
-import { probeJavaScriptEngine } from "./javascript-engine-probe.ts";
-import { takeDesktopWorkspace } from "./workspace-handoff.ts";
 
 /** A tab's page edits a workspace; every other one is the shell page, which owns the settings. */
 export function isDesktopWorkspace(): boolean {

@@ -23,4 +23,5 @@ export {
 export { trackEvent } from "./track-event.ts";
 export { useDocumentTitle } from "./use-document-title.ts";
 export { useInitialViewReady } from "./use-initial-view-ready.ts";
+export { usePushedValue } from "./use-pushed-value.ts";
 export { useViewportWidth } from "./use-viewport-width.ts";

@@ -19,3 +19,4 @@ export {
   useRouteHandleValue,
   useRouteMatchWithHandle,
 } from "./route-handles.ts";
+export { getRouterStore, storeRouterContext } from "./router-store.ts";

@@ -1,6 +1,6 @@
 import { type DragEvent, useCallback, useEffect, useImperativeHandle, useRef } from "react";
 import { createPortal } from "react-dom";
-import { takeDesktopFileImport, useDesktopLoading } from "../../../shell/index.ts";
+import { takeDesktopFileImport, useDesktopLoading } from "../../../bridge/index.ts";
 import { useAppStore } from "../../../state/index.ts";
 import type { FileInsertionAreaProps } from "../../text-editor/index.ts";
 import { createUrlFileSource, type FileSource, toFileSources } from "../loading/file-source.ts";

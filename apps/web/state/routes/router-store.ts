@@ -1,5 +1,5 @@
 import { createContext, type RouterContextProvider } from "react-router";
-import type { AppStore } from "../state/index.ts";
+import type { AppStore } from "../index.ts";
 
 declare module "react-router" {
   interface Future {

@@ -1,4 +1,4 @@
-import { setJavaScriptFeatureFlags, setUnavailableFlags } from "../../engines/index.ts";
+import { setJavaScriptFeatureFlags, setUnavailableFlags } from "../flavor-registry.ts";
 
 /** Whether the browser's own engine takes the pattern and finds it in the text. */
 function supports(pattern: string, flags: string, text: string): boolean {

@@ -4,7 +4,7 @@ import {
   getDesktopRuntime,
   selectWorkspaceBaseline,
   workspaceSavedToFile,
-} from "../../state/index.ts";
+} from "../state/index.ts";
 import type { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { selectFileContent, selectRecoveryDetails } from "./draft-content.ts";
 

@@ -7,7 +7,7 @@ import {
   type LoadedWorkspace,
   type RootState,
   type ViewState,
-} from "../../state/index.ts";
+} from "../state/index.ts";
 
 let fileImport: FileImportMetadata | null = null;
 

@@ -1,5 +1,5 @@
 import type { DesktopDraftCheckpoint } from "@sievelab/schemas";
-import { getDesktopRuntime, shallowEqual } from "../../state/index.ts";
+import { getDesktopRuntime, shallowEqual } from "../state/index.ts";
 import type { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { selectDraftSource } from "./draft-content.ts";
 

@@ -1,9 +1,8 @@
 import type { DesktopUpdateState } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { CircleArrowDown, RefreshCw, RotateCcw } from "lucide-react";
-import { getDesktopRuntime, showToast } from "../../state/index.ts";
+import { getDesktopRuntime, showToast, usePushedValue } from "../../state/index.ts";
 import { IconButton, type IconButtonProps, ProgressRing } from "../../ui/index.ts";
-import { usePushedValue } from "../use-pushed-value.ts";
 
 /** The next step of an update, or null while there is nothing to do about one. */
 function describeStep({

@@ -14,7 +14,7 @@ import {
   isModalLayerOpen,
   subscribeModalLayers,
   subscribeShortcuts,
-} from "../../shortcuts/index.ts";
+} from "../shortcuts/index.ts";
 import {
   type AppStore,
   createPageValue,
@@ -24,7 +24,7 @@ import {
   selectWorkspaceDirty,
   shallowEqual,
   type WorkspaceState,
-} from "../../state/index.ts";
+} from "../state/index.ts";
 import { describeTab, selectCheckpointWorkspace } from "./draft-content.ts";
 import { saveWorkspaceFile } from "./save-workspace-file.ts";
 

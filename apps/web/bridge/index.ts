@@ -1,0 +1,12 @@
+export {
+  type DesktopEditorBridge,
+  getDesktopEditor,
+  type PanelState,
+} from "./desktop-editor-bridge.ts";
+export { DesktopEditorBridgeProvider } from "./desktop-editor-bridge-provider.tsx";
+export { useDesktopLoading } from "./use-desktop-loading.ts";
+export {
+  hasDesktopFileImport,
+  takeDesktopFileImport,
+  takeDesktopWorkspace,
+} from "./workspace-handoff.ts";
