@@ -1,6 +1,6 @@
-import { readdirSync } from "node:fs";
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
+import { listFiles } from "./list-files.ts";
 import { root } from "./run-step.mjs";
 
 /** One line of a benchmark: `ratio` compares two times of the same run, so it holds on any machine. */
@@ -10,8 +10,6 @@ interface Measurement {
   note: string;
 }
 
-const skipped = /(^|\/)(node_modules|dist|\.cache)(\/|$)/;
-
 /** Every `bench.ts` of the repository; it exports `bench()`. */
 function findBenchmarks(names: string[]): string[] {
   return ["packages", "apps", "engines"]
@@ -19,14 +17,6 @@ function findBenchmarks(names: string[]): string[] {
     .filter((path) => path.endsWith("/bench.ts"))
     .filter((path) => names.length === 0 || names.some((name) => path.includes(name)))
     .sort();
-}
-
-function listFiles(folder: string): string[] {
-  return readdirSync(join(root, folder), { withFileTypes: true }).flatMap((entry) => {
-    const path = `${folder}/${entry.name}`;
-    if (skipped.test(path)) return [];
-    return entry.isDirectory() ? listFiles(path) : [path];
-  });
 }
 
 for (const path of findBenchmarks(process.argv.slice(2))) {
