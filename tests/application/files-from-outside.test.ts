@@ -1,6 +1,6 @@
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { createContent } from "../../apps/desktop/src/test-support/drafts.ts";
 import { type Application, createProfile, startApplication } from "../support/application.ts";
 
@@ -18,7 +18,6 @@ async function readTabs({ shell }: Application): Promise<string[]> {
 
 test("files open in the running window, each in one tab, and load when they are looked at", async () => {
   const profile = createProfile();
-  onTestFinished(profile.remove);
   const [a, b, c] = ["a", "b", "c"].map((regex) => {
     const path = join(profile.folder, `${regex}.svlb`);
     const workspace = createContent({ regex });

@@ -1,14 +1,13 @@
 import { readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { gzipSync } from "node:zlib";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
 
 const pages = fileURLToPath(new URL("../../apps/web/dist", import.meta.url));
 
 test("an editor page needs less than 500 KB of compressed script to start", async () => {
   const profile = createProfile();
-  onTestFinished(profile.remove);
   const application = await startApplication(profile.folder);
   const editor = await application.getEditor();
   const scripts = await editor.evaluate(() =>

@@ -1,7 +1,7 @@
 import { copyFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import type { Frame } from "playwright-core";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
 
 const picture = fileURLToPath(new URL("../../.cache/window.png", import.meta.url));
@@ -34,9 +34,7 @@ async function readMatches(editor: Frame): Promise<string[]> {
 
 test("a typed pattern shows its matches and groups, by each flavour's own engine", async () => {
   const profile = createProfile();
-  onTestFinished(profile.remove);
   const application = await startApplication(profile.folder);
-  onTestFinished(application.kill);
   const editor = await application.getEditor();
   const pattern = editor.getByRole("textbox", { name: "Regular expression" });
   await editor.getByRole("textbox", { name: "Test String" }).fill(addresses);

@@ -1,15 +1,13 @@
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
 
 test("a text file that the application is started with becomes the test string of a tab", async () => {
   const profile = createProfile();
-  onTestFinished(profile.remove);
   const path = join(profile.folder, "notes.txt");
   writeFileSync(path, "\ufeffZoë, 12 March", "utf16le");
   const application = await startApplication(profile.folder, { parameters: [path] });
-  onTestFinished(application.kill);
   const editor = await application.getEditor();
 
   await editor.getByText("How should “notes.txt” be opened?").waitFor();

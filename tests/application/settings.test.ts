@@ -1,9 +1,8 @@
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
 
 test("a setting changed in one tab holds in all of them, and after a restart", async () => {
   const profile = createProfile();
-  onTestFinished(profile.remove);
   const first = await startApplication(profile.folder);
   const editor = await first.getEditor();
   const tabs = first.shell.getByRole("tab");

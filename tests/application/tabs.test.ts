@@ -1,9 +1,8 @@
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
 
 test("tabs are opened, renamed and closed, and come back with the next start", async () => {
   const profile = createProfile();
-  onTestFinished(profile.remove);
   const first = await startApplication(profile.folder);
   const tabs = first.shell.getByRole("tab");
   const countTabs = () => tabs.count();

@@ -1,11 +1,10 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
 
 test("a workspace is saved to a file, and opened from it", async () => {
   const profile = createProfile();
-  onTestFinished(profile.remove);
   const path = join(profile.folder, "dates.svlb");
   // Stands in for the system's file dialog: the user always chooses this file.
   writeFileSync(join(profile.folder, "zenity"), `#!/bin/sh\necho '${path}'\n`, { mode: 0o755 });

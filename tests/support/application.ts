@@ -35,14 +35,13 @@ export interface Application {
   quit(): Promise<void>;
 }
 
-/** Makes a folder for one user's data; `remove` it when no application uses it any more. */
+/** Makes a folder for one user's data. It goes with the test; a benchmark removes it itself. */
 export function createProfile(): { folder: string; remove(): Promise<void> } {
   const folder = mkdtempSync(join(tmpdir(), "sievelab-application-"));
-  return {
-    folder,
-    // A browser that was killed may still be writing.
-    remove: () => rm(folder, { recursive: true, force: true, maxRetries: 20 }),
-  };
+  // A browser that was killed may still be writing.
+  const remove = () => rm(folder, { recursive: true, force: true, maxRetries: 20 });
+  if (process.env.VITEST) onTestFinished(remove);
+  return { folder, remove };
 }
 
 /**
