@@ -1,4 +1,5 @@
 import { Menu } from "@base-ui/react/menu";
+import { hasRealHost } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import {
   Blocks,
@@ -11,9 +12,10 @@ import {
   LifeBuoy,
   Mail,
   MessageSquareWarning,
+  Scale,
   Sparkles,
 } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import { type ComponentProps, type ReactNode, useState } from "react";
 import discord from "simple-icons/icons/discord.svg?raw";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import {
@@ -81,6 +83,7 @@ interface OutsideLinkProps {
 }
 
 function OutsideLink({ to, icon, topic, children }: OutsideLinkProps) {
+  if (!hasRealHost(to)) return null;
   return (
     <MenuLinkItem
       absolute
@@ -91,6 +94,19 @@ function OutsideLink({ to, icon, topic, children }: OutsideLinkProps) {
     >
       {children}
     </MenuLinkItem>
+  );
+}
+
+/** A submenu that is there while one of the addresses behind its entries leads anywhere. */
+function OutsideLinksMenu({ to, ...submenu }: ComponentProps<typeof Submenu> & { to: string[] }) {
+  return to.some(hasRealHost) && <Submenu {...submenu} />;
+}
+
+function LicensesItem({ icon }: { icon?: IconComponent }) {
+  return (
+    <MenuItem icon={icon} onClick={() => licensesDialogHandle.open(null)}>
+      {t("Licenses and attribution")}
+    </MenuItem>
   );
 }
 
@@ -119,7 +135,11 @@ export function RailHelpMenu() {
           {t("What's New")}
         </MenuItem>
         <MenuSeparator />
-        <Submenu icon={LifeBuoy} trigger={t("Assistance")}>
+        <OutsideLinksMenu
+          icon={LifeBuoy}
+          trigger={t("Assistance")}
+          to={[COMMUNITY_CHAT_URL, IRC_CHAT_URL, FEEDBACK_MAIL_URL]}
+        >
           <OutsideLink icon={DiscordIcon} to={COMMUNITY_CHAT_URL}>
             {t("Get help on {1}", "Discord")}
           </OutsideLink>
@@ -130,22 +150,24 @@ export function RailHelpMenu() {
           <OutsideLink icon={Mail} to={FEEDBACK_MAIL_URL}>
             {t("Send us an email")}
           </OutsideLink>
-        </Submenu>
+        </OutsideLinksMenu>
         <OutsideLink icon={MessageSquareWarning} to={ISSUE_TRACKER_URL}>
           {t("Feedback")}
         </OutsideLink>
         <MenuSeparator />
-        <Submenu icon={BookOpen} trigger={t("Documentation")}>
-          {guides.map(({ label, to, topic }) => (
-            <OutsideLink key={label} to={to} topic={topic}>
-              {t(label)}
-            </OutsideLink>
-          ))}
-          <MenuSeparator />
-          <MenuItem onClick={() => licensesDialogHandle.open(null)}>
-            {t("Licenses and attribution")}
-          </MenuItem>
-        </Submenu>
+        {hasRealHost(DOCS_HOME_URL) ? (
+          <Submenu icon={BookOpen} trigger={t("Documentation")}>
+            {guides.map(({ label, to, topic }) => (
+              <OutsideLink key={label} to={to} topic={topic}>
+                {t(label)}
+              </OutsideLink>
+            ))}
+            <MenuSeparator />
+            <LicensesItem />
+          </Submenu>
+        ) : (
+          <LicensesItem icon={Scale} />
+        )}
         <OutsideLink icon={Blocks} to={MCP_DOCS_URL} topic="mcp">
           {t("AI & MCP")}
         </OutsideLink>
@@ -157,7 +179,11 @@ export function RailHelpMenu() {
           {t("Keyboard Shortcuts")}
         </MenuItem>
         <MenuSeparator />
-        <Submenu icon={pageIcons.regex} trigger={t("More from sievelab")}>
+        <OutsideLinksMenu
+          icon={pageIcons.regex}
+          trigger={t("More from sievelab")}
+          to={[REGEX_PARSER_DOCS_URL, SPONSOR_URL, ENTERPRISE_SPONSOR_DOCS_URL]}
+        >
           <OutsideLink icon={pageIcons.regex} to={REGEX_PARSER_DOCS_URL}>
             {t("Get the Regex Parser")}
           </OutsideLink>
@@ -168,7 +194,7 @@ export function RailHelpMenu() {
           <OutsideLink icon={Handshake} to={ENTERPRISE_SPONSOR_DOCS_URL}>
             {t("Become an Enterprise Sponsor")}
           </OutsideLink>
-        </Submenu>
+        </OutsideLinksMenu>
       </MenuPopup>
     </Menu.Root>
   );

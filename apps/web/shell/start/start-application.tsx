@@ -9,6 +9,7 @@ import {
   getDesktopRuntime,
   loadStartLanguage,
   localStore,
+  skipNewsForNewUser,
   TEMP_STORAGE_KEY,
   VERSION_TEXT,
 } from "../../state/index.ts";
@@ -28,6 +29,7 @@ declare global {
 /** Brings the page from its empty document to its first view, or says that it cannot start. */
 export async function startApplication(): Promise<void> {
   try {
+    skipNewsForNewUser();
     await supplyMissingBuiltIns();
     // Fetched while the store is made.
     const rootElement = loadRootElement();

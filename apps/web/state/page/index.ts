@@ -4,7 +4,7 @@ export { BUILD_TIME, VERSION_TEXT } from "./build-info.ts";
 export { clearCssVariables, getCssVariable, readCssVariable } from "./css-variables.ts";
 export { getDesktopRuntime } from "./desktop-runtime.ts";
 export { localStore } from "./local-store.ts";
-export { type NewFeature, useNewFeatureIndicator } from "./new-features.ts";
+export { type NewFeature, skipNewsForNewUser, useNewFeatureIndicator } from "./new-features.ts";
 export {
   APP_ROOT_SELECTOR,
   DELETE_CODES_STORAGE_KEY,

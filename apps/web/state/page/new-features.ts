@@ -40,6 +40,14 @@ function readSeen(): unknown[] {
   return Array.isArray(seen) ? seen : [];
 }
 
+/**
+ * Takes the news as seen by a new user, who knows no version before this one. A user is new while
+ * nothing is stored, so this comes before anything that a page stores.
+ */
+export function skipNewsForNewUser(): void {
+  if (localStore.isEmpty()) localStore.save(STORAGE_KEY, [getStoredId("whats-new")]);
+}
+
 /** Whether to point out a new feature, for `ttl` days after its release or until it was seen. */
 export function useNewFeatureIndicator({ id, ttl = 7 }: { id: NewFeature; ttl?: number }): {
   isVisible: boolean;
@@ -52,9 +60,14 @@ export function useNewFeatureIndicator({ id, ttl = 7 }: { id: NewFeature; ttl?: 
 
   useEffect(() => {
     const update = () => setSeen(readSeen());
+    const updateFromOtherPage = ({ key }: StorageEvent) => {
+      if (key === STORAGE_KEY) update();
+    };
     appEvents.on("newIndicator:updated", update);
+    window.addEventListener("storage", updateFromOtherPage);
     return () => {
       appEvents.off("newIndicator:updated", update);
+      window.removeEventListener("storage", updateFromOtherPage);
     };
   }, []);
 

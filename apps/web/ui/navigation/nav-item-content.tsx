@@ -31,7 +31,7 @@ export function NavItemContent({
       {(endAdornment || submenu) && (
         <span className={styles.end}>
           {endAdornment}
-          {submenu && <ChevronRight />}
+          {submenu && <ChevronRight className={styles.submenu} />}
         </span>
       )}
     </>

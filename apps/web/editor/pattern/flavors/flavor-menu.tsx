@@ -1,5 +1,6 @@
 import { Menu } from "@base-ui/react/menu";
 import type { RegexFlavor } from "@sievelab/regex-parser";
+import { hasRealHost } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { BookOpenText } from "lucide-react";
 import type { ReactElement, ReactNode } from "react";
@@ -64,9 +65,11 @@ export function FlavorMenu({
       <MenuPopup align="start" side={side}>
         <FlavorRadioGroup {...choice} />
         <MenuSeparator />
-        <MenuLinkItem absolute external icon={BookOpenText} to={ENGINES_DOCS_URL}>
-          {t("Regex Flavor Guide")}
-        </MenuLinkItem>
+        {hasRealHost(ENGINES_DOCS_URL) && (
+          <MenuLinkItem absolute external icon={BookOpenText} to={ENGINES_DOCS_URL}>
+            {t("Regex Flavor Guide")}
+          </MenuLinkItem>
+        )}
         {children}
       </MenuPopup>
     </Menu.Root>
