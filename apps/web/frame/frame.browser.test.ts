@@ -270,16 +270,18 @@ test("the page says when the computer is offline", async () => {
   await notice.waitFor({ state: "detached" });
 });
 
-test("the help menu leads outside, and tells of news", async () => {
+test("the help menu tells of news, and leads nowhere that does not exist yet", async () => {
   await openFrame({ width: 1200 });
   const help = page.getByRole("button", { name: "Help" });
   expect(await help.getAttribute("aria-description")).toBe("Unread release notes");
   await help.focus();
   await page.keyboard.press("Enter");
-  await page.getByRole("menuitem", { name: "Assistance" }).click();
-  const chat = page.getByRole("menuitem", { name: "Get help on IRC" });
-  expect(await chat.getAttribute("href")).toMatch(/nick=svlab-[a-z]+-\?&/);
-  expect(await chat.getAttribute("target")).toBe("_blank");
+  expect(await page.getByRole("menuitem").allInnerTexts()).toEqual([
+    "What's New",
+    "Licenses and attribution",
+    expect.stringContaining("Keyboard Shortcuts"),
+  ]);
+  expect(await page.getByRole("separator").and(page.locator("[role=menu] *")).count()).toBe(1);
 });
 
 test("the account menu is named after the user", async () => {

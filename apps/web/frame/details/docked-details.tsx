@@ -28,6 +28,12 @@ export function DockedDetails() {
     button?.focus({ preventScroll: true });
   }
 
+  function moveSection(section: DetailsSection, distance: -1 | 1): void {
+    const open = sections.filter(({ visible }) => visible);
+    const target = open[open.findIndex(({ key }) => key === section) + distance];
+    if (target) dispatch(rightSidebarSectionMoved({ section, target: target.key }));
+  }
+
   return (
     <SortableList
       axis={null}
@@ -53,6 +59,7 @@ export function DockedDetails() {
                       section={key}
                       isReorderable={isReorderable}
                       onMinimize={focusRailButton}
+                      onMove={moveSection}
                     />
                   </ResizablePanel>
                 ))}

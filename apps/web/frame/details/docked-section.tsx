@@ -1,6 +1,8 @@
 import { useSortable } from "@dnd-kit/sortable";
 import { t } from "@sievelab/translations";
 import { GripHorizontal, Minus } from "lucide-react";
+import type { KeyboardEvent } from "react";
+import { flushSync } from "react-dom";
 import type { DetailsSection } from "../../state/index.ts";
 import { IconButton } from "../../ui/index.ts";
 import { usePanelLayout } from "../layout/panel-layout.ts";
@@ -13,10 +15,19 @@ interface DockedSectionProps {
   isReorderable: boolean;
   /** Runs before the section goes, which may have the focus. */
   onMinimize: (section: DetailsSection) => void;
+  /** Puts the section before (-1) or after (1) its neighbour. */
+  onMove: (section: DetailsSection, distance: -1 | 1) => void;
 }
 
-/** An open section, which its heading moves to another place. */
-export function DockedSection({ section, isReorderable, onMinimize }: DockedSectionProps) {
+const moveKeys: Record<string, -1 | 1 | undefined> = { ArrowUp: -1, ArrowDown: 1 };
+
+/** An open section, which its heading moves to another place, by pointer or with the arrow keys. */
+export function DockedSection({
+  section,
+  isReorderable,
+  onMinimize,
+  onMove,
+}: DockedSectionProps) {
   const { right } = usePanelLayout();
   const { title, Body, HeaderAction } = getSectionContent(section);
   const name = t(title);
@@ -32,6 +43,15 @@ export function DockedSection({ section, isReorderable, onMinimize }: DockedSect
     right.closeSection(section);
   }
 
+  function moveByKey(event: KeyboardEvent<HTMLElement>): void {
+    const distance = moveKeys[event.key];
+    if (!distance) return;
+    event.preventDefault();
+    flushSync(() => onMove(section, distance));
+    // An element that moves within the page loses the focus.
+    event.currentTarget.focus();
+  }
+
   return (
     <section
       ref={setNodeRef}
@@ -40,7 +60,7 @@ export function DockedSection({ section, isReorderable, onMinimize }: DockedSect
       data-dragging={isDragging || undefined}
     >
       <header className={styles.header}>
-        <h2 className={styles.heading}>
+        <h2 className={styles.heading} aria-label={name}>
           <button
             type="button"
             ref={setActivatorNodeRef}
@@ -48,6 +68,7 @@ export function DockedSection({ section, isReorderable, onMinimize }: DockedSect
             aria-label={t("Reorder {1}", name)}
             disabled={!isReorderable}
             {...listeners}
+            onKeyDown={moveByKey}
           >
             <span className={styles.title}>{name}</span>
             {isReorderable && <GripHorizontal />}

@@ -144,7 +144,9 @@ test("the selected tab stays in view, and hidden ones show at the ends of the ro
   await page.setViewportSize({ width: 400, height: 500 });
   await expect.poll(getHiddenEnds).toEqual(["false", "true"]);
   await tab("gateway.log").click();
-  await page.setViewportSize({ width: 1800, height: 500 });
+  const { width } = (await tab("gateway.log").boundingBox())!;
+  expect(width).toBeGreaterThan(100);
+  await page.setViewportSize({ width: 4000, height: 500 });
   await expect.poll(getHiddenEnds).toEqual(["false", "false"]);
 });
 

@@ -8,6 +8,7 @@ import type {
   WindowOptions,
 } from "../desktop-host.ts";
 import type { MessageHandlers } from "../shared/message-handlers.ts";
+import { matchesAccelerator } from "./accelerators.ts";
 import { FRAME_ORIGIN } from "./addresses.ts";
 import { Browser, type BrowserOptions } from "./browser.ts";
 import type { DialogWindows } from "./chromium-dialogs.ts";
@@ -157,7 +158,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
 
   pressKey(press: KeyPress): void {
     if (this.#options.menus.pressKey(press)) return;
-    if (press.key === "F10") this.#windows.at(-1)?.tell("openMenuBar");
+    if (matchesAccelerator("F10", press)) this.#windows.at(-1)?.tell("openMenuBar");
   }
 
   store(source: ChromiumPage, key: string | null, value: string | null): void {
