@@ -161,6 +161,14 @@ test("sections are minimised into the rail and dragged into another order", asyn
   expect(await getSections()).toEqual(shownOrder);
   const { sectionOrder } = (await getView()).rightSidebar;
   expect(sectionOrder.indexOf("explanation")).toBeGreaterThan(sectionOrder.indexOf("quickref"));
+
+  await grip.focus();
+  await page.keyboard.press("ArrowDown");
+  expect(await getSections()).toEqual(shownOrder);
+  await page.keyboard.press("ArrowUp");
+  await page.keyboard.press("ArrowUp");
+  expect(await getSections()).toEqual(["Explanation", "Match Information", "Quick Reference"]);
+  expect(await grip.evaluate((element) => element === document.activeElement)).toBe(true);
 });
 
 test("a section that breaks over a pattern returns with the next one", async () => {

@@ -31,6 +31,7 @@ export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchG
       <BaseButton
         className={joinClasses(styles.label, getColorClass(group))}
         disabled={!hasRange}
+        tabIndex={-1}
         onClick={() => appEvents.emit("matchGroup:click", group)}
       >
         {getLabel(group, name, format)}
@@ -77,6 +78,7 @@ function GroupContent({ group: { isParticipating, content } }: Pick<MatchGroupRo
     <BaseButton
       className={className}
       aria-expanded={isExpanded}
+      tabIndex={-1}
       onClick={() => setIsExpanded(!isExpanded)}
     >
       {text}

@@ -1,4 +1,13 @@
-import { memo, useCallback, useDeferredValue, useLayoutEffect, useRef, useState } from "react";
+import { t } from "@sievelab/translations";
+import {
+  type KeyboardEvent,
+  memo,
+  useCallback,
+  useDeferredValue,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import {
   type MatchResultView,
   selectSubpatternByNumber,
@@ -9,6 +18,19 @@ import styles from "./match-list.module.css";
 
 /** Matches shown at first; each time the end comes near, as many again are added. */
 const FIRST_LIMIT = 25;
+
+const steps: Record<string, number | undefined> = { ArrowUp: -1, ArrowDown: 1 };
+
+/** The list is one stop of the Tab key, however long it is; the arrow keys go through its buttons. */
+function moveFocus(event: KeyboardEvent<HTMLElement>): void {
+  const step = steps[event.key];
+  if (!step) return;
+  const buttons = [...event.currentTarget.querySelectorAll("button")].filter((b) => !b.disabled);
+  const next = buttons[buttons.findIndex((button) => button.matches(":focus")) + step];
+  if (!next) return;
+  event.preventDefault();
+  next.focus();
+}
 
 /** Shows the first matches with their groups, and more of them as one scrolls. */
 export const MatchList = memo(function MatchList({ result }: { result: MatchResultView }) {
@@ -38,7 +60,17 @@ export const MatchList = memo(function MatchList({ result }: { result: MatchResu
     shownResult.getMatch(match),
   );
   return (
-    <div ref={list} className={styles.list} onScroll={growNearEnd}>
+    // biome-ignore lint/a11y/useSemanticElements: these are no fields of a form
+    <div
+      ref={list}
+      role="group"
+      className={styles.list}
+      aria-label={t("Match Information")}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, and its keys lead into it
+      tabIndex={0}
+      onKeyDown={moveFocus}
+      onScroll={growNearEnd}
+    >
       {shown.flatMap((groups, match) =>
         groups.map(
           (group, index) =>

@@ -22,12 +22,7 @@ interface DockedSectionProps {
 const moveKeys: Record<string, -1 | 1 | undefined> = { ArrowUp: -1, ArrowDown: 1 };
 
 /** An open section, which its heading moves to another place, by pointer or with the arrow keys. */
-export function DockedSection({
-  section,
-  isReorderable,
-  onMinimize,
-  onMove,
-}: DockedSectionProps) {
+export function DockedSection({ section, isReorderable, onMinimize, onMove }: DockedSectionProps) {
   const { right } = usePanelLayout();
   const { title, Body, HeaderAction } = getSectionContent(section);
   const name = t(title);
@@ -47,9 +42,10 @@ export function DockedSection({
     const distance = moveKeys[event.key];
     if (!distance) return;
     event.preventDefault();
+    const grip = event.currentTarget;
     flushSync(() => onMove(section, distance));
     // An element that moves within the page loses the focus.
-    event.currentTarget.focus();
+    grip.focus();
   }
 
   return (

@@ -31,9 +31,9 @@ test("menus show the keys one by one", () => {
 
 test("only keys that edit text or move within the page are left to the browser", () => {
   const left =
-    "a,shift A,Enter,Escape,Tab,shift Tab,ctrl c,ctrl v,ctrl shift V,ctrl z,ctrl shift Z,ctrl ArrowLeft,ctrl Backspace,ctrl shift End";
+    "a,shift A,Enter,Escape,Tab,shift Tab,ctrl c,ctrl v,ctrl shift V,ctrl z,ctrl shift Z,ctrl ArrowLeft,ctrl Backspace,ctrl shift End,shift F10";
   const kept =
-    "ctrl t,ctrl n,ctrl shift N,ctrl w,ctrl Tab,ctrl PageUp,ctrl shift Delete,ctrl shift C,alt ArrowLeft,alt Home,alt f,F1,F12,shift Escape,ctrl +,ctrl 0,meta c";
+    "ctrl t,ctrl n,ctrl shift N,ctrl w,ctrl Tab,ctrl PageUp,ctrl shift Delete,ctrl shift C,alt ArrowLeft,alt Home,alt f,F1,F10,F12,shift Escape,ctrl +,ctrl 0,meta c";
   const isLeft = (keys: string) => isEditingKey(press(keys));
   expect(left.split(",").filter((keys) => !isLeft(keys))).toEqual([]);
   expect(kept.split(",").filter(isLeft)).toEqual([]);
