@@ -1,10 +1,9 @@
-import type { MatchGroup } from "../../../engines/index.ts";
-import type { MatchGroupLookup } from "../results/match-group-index.ts";
+import type { MatchSpans, PaintedGroup } from "../results/match-spans.ts";
 import type { TextLayout, TextRow } from "./text-ruler.ts";
 
 /** The part of a match group that lies on one row of text. */
 export interface MatchBand {
-  group: MatchGroup;
+  group: PaintedGroup;
   left: number;
   right: number;
   /** Of its row. */
@@ -27,13 +26,13 @@ export interface MatchDrawing {
 }
 
 /** Finds what has to be painted behind the rows of a layout. */
-export function layOutMatches(lookup: MatchGroupLookup, layout: TextLayout): MatchDrawing {
+export function layOutMatches(spans: MatchSpans, layout: TextLayout): MatchDrawing {
   const drawing: MatchDrawing = { bands: [], marks: [] };
   for (const rows of groupAdjacentRows(layout.rows)) {
     // One position more, for the last line break and for an empty match at the end of the text.
     const end = rows.at(-1)!.to + 1;
     let first = 0;
-    lookup.forEachResolvedGroupSpan(rows[0]!.from, end, (group, from, to) => {
+    spans.forEachResolvedGroupSpan(rows[0]!.from, end, (group, from, to) => {
       // Empty groups come after all others, from the first row on again.
       if (rows[first]!.from > from) first = 0;
       while (first + 1 < rows.length && rows[first + 1]!.from <= from) first++;
@@ -53,7 +52,7 @@ export function layOutMatches(lookup: MatchGroupLookup, layout: TextLayout): Mat
 }
 
 function cutToRow(
-  group: MatchGroup,
+  group: PaintedGroup,
   from: number,
   to: number,
   { from: rowStart, to: rowEnd, top, getX }: TextRow,

@@ -1,11 +1,7 @@
 import { type Extension, StateEffect } from "@codemirror/state";
 import { type EditorView, type PluginValue, ViewPlugin, type ViewUpdate } from "@codemirror/view";
 import { isUserEdit } from "../../text-editor/index.ts";
-import {
-  getMatchLookup,
-  isMatchLookupReady,
-  matchLookupField,
-} from "../results/match-lookup-field.ts";
+import { getMatchSpans, matchLookupField } from "../results/match-lookup-field.ts";
 import { drawMatches } from "./draw-matches.ts";
 import { layOutMatches, type MatchDrawing } from "./match-bands.ts";
 import styles from "./match-painter.module.css";
@@ -70,7 +66,7 @@ class MatchPainter implements PluginValue {
     const { startState, state, transactions } = update;
     if (update.heightChanged) this.#cutToText();
     if (transactions.some(({ reconfigured }) => reconfigured)) this.#ruler.reset();
-    if (!isMatchLookupReady(state)) {
+    if (!getMatchSpans(state)) {
       // The matches of another text would mean nothing in this one.
       if (update.docChanged && !isUserEdit(update)) this.#clear();
       this.#staleTimer ??= setTimeout(() => this.#hide(), STALE_DURATION);
@@ -147,13 +143,14 @@ class MatchPainter implements PluginValue {
 
   #measure(): Painting | null {
     const { state, inView, scrollDOM, lineWrapping } = this.#view;
-    if (!inView || !isMatchLookupReady(state)) return null;
+    const spans = inView && getMatchSpans(state);
+    if (!spans) return null;
     const area = this.#getArea(MARGIN);
     const layout = this.#ruler.measure(area);
     return {
       area,
       layout,
-      drawing: layOutMatches(getMatchLookup(state), layout),
+      drawing: layOutMatches(spans, layout),
       canvasWidth: scrollDOM.clientWidth + (lineWrapping ? 0 : 2 * MARGIN),
       canvasHeight: scrollDOM.clientHeight + 2 * MARGIN,
     };

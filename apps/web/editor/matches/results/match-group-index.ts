@@ -2,6 +2,7 @@ import type { MatchGroup, PackedMatchResult } from "../../../engines/index.ts";
 import type { MatchLookup } from "../../text-editor/index.ts";
 import {
   buildMatchRangeIndex,
+  countMatchesBefore,
   findOverlappingEntries,
   type GroupPositions,
   getEntryEnd,
@@ -87,10 +88,25 @@ export class MatchGroupIndex implements MatchGroupLookup {
     visitResolvedEmptyEntries(this.#groups, empty, this.#comparePriority, visitSpan);
   }
 
+  /** Whether a character belongs to any group. */
+  coversCharacter(pos: number): boolean {
+    return this.#findEntries(pos, pos + 1).some(
+      (entry) => getEntryStart(this.#groups, entry) !== getEntryEnd(this.#groups, entry),
+    );
+  }
+
+  countMatchesBefore(pos: number): number {
+    return countMatchesBefore(this.#groups, this.#getRanges(), pos);
+  }
+
   #findEntries(from: number, to: number): number[] {
     if (from >= to) return [];
+    return findOverlappingEntries(this.#groups, this.#getRanges(), from, to);
+  }
+
+  #getRanges(): MatchRangeIndex {
     this.#ranges ??= runAtOnce(buildMatchRangeIndex(this.#groups));
-    return findOverlappingEntries(this.#groups, this.#ranges, from, to);
+    return this.#ranges;
   }
 
   readonly #comparePriority = (a: number, b: number): number => {

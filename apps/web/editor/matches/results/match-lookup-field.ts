@@ -1,26 +1,40 @@
 import { type EditorState, StateEffect, StateField } from "@codemirror/state";
 import { hasDocumentTextChanged, matchLookupFacet } from "../../text-editor/index.ts";
+import type { KnownMatches } from "../preview/match-preview.ts";
 import { emptyMatchGroupIndex, type MatchGroupLookup } from "./match-group-index.ts";
+import type { MatchSpans } from "./match-spans.ts";
 
 /** What an editor knows of the matches in its text. */
 export interface MatchLookupState {
   lookup: MatchGroupLookup;
   /** The lookup does not describe the present text. */
   isPending: boolean;
+  /** Of a long text: helps to find the matches of the next one. */
+  known?: KnownMatches;
+}
+
+interface MatchLookupFieldValue extends MatchLookupState {
+  /** What can be painted while the lookup is pending. */
+  preview?: MatchSpans;
 }
 
 export const setMatchLookup = StateEffect.define<MatchLookupState>();
 
+/** Tells where the matches of the present text stand, before its lookup comes. */
+export const setMatchPreview = StateEffect.define<MatchSpans>();
+
 /** Holds the matches of an editor's text; any change of the text makes them pending. */
-export const matchLookupField = StateField.define<MatchLookupState>({
+export const matchLookupField = StateField.define<MatchLookupFieldValue>({
   create: () => ({ lookup: emptyMatchGroupIndex, isPending: true }),
   update(value, { docChanged, startState, state, effects }) {
     let next = value;
-    if (docChanged && !value.isPending && hasDocumentTextChanged(startState, state)) {
-      next = { ...value, isPending: true };
+    const describesText = !value.isPending || value.preview !== undefined;
+    if (docChanged && describesText && hasDocumentTextChanged(startState, state)) {
+      next = { lookup: value.lookup, isPending: true };
     }
     for (const effect of effects) {
       if (effect.is(setMatchLookup)) next = effect.value;
+      if (effect.is(setMatchPreview) && next.isPending) next = { ...next, preview: effect.value };
     }
     return next;
   },
@@ -35,6 +49,12 @@ export function getMatchLookup(state: EditorState): MatchGroupLookup {
   return isMatchLookupReady(state) ? state.field(matchLookupField).lookup : emptyMatchGroupIndex;
 }
 
-export function isMatchLookupReady(state: EditorState): boolean {
+function isMatchLookupReady(state: EditorState): boolean {
   return state.field(matchLookupField, false)?.isPending === false;
+}
+
+/** What to paint behind the present text; null while nothing is known of it. */
+export function getMatchSpans(state: EditorState): MatchSpans | null {
+  if (isMatchLookupReady(state)) return getMatchLookup(state);
+  return state.field(matchLookupField, false)?.preview ?? null;
 }

@@ -131,23 +131,33 @@ function sortMatches(groups: GroupPositions): Uint32Array {
   return from;
 }
 
+/** How many matches start before a position. */
+export function countMatchesBefore(
+  groups: GroupPositions,
+  { matchIds, matchCount }: MatchRangeIndex,
+  pos: number,
+): number {
+  let count = 0;
+  for (let end = matchCount; count < end; ) {
+    const middle = (count + end) >>> 1;
+    if (getMatchStart(groups, matchIds ? matchIds[middle]! : middle) < pos) count = middle + 1;
+    else end = middle;
+  }
+  return count;
+}
+
 /** The entries that touch [from, to): by the start of their match, and within it by their number. */
 export function findOverlappingEntries(
   groups: GroupPositions,
-  { matchIds, matchCount, maxEnds, leafCount }: MatchRangeIndex,
+  ranges: MatchRangeIndex,
   from: number,
   to: number,
 ): number[] {
   const { positions, matchGroupOffsets } = groups;
+  const { matchIds, maxEnds, leafCount } = ranges;
   const getMatch = (place: number) => (matchIds ? matchIds[place]! : place);
-
   // Matches from here on start behind the range.
-  let candidateCount = 0;
-  for (let end = matchCount; candidateCount < end; ) {
-    const middle = (candidateCount + end) >>> 1;
-    if (getMatchStart(groups, getMatch(middle)) < to) candidateCount = middle + 1;
-    else end = middle;
-  }
+  const candidateCount = countMatchesBefore(groups, ranges, to);
 
   const found: number[] = [];
   function visit(node: number, firstBlock: number, blocksEnd: number): void {

@@ -1,8 +1,17 @@
 import type { TestString } from "@sievelab/schemas";
-import { createMatchRunner, type MatchRunner } from "../../../engines/index.ts";
+import {
+  createMatchRunner,
+  type EngineRunResult,
+  type MatchRunData,
+  type MatchRunner,
+} from "../../../engines/index.ts";
+import { getLineReach } from "../preview/line-reach.ts";
+import type { KnownMatches } from "../preview/match-preview.ts";
+import type { MatchGroupIndex } from "../results/match-group-index.ts";
 import { startEngineWait } from "./engine-loading.ts";
 import {
   canRun,
+  createMatchResult,
   getTestStringText,
   idleOrErrorMatch,
   isSameMatchInput,
@@ -12,11 +21,12 @@ import {
   type TestStringMatchUpdate,
   toTestStringMatch,
 } from "./test-string-match.ts";
+import { waitForPaint } from "./wait-for-paint.ts";
 
 /** In UTF-16 code units. */
 const LONG_TEXT = 100_000;
-/** How long the run over a long text waits for the page to be idle, in milliseconds. */
-const LONGEST_WAIT = 50;
+/** How long typing must pause before a long text is run whose matches can be seen, in milliseconds. */
+const TYPING_PAUSE = 300;
 
 /** Hears of outcomes, of several test strings at once where that is possible. */
 type ResultListener = (updates: TestStringMatchUpdate[]) => void;
@@ -39,6 +49,8 @@ export class TestStringMatchQueue {
   #configuration: MatchRunConfiguration | undefined;
   #selectedKey: string | undefined;
   #isRunning = false;
+  #isPreviewed = false;
+  #endPause = () => {};
 
   constructor(onResults: ResultListener, runner: MatchRunner = createMatchRunner()) {
     this.#onResults = onResults;
@@ -55,6 +67,7 @@ export class TestStringMatchQueue {
       this.#testStrings = testStrings;
       this.#configuration = configuration;
       this.#replaceEntries(testStrings, configuration);
+      this.#endPause();
     }
     if (selectedKey !== this.#selectedKey) {
       this.#selectedKey = selectedKey;
@@ -68,6 +81,7 @@ export class TestStringMatchQueue {
     this.#entries.clear();
     this.#waiting.clear();
     this.#unreported.clear();
+    this.#endPause();
     this.#disposal.abort();
     this.#runner.dispose();
   }
@@ -130,33 +144,78 @@ export class TestStringMatchQueue {
 
   async #run(entry: MatchQueueEntry): Promise<TestStringMatch | null> {
     const { value, configuration } = entry;
-    const { regex, flavor, flags, delimiter } = configuration;
-    if (value.length > LONG_TEXT) {
+    const isLong = value.length > LONG_TEXT;
+    if (isLong) {
       // To hand it to the worker takes a while; what was typed is shown before that.
-      await new Promise((resolve) => requestIdleCallback(resolve, { timeout: LONGEST_WAIT }));
+      this.#isPreviewed = false;
+      await waitForPaint();
+      if (this.#isPreviewed && this.#isPresent(entry)) await this.#waitForTypingPause();
       if (!this.#isPresent(entry)) return null;
     }
     const endEngineWait = startEngineWait();
-    const outcome = await this.#runner.runMatch(
-      { regex, delimiter, flags, testString: value },
-      {
-        onStart: endEngineWait,
-        timeoutMs: configuration.maxExecutionTime,
-        signal: this.#disposal.signal,
-        workerOptions: {
-          flavor,
-          isDebugging: false,
-          calculateSteps: configuration.calculateRegexSteps,
-        },
-      },
-    );
+    const outcome = await this.#runEngine(value, configuration, {
+      onStart: endEngineWait,
+      calculateSteps: configuration.calculateRegexSteps,
+    });
     endEngineWait();
-    if (outcome.status === "aborted" || !this.#isPresent(entry)) return null;
-    if (outcome.status === "success") return toTestStringMatch(value, outcome.data);
+    if (!this.#isPresent(entry)) return null;
+    if (outcome.status === "aborted") {
+      // The search for a preview took its place.
+      this.#waiting.set(entry.key, entry);
+      return null;
+    }
+    if (outcome.status === "success") {
+      const { result, lookup } = createMatchResult(value, outcome.data);
+      await lookup.prepare();
+      const known = isLong ? this.#createKnownMatches(lookup, configuration) : undefined;
+      return toTestStringMatch(result, { lookup, isPending: false, known }, outcome.data);
+    }
     const match = idleOrErrorMatch(outcome.error);
     // An engine that does not start will not start for the others either.
     if (outcome.errorType === "fatal") this.#failAll(match);
     return match;
+  }
+
+  #runEngine(
+    testString: string,
+    { regex, flavor, flags, delimiter, maxExecutionTime }: MatchRunConfiguration,
+    { onStart, calculateSteps }: { onStart?: () => void; calculateSteps: boolean },
+  ): Promise<EngineRunResult<MatchRunData>> {
+    return this.#runner.runMatch(
+      { regex, delimiter, flags, testString },
+      {
+        onStart,
+        timeoutMs: maxExecutionTime,
+        signal: this.#disposal.signal,
+        workerOptions: { flavor, isDebugging: false, calculateSteps },
+      },
+    );
+  }
+
+  #createKnownMatches(index: MatchGroupIndex, configuration: MatchRunConfiguration): KnownMatches {
+    return {
+      index,
+      reach: getLineReach(configuration),
+      findMatches: async (part) => {
+        if (this.#configuration !== configuration) return null;
+        const outcome = await this.#runEngine(part, configuration, { calculateSteps: false });
+        return outcome.status === "success" ? createMatchResult(part, outcome.data).lookup : null;
+      },
+      onPreview: () => {
+        this.#isPreviewed = true;
+      },
+    };
+  }
+
+  /** Ends early when there is something else to run. */
+  #waitForTypingPause(): Promise<void> {
+    return new Promise((resolve) => {
+      const timer = setTimeout(resolve, TYPING_PAUSE);
+      this.#endPause = () => {
+        clearTimeout(timer);
+        resolve();
+      };
+    });
   }
 
   #failAll(match: TestStringMatch): void {

@@ -91,19 +91,22 @@ export function isSameMatchInput(
   );
 }
 
-/** What a run found, ready to be shown. */
-export async function toTestStringMatch(
-  testString: string,
-  { packedMatchResult, steps, time }: MatchRunData,
-): Promise<TestStringMatch> {
+/** A result, and a lookup over its own groups: so the list, the text and its tooltips share them. */
+export function createMatchResult(testString: string, { packedMatchResult }: MatchRunData) {
   const result = new MatchResult(packedMatchResult, testString);
-  // Over the result's own groups, so that the list, the text and its tooltips share them.
-  const lookup = new MatchGroupIndex(packedMatchResult, result.getGroup);
-  await lookup.prepare();
+  return { result, lookup: new MatchGroupIndex(packedMatchResult, result.getGroup) };
+}
+
+/** What a run found, ready to be shown. */
+export function toTestStringMatch(
+  result: MatchResult,
+  matchLookupState: MatchLookupState,
+  { steps, time }: MatchRunData,
+): TestStringMatch {
   return {
     status: result.matchCount > 0 ? "success" : "negative",
     result,
-    matchLookupState: { lookup, isPending: false },
+    matchLookupState,
     error: null,
     steps,
     time,

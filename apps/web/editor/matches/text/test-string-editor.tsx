@@ -15,6 +15,7 @@ import {
   type TextEditorHandle,
 } from "../../text-editor/index.ts";
 import { matchPainting, repaintMatches } from "../painting/match-painter.ts";
+import { matchPreviewing } from "../preview/match-previewer.ts";
 import {
   type MatchLookupState,
   matchLookupField,
@@ -41,7 +42,7 @@ export interface TestStringEditorProps {
   ref?: Ref<TextEditorHandle>;
 }
 
-const extensions = [matchLookupField, matchPainting, matchFlashExtension];
+const extensions = [matchLookupField, matchPreviewing, matchPainting, matchFlashExtension];
 
 function TestStringPlaceholder() {
   return (
@@ -57,7 +58,7 @@ const placeholder = <TestStringPlaceholder />;
 
 /** Shows a test string with the matches in it; whoever passes the text also runs the pattern. */
 export const TestStringEditor = memo(function TestStringEditor({
-  matchLookupState: { lookup, isPending },
+  matchLookupState: { lookup, isPending, known },
   onInput,
   testString,
   testStringKey,
@@ -95,9 +96,9 @@ export const TestStringEditor = memo(function TestStringEditor({
     // After the text: a new one makes the matches pending.
     const shown = view.state.field(matchLookupField);
     if (shown.lookup !== lookup || shown.isPending !== isPending) {
-      view.dispatch({ effects: setMatchLookup.of({ lookup, isPending }) });
+      view.dispatch({ effects: setMatchLookup.of({ lookup, isPending, known }) });
     }
-  }, [view, testString, testStringKey, lookup, isPending]);
+  }, [view, testString, testStringKey, lookup, isPending, known]);
 
   const theme = useAppSelector(({ general }) => general.currentTheme);
   const colorScheme = useAppSelector((state) => selectColorScheme(state, "matchColorScheme"));
