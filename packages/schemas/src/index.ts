@@ -42,6 +42,12 @@ export {
   type RecoveryDetails,
 } from "./desktop-workspace.ts";
 export {
+  type DraftTextChange,
+  type DraftTextReference,
+  draftTextChangeSchema,
+  draftTextReferenceSchema,
+} from "./draft-text.ts";
+export {
   editorPipelineLayerSchema,
   type PipelineLayer,
   pipelineLayerSchema,

@@ -1,5 +1,5 @@
 import type { DesktopHost, MessageSender } from "@sievelab/desktop-host";
-import { check, workspaceStatusSchema } from "@sievelab/schemas";
+import { check, draftTextChangeSchema, workspaceStatusSchema } from "@sievelab/schemas";
 import { getEditorUrl, isRecord } from "@sievelab/shared";
 import { reportError } from "../crash-reports/report-error.ts";
 import type { MenuChange } from "../menus/desktop-menus.ts";
@@ -34,6 +34,9 @@ export function registerNotifications(
 
   hear("desktop:checkpoint-ready", senders.editor, (_, page, ready) => {
     if (typeof ready === "boolean") checkpoints.setReady(page, ready);
+  });
+  hear("desktop:draft-text", senders.known, (_, page, change) => {
+    if (check(draftTextChangeSchema, change)) checkpoints.changeText(page, change);
   });
   hear("desktop:default-history", senders.known, (_, page, command) => {
     if (command === "undo" || command === "redo") page[command]();

@@ -11,6 +11,7 @@ import type {
   WorkspaceHandoff,
 } from "@sievelab/schemas";
 import { EDITOR_ORIGIN } from "@sievelab/shared";
+import { DraftSender } from "./draft-sender.ts";
 import { subscribe, subscribeLatest } from "./subscriptions.ts";
 
 /** Builds the page's way to the shell: each member is one channel. */
@@ -29,7 +30,7 @@ export function createDesktopRuntime(
   const latestPreferences = subscribeLatest<object | null>(host, "desktop:preferences", null);
   const checkpointRequests = subscribe<string>(host, "desktop:checkpoint-request");
   const saveFile = request<[object], boolean>("desktop:save-file");
-  const checkpoint = request<[object | null, string | null]>("desktop:checkpoint");
+  const draftSender = new DraftSender(host);
   const rename = request<[{ id: string; name: string }]>("desktop:rename-workspace");
 
   return {
@@ -76,7 +77,7 @@ export function createDesktopRuntime(
     saveWorkspaceFile: (file) =>
       saveFile({ ...file, draft: withEditorUrl(file.draft), saved: withEditorUrl(file.saved) }),
     exportWorkspace: request("desktop:export"),
-    checkpoint: (draft, requestId) => checkpoint(draft && withEditorUrl(draft), requestId),
+    checkpoint: (draft, requestId) => draftSender.send(draft && withEditorUrl(draft), requestId),
     onCheckpoint(listener) {
       const unsubscribe = checkpointRequests(listener);
       host.send("desktop:checkpoint-ready", true);

@@ -1,7 +1,8 @@
 import { randomUUID } from "node:crypto";
 import type { HostPage } from "@sievelab/desktop-host";
-import { check, desktopDraftCheckpointSchema } from "@sievelab/schemas";
+import { check, type DraftTextChange, desktopDraftCheckpointSchema } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
+import { DraftTexts } from "./draft-texts.ts";
 import type { SessionStore } from "./session-store.ts";
 
 /** How long a page may take to answer with its draft; writing it may take longer. */
@@ -21,6 +22,7 @@ export class DraftCheckpoints {
   /** The last write that each page's drafts started. */
   readonly #writes = new WeakMap<HostPage, Promise<void>>();
   readonly #pending = new Map<string, DraftRequest>();
+  readonly #texts = new WeakMap<HostPage, DraftTexts>();
 
   constructor(session: SessionStore) {
     this.#session = session;
@@ -70,6 +72,13 @@ export class DraftCheckpoints {
     await Promise.all([...this.#ready].map((page) => this.request(page)));
   }
 
+  /** Takes a piece of a text that the page's next draft will hold. */
+  changeText(page: HostPage, change: DraftTextChange): void {
+    const texts = this.#texts.get(page) ?? new DraftTexts();
+    this.#texts.set(page, texts);
+    texts.change(change);
+  }
+
   /**
    * Takes what a page sends, by itself or to answer a request, and resolves when it is written.
    * A null draft means that nothing changed; the shell page has no tab and no drafts.
@@ -79,7 +88,7 @@ export class DraftCheckpoints {
     if (requestId !== null && request?.page !== page) {
       return Promise.reject(new Error(t("Unknown draft request.")));
     }
-    const write = this.#write(page, tabId, draft);
+    const write = this.#write(page, tabId, this.#texts.get(page)?.insertInto(draft) ?? draft);
     this.#writes.set(page, write);
     request?.complete(write);
     return write;
