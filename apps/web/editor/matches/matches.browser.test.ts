@@ -128,6 +128,35 @@ test("every key arrives, however fast, and the last text is the one that is matc
   expect([shown, stored]).toEqual([`a${typed}`, `a${typed}`]);
 });
 
+test("what is typed into a long text is painted before the whole text has been searched", async () => {
+  const opened = await open({ regex: "([a-z]+)\\d", texts: ["one1 two2\n".repeat(20_000)] });
+  const { early, late } = await page.evaluate(async ({ view }) => {
+    const { getMatchSpans, matchLookupField } = await import(
+      "/apps/web/editor/matches/results/match-lookup-field.ts"
+    );
+    const listSpans = () => {
+      const spans: number[][] = [];
+      getMatchSpans(view.state)?.forEachResolvedGroupSpan(0, 1000, ({ match }, from, to) =>
+        spans.push([match, from, to]),
+      );
+      return spans;
+    };
+    view.dispatch({ changes: { from: 0, insert: "a3\n" } });
+    let early: number[][] = [];
+    while (view.state.field(matchLookupField).isPending) {
+      if (early.length === 0) early = listSpans();
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+    return { early, late: listSpans() };
+  }, opened);
+  expect(early.slice(0, 3)).toEqual([
+    [0, 0, 1],
+    [0, 1, 2],
+    [1, 3, 6],
+  ]);
+  expect(early).toEqual(late);
+});
+
 test("each tab has its own text, which undoing in another one does not bring back", async () => {
   const opened = await open({ regex: "b", texts: ["first", "second b"] });
   const read = () => page.evaluate(({ view }) => view.state.doc.toString(), opened);
