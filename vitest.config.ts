@@ -1,5 +1,8 @@
 import { defineConfig } from "vitest/config";
 
+/** How long a test waits for what a page is about to show: the limit is for what never comes. */
+const expectation = { poll: { timeout: 20_000 } };
+
 const skipped = ["**/node_modules/**", "**/dist/**", "**/.cache/**"];
 
 /**
@@ -29,6 +32,7 @@ export default defineConfig({
           include: ["{apps,packages,engines}/**/*.browser.test.ts"],
           exclude: skipped,
           globalSetup: "tests/support/browser-setup.ts",
+          expect: expectation,
           testTimeout: 60_000,
           hookTimeout: 60_000,
         },
@@ -40,6 +44,7 @@ export default defineConfig({
           retry: 2,
           include: ["tests/**/*.test.ts"],
           exclude: skipped,
+          expect: expectation,
           testTimeout: 120_000,
           hookTimeout: 120_000,
           fileParallelism: false,

@@ -6,7 +6,6 @@ test("a setting changed in one tab holds in all of them, and after a restart", a
   const first = await startApplication(profile.folder);
   const editor = await first.getEditor();
   const tabs = first.shell.getByRole("tab");
-  await first.shell.locator("#app-loading").waitFor({ state: "detached" });
   await first.shell.getByRole("button", { name: "New tab" }).click();
   await tabs.nth(1).and(first.shell.locator("[aria-selected=true]")).waitFor();
   const second = await first.getEditor();

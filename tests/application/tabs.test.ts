@@ -6,7 +6,6 @@ test("tabs are opened, renamed and closed, and come back with the next start", a
   const first = await startApplication(profile.folder);
   const tabs = first.shell.getByRole("tab");
   const countTabs = () => tabs.count();
-  await first.shell.locator("#app-loading").waitFor({ state: "detached" });
 
   await first.shell.getByRole("button", { name: "New tab" }).click();
   await expect.poll(countTabs, { timeout: 20_000 }).toBe(2);

@@ -95,15 +95,23 @@ export async function startApplication(
     if (message.type() === "error") errors.push(message.text());
   });
 
-  const views = window.locator("iframe[name^=view-]");
+  const shell = await waitFor(() => window.frame("view-1") ?? undefined, child);
   const getEditor = async () => {
-    const view = views.locator("visible=true").and(window.locator(":not([name=view-1])"));
-    await view.first().waitFor({ timeout: START_LIMIT });
-    const frame = await (await view.first().elementHandle())?.contentFrame();
+    await shell.locator("[role=tab][aria-selected=true]").waitFor({ timeout: START_LIMIT });
+    await shell.locator("#app-loading").waitFor({ state: "detached", timeout: START_LIMIT });
+    // A page that is still starting lies beneath the one in view.
+    const name = await window
+      .locator("iframe[name^=view-]:not([name=view-1], [hidden])")
+      .evaluateAll(
+        (views) =>
+          views
+            .map((view) => ({ name: view.getAttribute("name"), level: Number(view.style.zIndex) }))
+            .sort((a, b) => b.level - a.level)[0]?.name,
+      );
+    const frame = name && window.frame(name);
     if (!frame) throw new Error("The tab has no page.");
     return frame;
   };
-  const shell = await waitFor(() => window.frame("view-1") ?? undefined, child);
   await getEditor();
   return {
     window,

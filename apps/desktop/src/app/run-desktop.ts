@@ -1,6 +1,7 @@
 import type { DesktopHost } from "@sievelab/desktop-host";
 import { t } from "@sievelab/translations";
 import { reportError } from "../crash-reports/report-error.ts";
+import { restoreTheme } from "../window/remembered-theme.ts";
 import { LaunchQueue } from "./launch-queue.ts";
 import { getLaunchArguments, parseDesktopUrl } from "./launches.ts";
 import { startDesktop } from "./start-desktop.ts";
@@ -50,6 +51,7 @@ export async function runDesktop(host: DesktopHost, pagesFolder: string): Promis
   });
 
   try {
+    restoreTheme(host);
     await application.whenReady();
     await startDesktop(host, launches, pagesFolder);
     dispatchArguments(application.arguments, application.workingFolder);

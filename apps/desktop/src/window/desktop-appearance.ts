@@ -2,6 +2,7 @@ import { join } from "node:path";
 import type { DesktopHost, HostWindow, ThemeSource } from "@sievelab/desktop-host";
 import type { Theme } from "@sievelab/schemas";
 import { edition } from "../app/edition.ts";
+import { rememberTheme } from "./remembered-theme.ts";
 
 /** The first build of Windows whose windows can have a frosted background. */
 const WINDOWS_11_22H2_BUILD = 22621;
@@ -93,6 +94,7 @@ export class DesktopAppearance {
     const source = THEME_SOURCES.get(preference);
     if (!source || source === this.#host.theme.source) return;
     this.#host.theme.setSource(source);
+    rememberTheme(this.#host.application, source);
     this.#update();
   }
 

@@ -57,8 +57,8 @@ export class TabPages {
   }
 
   /**
-   * Makes the page of a tab, hidden, and resolves when it has started. Nothing is made when the tab
-   * is no longer wanted once its draft is read.
+   * Makes the page of a tab, beneath the others, and resolves when it has started. Nothing is made
+   * when the tab is no longer wanted once its draft is read.
    */
   async open(tab: SessionTab, bounds: () => Rectangle, isWanted: () => boolean): Promise<void> {
     const { host, window, viewOptions, drafts, configure } = this.#options;
@@ -70,7 +70,7 @@ export class TabPages {
     const entry: TabPage = { id: tab.id, view, initial, importFile, startup, status: null };
     this.#byId.set(tab.id, entry);
     view.setBounds(bounds());
-    view.setVisible(false);
+    // Not hidden: the browser would hold its timers and frames back, and it could not draw ahead.
     window.addView(view, "bottom");
     configure(page);
     page.on("rightButtonPressed", () => {
@@ -78,6 +78,7 @@ export class TabPages {
     });
     void this.#load(entry, tab.url);
     await startup.promise;
+    if (!isWanted()) view.setVisible(false);
   }
 
   /** Gives a page what it starts with, once. */

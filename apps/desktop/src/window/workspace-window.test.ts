@@ -204,6 +204,15 @@ test("the theme of the settings reaches every page", async () => {
   expect(desktop.active.handoff?.preferences).toEqual({ theme: "constructor" });
 });
 
+test("the next start has the chosen theme from its first moment on", async () => {
+  const profile = createTestFolder();
+  const first = await new TestDesktop(profile).run();
+  first.shell!.runtime.publishPreferences({ theme: "dark" }, "/");
+  await first.quit();
+  const second = await new TestDesktop(profile).run();
+  expect(second.shell!.runtime.bootstrap.theme).toBe("dark");
+});
+
 test("back and forward move only the active tab, and never before its first page", async () => {
   const desktop = await open();
   const { page, runtime } = desktop.active;

@@ -8,18 +8,10 @@ export function isLoadingScreenShown(): boolean {
   return findLoadingScreen() !== null;
 }
 
+/** Uncovers the page and tells the rest of it. */
 export function removeLoadingScreen(): void {
-  findLoadingScreen()?.remove();
-}
-
-/** Fades the loading screen out and tells the page when it is gone. */
-export async function dismissLoadingScreen(): Promise<void> {
   const screen = findLoadingScreen();
   if (!screen) return;
-  screen.dataset.dismissed = "";
-  screen.inert = true;
-  // None where nothing moves, or while the page is not shown.
-  await Promise.allSettled(screen.getAnimations().map(({ finished }) => finished));
   screen.remove();
   appEvents.emit("splash:hidden");
 }

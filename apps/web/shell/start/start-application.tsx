@@ -15,7 +15,7 @@ import {
 } from "../../state/index.ts";
 import { createPageStore, isDesktopWorkspace } from "../store/page-store.ts";
 import { syncDocumentAppearance } from "./document-appearance.ts";
-import { dismissLoadingScreen, removeLoadingScreen, showLoadingError } from "./loading-screen.ts";
+import { removeLoadingScreen, showLoadingError } from "./loading-screen.ts";
 import { supplyMissingBuiltIns } from "./missing-built-ins.ts";
 import { RootProviders } from "./root-providers.tsx";
 
@@ -48,7 +48,8 @@ export async function startApplication(): Promise<void> {
       await nextPaint();
       getDesktopRuntime().workspaceStarted(true);
     } else {
-      requestAnimationFrame(dismissLoadingScreen);
+      // The header has drawn the tabs by then. A fade would only keep the user from the first tab.
+      requestAnimationFrame(removeLoadingScreen);
     }
   } catch (error) {
     console.error("Unable to start application", error);

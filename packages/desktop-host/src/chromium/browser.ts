@@ -43,7 +43,11 @@ export class Browser {
   /** The first window opens together with the browser. */
   readonly firstFrame: Promise<FramePage>;
 
-  constructor({ folder, windowClass, opensPort }: BrowserOptions) {
+  /** `prepare` sees each window's page before it loads. */
+  constructor(
+    { folder, windowClass, opensPort }: BrowserOptions,
+    prepare: (frame: FramePage) => void,
+  ) {
     this.#flags = [`--user-data-dir=${folder}`, `--class=${windowClass}`, ...quietFlags];
     // Only an ordinary user can have a sandbox.
     if (process.getuid?.() === 0) this.#flags.push("--no-sandbox", "--test-type");
@@ -73,6 +77,7 @@ export class Browser {
       // Keys and menus of the browser, or another program, could open windows that are not ours.
       if (!take) return this.session.post("Target.closeTarget", { targetId: targetInfo.targetId });
       const frame = new FramePage(this.session, session, targetInfo.targetId);
+      prepare(frame);
       frame.load().then(
         () => take(frame),
         () => {},

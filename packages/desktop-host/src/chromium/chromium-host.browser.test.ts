@@ -23,24 +23,27 @@ test("pages load, fail and cancel without a test program at their side", async (
   const script = `const cancelling = new AbortController();
     fetch("/slow", { signal: cancelling.signal }).catch(() => {});
     desktopRuntime.request("begun").then(() => cancelling.abort());`;
-  const cancelled = new Promise<void>((resolve) => {
+  const slowRequest = new Promise<Request>((resolve) => {
     host.serveRequests((request) => {
       if (request.url.endsWith("/broken")) throw new Error("broken");
-      if (request.url.endsWith("/slow")) request.signal.addEventListener("abort", () => resolve());
-      else
-        return new Response(`<script>${script}</script>`, {
-          headers: { "content-type": "text/html" },
-        });
-      return new Promise(() => {});
+      if (request.url.endsWith("/slow")) {
+        resolve(request);
+        return new Promise(() => {});
+      }
+      return new Response(`<script>${script}</script>`, {
+        headers: { "content-type": "text/html" },
+      });
     });
   });
-  host.messages.handleRequest("begun", (sender) => sender.address);
+  // What is cancelled earlier never reaches the shell.
+  host.messages.handleRequest("begun", async () => void (await slowRequest));
   await host.application.whenReady();
   const view = host.createView(viewOptions);
   host.createWindow(windowOptions).addView(view, "top");
   await expect(view.page.load("svlb://editor/broken")).rejects.toMatchObject({ aborted: false });
   await view.page.load("svlb://editor/");
-  await cancelled;
+  const { signal } = await slowRequest;
+  await expect.poll(() => signal.aborted, { timeout: 20_000 }).toBe(true);
   host.application.quit();
   await ended;
 });

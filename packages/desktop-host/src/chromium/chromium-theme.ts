@@ -36,13 +36,18 @@ export class ChromiumTheme extends Events<{ changed: undefined }> implements Hos
     for (const frame of this.#frames) this.#emulate(frame);
   }
 
-  /** Gives a window the theme and hears from it what the system prefers. */
+  /**
+   * Gives a window the theme, before it draws anything, and hears from it what the system prefers.
+   */
   addFrame(frame: FramePage): void {
     this.#frames.add(frame);
     void frame.session.ended.then(() => this.#frames.delete(frame));
     frame.on("theme", ({ theme }) => this.#hear(theme));
-    this.#hear(frame.theme);
-    if (this.#source !== "system") this.#emulate(frame);
+    if (this.#source === "system") return;
+    this.#emulate(frame);
+    // The browser shows a white sheet until the page draws.
+    const color = this.#source === "dark" ? { r: 11, g: 11, b: 11 } : { r: 228, g: 228, b: 228 };
+    frame.session.post("Emulation.setDefaultBackgroundColorOverride", { color });
   }
 
   #hear(theme: FrameTheme): void {

@@ -66,7 +66,8 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
   }
 
   async start(): Promise<void> {
-    const browser = new Browser(this.#options.browser);
+    const { theme } = this.#options;
+    const browser = new Browser(this.#options.browser, (frame) => theme.addFrame(frame));
     this.#browser = browser;
     this.#requests = new RequestServer(browser.session, {
       pageFiles: this.#pageFiles,
@@ -74,6 +75,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
       findOwner: (url) => this.#pages().find((page) => page.owns(url)) ?? null,
       answer: async (request) => this.#options.answerRequest(request),
     });
+    this.#pageFiles.warmUp();
     void browser.ended.then((reason) => this.#lose(reason));
     this.#spareFrame = this.#prepare(browser.firstFrame);
     // A browser that cannot start never opens its window.
@@ -198,7 +200,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
 
   /** Connects a new window's framing page with what all windows share. */
   async #prepare(opening: Promise<FramePage>): Promise<FramePage> {
-    const { menus, theme } = this.#options;
+    const { menus } = this.#options;
     const frame = await opening;
     frame.on("menuItem", ({ item }) => menus.click(item));
     frame.on("key", ({ press, handled }) => handled || this.pressKey(press));
@@ -207,7 +209,6 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
       this.#lose("The page around the views crashed.");
       void browser?.close();
     });
-    theme.addFrame(frame);
     void frame.call("setMenuBar", menus.getBar());
     void frame.call("zoomViews", this.zoomFactor);
     return frame;

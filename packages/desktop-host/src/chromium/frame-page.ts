@@ -4,7 +4,7 @@ import { hasDisplay } from "../system/display.ts";
 import { FRAME_ORIGIN } from "./addresses.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import type { Bounds } from "./protocol-types.ts";
-import { BINDING_NAME, type FrameCommands, type FrameMessage, type FrameTheme } from "./wire.ts";
+import { BINDING_NAME, type FrameCommands, type FrameMessage } from "./wire.ts";
 
 type FrameEvents = {
   [Type in FrameMessage["type"]]: Extract<FrameMessage, { type: Type }>;
@@ -22,11 +22,6 @@ export class FramePage extends Events<FrameEvents> {
   readonly #developerTools = new Map<string, string>();
   #windowId = 0;
   #size: Size = { width: 0, height: 0 };
-  #theme: FrameTheme = {
-    isDark: false,
-    prefersReducedTransparency: false,
-    prefersHighContrast: false,
-  };
 
   constructor(browser: ProtocolSession, session: ProtocolSession, targetId: string) {
     super();
@@ -40,18 +35,11 @@ export class FramePage extends Events<FrameEvents> {
     this.on("resized", ({ width, height }) => {
       this.#size = { width, height };
     });
-    this.on("theme", ({ theme }) => {
-      this.#theme = theme;
-    });
   }
 
   /** The room for views. */
   get size(): Size {
     return this.#size;
-  }
-
-  get theme(): FrameTheme {
-    return this.#theme;
   }
 
   /** Loads the page; nothing else may be asked of it before. */

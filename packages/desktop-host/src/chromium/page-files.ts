@@ -13,6 +13,12 @@ export class PageFiles {
     this.#folder = folder;
   }
 
+  /** Makes the first answers quicker, while there is nothing to answer yet. */
+  warmUp(): void {
+    // Node loads its own part for requests and answers, some 50 ms of work, when it is first used.
+    void new Response();
+  }
+
   /** Answers the address under which a window's icon can be loaded. */
   addIcon(path: string): string {
     return `/icon/${this.#icons.push(path) - 1}`;

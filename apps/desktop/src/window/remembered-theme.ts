@@ -1,0 +1,32 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { DesktopHost, HostApplication, ThemeSource } from "@sievelab/desktop-host";
+import { atomicWrite } from "../files/storage.ts";
+
+const THEME_SOURCES: readonly ThemeSource[] = ["system", "light", "dark"];
+
+function getThemePath({ folders }: HostApplication): string {
+  return join(folders.userData, "theme");
+}
+
+/**
+ * Starts with the theme that was chosen last. The pages, which own the setting, tell it only after
+ * the window has been seen for a moment.
+ */
+export function restoreTheme({ application, theme }: DesktopHost): void {
+  try {
+    const saved = readFileSync(getThemePath(application), "utf8");
+    const source = THEME_SOURCES.find((known) => known === saved);
+    if (source) theme.setSource(source);
+  } catch {
+    // Nothing was chosen yet.
+  }
+}
+
+export function rememberTheme(application: HostApplication, source: ThemeSource): void {
+  try {
+    atomicWrite(getThemePath(application), source);
+  } catch (error) {
+    console.warn("The theme for the next start cannot be kept.", error);
+  }
+}
