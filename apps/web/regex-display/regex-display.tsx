@@ -10,6 +10,7 @@ import { joinClasses } from "../ui/index.ts";
 import styles from "./regex-display.module.css";
 import { RegexTokenText } from "./regex-token-text.tsx";
 
+/** The pattern to show. */
 export interface RegexDisplayProps extends RegexData {
   /** Shown after the pattern, as in a command that replaces. */
   substitution?: string;

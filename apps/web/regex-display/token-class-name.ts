@@ -9,12 +9,14 @@ export interface TokenSummary {
   groupDepth: number | null;
 }
 
+/** A summary with what the place of the token adds to its look. */
 export interface TokenDescription extends TokenSummary {
   inCharacterClass: boolean;
   /** What a quantifier or one of its parts repeats, or the group whose alternatives are separated. */
   target: TokenSummary | null;
 }
 
+/** Whatever the look of a token can be told from. */
 export type TokenLike = Token | TokenSummary | TokenDescription;
 
 const deepestGroupColor = 4;

@@ -16,6 +16,7 @@ export const isModalLayerOpen = isAnyOpen.get;
 /** Calls the listener when the answer of `isModalLayerOpen` changes. */
 export const subscribeModalLayers = isAnyOpen.subscribe;
 
+/** The answer of `isModalLayerOpen`, live. */
 export function useModalLayerOpen(): boolean {
   return usePageValue(isAnyOpen);
 }

@@ -27,14 +27,17 @@ const matchRunState = createPageValue(idle);
 
 export const setMatchRunState = matchRunState.set;
 
+/** How the run stands, live. */
 export function useMatchRunState(): MatchRunState {
   return usePageValue(matchRunState);
 }
 
+/** Forgets the run, when there is nothing to run any more. */
 export function resetMatchRunState(): void {
   matchRunState.set(idle);
 }
 
+/** Begins another run; the last result stays in view until it ends. */
 export function markMatchRunRunning(): void {
   const { status, result } = matchRunState.get();
   if (status !== "running") matchRunState.set({ ...idle, status: "running", result });

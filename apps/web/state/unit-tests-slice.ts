@@ -50,6 +50,7 @@ export interface UnitTestsState {
   focusTestKey: string | null;
 }
 
+/** The state of a workspace without unit tests. */
 export function createEmptyUnitTestsState(): UnitTestsState {
   return {
     tests: [],

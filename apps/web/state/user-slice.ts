@@ -7,6 +7,7 @@ export interface Session {
   allowAnonymousAssistantUsage: boolean;
 }
 
+/** The user of a page without an account. */
 export const SIGNED_OUT_USER: SessionUser = {
   userId: null,
   accountName: null,

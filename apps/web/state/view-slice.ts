@@ -42,6 +42,7 @@ function readNavigationWidth(): number {
   return typeof width === "number" ? width : 240;
 }
 
+/** The layout of a page that nobody has arranged. */
 export function createInitialViewState(): ViewState {
   return {
     leftSidebar: { visible: true, width: readNavigationWidth() },

@@ -86,6 +86,8 @@ export type TabCommand = "rename" | "close";
  */
 export type ShellLayer = "workspace" | "overlay" | "modal";
 
+/** The theme in force. */
 export type Theme = "light" | "dark";
 
+/** What the Edit menu asks of the field with the focus. */
 export type HistoryCommand = "undo" | "redo";

@@ -21,6 +21,7 @@ export const regexParserOptionProperties = {
   flavor: flavorSchema,
 };
 
+/** A pattern with all that decides how it is read. */
 export const regexSchema = v.strictObject({ regex: v.string(), ...regexParserOptionProperties });
 
 export type RegexData = v.InferOutput<typeof regexSchema>;

@@ -36,6 +36,7 @@ export const permalinkDetailsSchema = v.strictObject({
 
 export type PermalinkDetails = v.InferOutput<typeof permalinkDetailsSchema>;
 
+/** All that a saved workspace has beside its content. */
 export const workspaceDetailsSchema = v.strictObject({
   userDetails: userDetailsSchema,
   libraryDetails: libraryDetailsSchema,

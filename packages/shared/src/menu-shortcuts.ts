@@ -28,8 +28,10 @@ function menuShortcut(name: string, key: string, shiftKey = false): MenuShortcut
   };
 }
 
+/** Saves where the workspace was saved last. */
 export const SAVE_WORKSPACE = menuShortcut("saveWorkspace", "s");
 export const UPDATE_WORKSPACE = menuShortcut("updateWorkspace", "s", true);
+/** Opens and closes the panels beside the editor. */
 export const TOGGLE_SIDEBAR = {
   left: menuShortcut("toggleLeftSidebar", "b"),
   right: menuShortcut("toggleRightSidebar", "b", true),

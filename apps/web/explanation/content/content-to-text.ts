@@ -7,6 +7,7 @@ import {
 import { splitMessageTemplate } from "./message-template.ts";
 import { unexpectedExplanationValue } from "./unexpected-value.ts";
 
+/** How a content is written as text. */
 export interface ContentTextOptions {
   /** Gives the text to show for an English one, or null when it has none; English without it. */
   translate?: (template: string) => string | null;

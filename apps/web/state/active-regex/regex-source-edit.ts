@@ -61,6 +61,7 @@ export interface PendingEdit {
   write(): void;
 }
 
+/** Begins to collect for a source; without one, nothing is taken in. */
 export function createPendingEdit(store: EditStore, source: RegexSource | null): PendingEdit {
   let pending: RegexSourceEdit | null = null;
 

@@ -37,6 +37,7 @@ export function useActiveRegexSource(): RegexSource | null {
   return useAppSelector((state) => selectRegexSource(state, kind), shallowEqual);
 }
 
+/** The pattern that the present route edits, live; null while there is none. */
 export function useActiveRegex(): RegexData | null {
   const source = useActiveRegexSource();
   return useAppSelector((state) => selectRegexSourceData(state, source), shallowEqual);
@@ -52,6 +53,7 @@ export function useActiveRegexReader(): () => { source: RegexSource; data: Regex
   }, [store, source]);
 }
 
+/** What tools read about the active pattern, live; null while there is none. */
 export function useActiveRegexDetails(): ActiveRegexDetails | null {
   const source = useActiveRegexSource();
   const matchRun = useMatchRunState();
@@ -74,6 +76,7 @@ export interface ActiveRegexEditor {
   flush(): void;
 }
 
+/** Gives the way to write the pattern that the present route edits. */
 export function useActiveRegexEditor(): ActiveRegexEditor {
   const store = useAppStore();
   const source = useActiveRegexSource();

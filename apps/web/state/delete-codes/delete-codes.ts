@@ -49,6 +49,7 @@ function writeDeleteCodes(entries: readonly DeleteCodeEntry[]): void {
   window.dispatchEvent(new Event(CHANGE_EVENT));
 }
 
+/** The codes that are kept here for one workspace. */
 export function getDeleteCodeEntry(permalinkFragment: string): DeleteCodeEntry | null {
   return readDeleteCodes().find((entry) => entry.permalinkFragment === permalinkFragment) ?? null;
 }

@@ -8,6 +8,7 @@ export interface PageValue<Value> {
   subscribe(listener: () => void): () => void;
 }
 
+/** Makes a value of the page; components read it with `usePageValue`. */
 export function createPageValue<Value>(initial: Value): PageValue<Value> {
   const listeners = new Set<() => void>();
   let current = initial;

@@ -4,6 +4,7 @@ import type { EngineErrorValue } from "@sievelab/worker-client";
 
 export type TextLayer = Extract<PipelineLayer, { type: "text" }>;
 export type RegexLayer = Extract<PipelineLayer, { type: "regex" }>;
+/** What a layer does, by the name that workspaces store. */
 export type LayerOperation = PipelineLayer["operation"];
 
 type OperationFields<Layer> = Layer extends unknown

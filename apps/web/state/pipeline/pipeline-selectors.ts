@@ -12,6 +12,7 @@ import type {
 export type LayerIssue =
   "missing-regex" | "regex-error" | "substitution-error" | "regex-and-substitution-error";
 
+/** How the whole pipeline stands. */
 export interface PipelineRunSummary {
   status: PipelineStatus;
   completedLayers: number;
@@ -37,6 +38,7 @@ export interface LayerIO {
 /** How a layer is marked: "negative" when its pattern is missing, "idle" when nothing is amiss. */
 export type LayerDisplayStatus = Exclude<PipelineLayerStatus, "not-run"> | "negative" | "idle";
 
+/** Says what keeps a layer from running; null for one that can run or is left out. */
 export function getLayerIssue(
   layer: PipelineLayer,
   validation: LayerValidation | null = null,
@@ -49,6 +51,7 @@ export function getLayerIssue(
   return validation?.hasSubstitutionError ? "substitution-error" : null;
 }
 
+/** The mark of a layer: its result, or what is amiss with it before it has run. */
 export function getLayerDisplayStatus(
   layer: PipelineLayer,
   result: PipelineLayerResult,
@@ -68,11 +71,13 @@ export function selectRunnableLayerCount({ textPipeline }: RootState): number {
   return index === -1 ? layers.length : index;
 }
 
+/** Tells whether every layer can run. */
 export function selectPipelineRunnable(state: RootState): boolean {
   const { length } = state.textPipeline.layers;
   return length > 0 && selectRunnableLayerCount(state) === length;
 }
 
+/** The summary that the pipeline panels show. */
 export const selectPipelineSummary = createSelector(
   [
     (state: RootState) => state.textPipeline.layers,
@@ -96,6 +101,7 @@ export function selectPipelineProgress(state: RootState): number | null {
   return status === "running" && layerCount > 0 ? (completedLayers / layerCount) * 100 : null;
 }
 
+/** A layer with its input and output; null when there is no such layer. */
 export function selectLayerIO(
   { textPipeline }: RootState,
   layerKey: string | null,

@@ -39,6 +39,7 @@ export type PipelineLayerStatus =
   /** A layer before it failed. */
   | "blocked";
 
+/** What is known of the last run of a layer. */
 export interface PipelineLayerResult {
   status: PipelineLayerStatus;
   /** Names the output's text, which is kept outside the store; that of an older run while stale. */
@@ -51,6 +52,7 @@ export interface PipelineLayerResult {
   time: number;
 }
 
+/** What the parses of a layer's pattern and replacement text have found. */
 export interface LayerValidation {
   /** The present pattern has been parsed. */
   hasParsed: boolean;
@@ -98,6 +100,7 @@ export function createTextPipelineState(
   };
 }
 
+/** A result that says no more than its status. */
 export function createLayerResult(
   status: PipelineLayerStatus = "not-run",
   outputKey: string | null = null,

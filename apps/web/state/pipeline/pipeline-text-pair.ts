@@ -12,10 +12,12 @@ const emptyPair: PipelineTextPair = { inputKey: null, outputKey: null, input: nu
 
 const currentPair = createPageValue(emptyPair);
 
+/** Shows other texts, or none. */
 export function setPipelineTextPair(pair: PipelineTextPair | null): void {
   currentPair.set(pair ?? emptyPair);
 }
 
+/** The texts that are shown, live. */
 export function usePipelineTextPair(): PipelineTextPair {
   return usePageValue(currentPair);
 }

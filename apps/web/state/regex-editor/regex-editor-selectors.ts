@@ -24,6 +24,7 @@ export function selectSelectedTestString({ regexEditor }: RootState): TestString
   return testStrings.find(({ key }) => key === selectedTestStringKey) ?? testStrings[0]!;
 }
 
+/** Leaves out the test strings that the user has switched off. */
 export function getEnabledTestStrings(testStrings: readonly TestString[]): TestString[] {
   return testStrings.filter((testString) => !testString.disabled);
 }
@@ -33,14 +34,17 @@ export const selectEnabledTestStrings = createSelector(
   getEnabledTestStrings,
 );
 
+/** The last parse that was accepted; it may describe an older pattern. */
 export function selectRegexParseSummary({ regexEditor }: RootState): RegexParseSummary | null {
   return regexEditor.parserState.result;
 }
 
+/** The names of the pattern's groups by their numbers. */
 export function selectSubpatternByNumber(state: RootState): GroupTable {
   return selectRegexParseSummary(state)?.subpatternByNumber ?? noGroups;
 }
 
+/** What is known of the pattern's groups, the same record until a parse brings another one. */
 export const selectCaptureGroupInfo = createSelector(
   [selectRegexParseSummary],
   (summary): CaptureGroupInfo => {

@@ -24,6 +24,7 @@ export interface RegexEditorState extends RegexData {
   extractionString: string;
 }
 
+/** How the parse of the pattern stands. */
 export interface ParserState {
   /** The last parse that was accepted; may describe an older pattern. */
   result: RegexParseSummary | null;
@@ -56,10 +57,12 @@ export interface SavedRegexContent {
   extraction: string | null;
 }
 
+/** A test string of its own tab; null is a text that nobody has touched. */
 export function createTestString(value: string | null = null): TestString {
   return { key: createRandomKey(), name: null, value, disabled: false };
 }
 
+/** An editor that has just been opened with this content. */
 export function createRegexEditorState({
   configuration = getDefaultRegexConfig(),
   regex = "",

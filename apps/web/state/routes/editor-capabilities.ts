@@ -82,6 +82,7 @@ const requirements = {
   "format-regex": [validPattern],
 } as const satisfies Record<string, readonly Requirement[]>;
 
+/** A tool of the editor, by name. */
 export type EditorCapability = keyof typeof requirements;
 
 /**

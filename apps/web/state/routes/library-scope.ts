@@ -8,6 +8,7 @@ export const LibraryScope = {
 
 export type LibraryScope = (typeof LibraryScope)[keyof typeof LibraryScope];
 
+/** Tells whether a part of an address names one of the lists. */
 export function isLibraryScope(value: unknown): value is LibraryScope {
   return Object.values<unknown>(LibraryScope).includes(value);
 }

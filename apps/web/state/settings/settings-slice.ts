@@ -76,6 +76,7 @@ export function selectKeyboardShortcutsDisabled({ settings, config }: RootState)
   return settings.disableKeyboardShortcuts || config.isEmbedded;
 }
 
+/** The colours that the user has chosen for patterns or for matches. */
 export function selectColorScheme(
   { settings }: RootState,
   key: "regexColorScheme" | "matchColorScheme",

@@ -55,6 +55,7 @@ export interface Settings extends DefaultRegexConfig {
 export type TextExplanationMode =
   "PLAIN_TEXT_BOTH" | "PLAIN_TEXT_HEX" | "PLAIN_TEXT_OCTAL" | "PLAIN_TEXT_NONE";
 
+/** The colour schemes in the order of the settings' list. */
 export const COLOR_SCHEMES = [
   { label: "Default", value: "default" },
   { label: "Original", value: "original" },
@@ -66,6 +67,7 @@ export const COLOR_SCHEMES = [
 
 export type ColorScheme = (typeof COLOR_SCHEMES)[number]["value"];
 
+/** What holds until the user chooses otherwise. */
 export const DEFAULT_SETTINGS: Omit<Settings, "updatedAt"> = {
   ...normalizeDefaultRegexConfig(),
   maxExecutionTime: 2000,

@@ -16,6 +16,7 @@ export interface EditorSnapshot extends RegexData {
   unitTests: UnitTest[];
 }
 
+/** The content of a text pipeline. */
 export interface PipelineSnapshot {
   initialInput: string;
   layers: PipelineLayer[];
@@ -49,6 +50,7 @@ export function hasEditorContent(
   );
 }
 
+/** Takes down the content of a regex workspace. */
 export function toEditorSnapshot({
   editorMode,
   regexEditor,

@@ -23,6 +23,7 @@ export interface WorkspaceState {
   permalinkDetails: PermalinkDetails;
 }
 
+/** The state of an unsaved workspace. */
 export function createWorkspaceState(editorMode: EditorMode): WorkspaceState {
   return {
     identity: null,

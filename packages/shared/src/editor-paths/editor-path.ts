@@ -22,6 +22,7 @@ export type EditorRouteModeSegment = Exclude<EditorMode, "match" | "text-pipelin
 /** The version of a saved workspace: a whole number from 1, or whichever is newest. */
 export type PermalinkVersion = number | "latest";
 
+/** Names a saved workspace. */
 export interface EditorPermalink {
   /** Six characters of A-Z, a-z and 0-9; letter case matters. */
   permalinkFragment: string;
@@ -40,6 +41,7 @@ const MODE_SEGMENTS: readonly string[] = [
   EditorMode.UNIT_TESTS,
 ] satisfies EditorRouteModeSegment[];
 
+/** Tells whether a path segment names an editor mode. */
 export function isEditorRouteModeSegment(segment: string): segment is EditorRouteModeSegment {
   return MODE_SEGMENTS.includes(segment);
 }
@@ -114,6 +116,7 @@ function takeModeSuffix(tail: string[]): EditorMode {
   return EditorMode.MATCH;
 }
 
+/** What `createEditorPath` builds a path from. */
 export interface EditorPathParts {
   permalinkFragment?: string | null;
   /** Version 1 when a fragment comes without one. */
