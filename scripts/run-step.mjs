@@ -5,7 +5,7 @@ import { fileURLToPath } from "node:url";
 /** The repository's folder. */
 export const root = fileURLToPath(new URL("..", import.meta.url));
 
-const tail = 60;
+const TAIL = 60;
 
 /** @param {number} since milliseconds, from `performance.now()` */
 export function elapsed(since) {
@@ -44,6 +44,6 @@ export async function runStep(title, command, args, { loud = false, env } = {}) 
   });
   if (process.stdout.isTTY && !loud) process.stdout.write("\r\u001b[K");
   console.log(`${ok ? "✓" : "✗"} ${title} (${elapsed(start)})`);
-  if (!ok && !loud) console.log(output.trimEnd().split("\n").slice(-tail).join("\n"));
+  if (!ok && !loud) console.log(output.trimEnd().split("\n").slice(-TAIL).join("\n"));
   return ok;
 }

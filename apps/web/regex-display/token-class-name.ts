@@ -19,7 +19,7 @@ export interface TokenDescription extends TokenSummary {
 /** Whatever the look of a token can be told from. */
 export type TokenLike = Token | TokenSummary | TokenDescription;
 
-const deepestGroupColor = 4;
+const DEEPEST_GROUP_COLOR = 4;
 
 const classByType: Partial<Record<TokenType, string>> = {
   "text-escape": "meta",
@@ -63,7 +63,7 @@ function getSyntaxClass(token: TokenLike): string | undefined {
   if (token.error) return "error";
   switch (token.type) {
     case "group":
-      return `group-${Math.min(getGroupDepth(token), deepestGroupColor)}`;
+      return `group-${Math.min(getGroupDepth(token), DEEPEST_GROUP_COLOR)}`;
     case "quantifier":
     case "quantifier-multiplier":
       return getGroupClass(getTarget(token)) ?? "quantifier";

@@ -17,7 +17,7 @@ export interface WindowServices {
 }
 
 /** Most windows that hide are about to close; these need not shrink into the task bar before. */
-const hideDelay = 300;
+const HIDE_DELAY = 300;
 
 /** A window of the browser that shows only the framing page. */
 export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
@@ -94,7 +94,7 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
   hide(): void {
     this.#isVisible = false;
     clearTimeout(this.#hiding);
-    this.#hiding = setTimeout(() => this.minimise(), hideDelay);
+    this.#hiding = setTimeout(() => this.minimise(), HIDE_DELAY);
   }
 
   restore(): void {

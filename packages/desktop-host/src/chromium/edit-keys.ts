@@ -13,7 +13,7 @@ const editKeys = {
 export type EditCommand = keyof typeof editKeys;
 
 /** A command that waits longer than this for its page, in milliseconds, is no longer meant. */
-const patience = 1000;
+const PATIENCE = 1000;
 
 /** Presses the keys of edit commands in a page, as soon as the menu has given back the focus. */
 export class EditKeys {
@@ -35,7 +35,7 @@ export class EditKeys {
   press(session: ProtocolSession, command: EditCommand): void {
     const press = () => pressKeys(session, command);
     if (this.#hasFocus) press();
-    else this.#waiting = { press, until: Date.now() + patience };
+    else this.#waiting = { press, until: Date.now() + PATIENCE };
   }
 }
 

@@ -4,7 +4,7 @@ import { fileURLToPath } from "node:url";
 import type { SessionRequest } from "../desktop-host.ts";
 import { getContentType } from "./content-types.ts";
 
-const chunkLength = 256 * 1024;
+const CHUNK_LENGTH = 256 * 1024;
 
 /** Reads a `file:` address as if a server gave it: with its type, its length and the asked range. */
 export async function fetchFile(url: string, options: SessionRequest): Promise<Response> {
@@ -62,7 +62,7 @@ function streamFile(
     async pull(controller) {
       try {
         signal?.throwIfAborted();
-        const chunk = new Uint8Array(Math.min(chunkLength, end - position));
+        const chunk = new Uint8Array(Math.min(CHUNK_LENGTH, end - position));
         const { bytesRead } = await file.read(chunk, 0, chunk.length, position);
         position += bytesRead;
         if (bytesRead) controller.enqueue(chunk.subarray(0, bytesRead));

@@ -3,8 +3,8 @@ import type { SecureStorage } from "../desktop-host.ts";
 import type { Keyring } from "./keyring.ts";
 
 const cipher = "aes-256-gcm";
-const nonceLength = 12;
-const tagLength = 16;
+const NONCE_LENGTH = 12;
+const TAG_LENGTH = 16;
 
 /** Encrypts with one random key that the system's keyring keeps: nonce, tag, then the text. */
 export class KeyringStorage implements SecureStorage {
@@ -23,7 +23,7 @@ export class KeyringStorage implements SecureStorage {
   }
 
   async encrypt(text: string): Promise<Uint8Array> {
-    const nonce = randomBytes(nonceLength);
+    const nonce = randomBytes(NONCE_LENGTH);
     const encryption = createCipheriv(cipher, await this.#getKey("make"), nonce);
     const encrypted = Buffer.concat([encryption.update(text, "utf8"), encryption.final()]);
     return Buffer.concat([nonce, encryption.getAuthTag(), encrypted]);
@@ -31,10 +31,10 @@ export class KeyringStorage implements SecureStorage {
 
   async decrypt(bytes: Uint8Array): Promise<string> {
     const key = await this.#getKey("read");
-    const start = nonceLength + tagLength;
+    const start = NONCE_LENGTH + TAG_LENGTH;
     if (bytes.length < start) throw new Error("The encrypted data is damaged.");
-    const decryption = createDecipheriv(cipher, key, bytes.subarray(0, nonceLength));
-    decryption.setAuthTag(bytes.subarray(nonceLength, start));
+    const decryption = createDecipheriv(cipher, key, bytes.subarray(0, NONCE_LENGTH));
+    decryption.setAuthTag(bytes.subarray(NONCE_LENGTH, start));
     return Buffer.concat([decryption.update(bytes.subarray(start)), decryption.final()]).toString();
   }
 

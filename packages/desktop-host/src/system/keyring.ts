@@ -12,14 +12,14 @@ export interface Keyring {
 }
 
 /** A locked keyring asks the user for its password; without an answer it counts as missing. */
-const patience = 60_000;
+const PATIENCE = 60_000;
 
 /** The keyring of a Linux desktop, reached through `secret-tool`. */
 export function openKeyring(applicationName: string): Keyring {
   const attributes = ["application", applicationName, "purpose", "saved account"];
   const read = async (): Promise<KeyringAnswer> => {
     const { code, output, errors } = await runProgram("secret-tool", ["lookup", ...attributes], {
-      limit: patience,
+      limit: PATIENCE,
     });
     const key = Buffer.from(output.trim(), "base64");
     if (code === 0 && key.length === 32) return { key };
@@ -34,7 +34,7 @@ export function openKeyring(applicationName: string): Keyring {
       const label = `--label=${applicationName}`;
       await runProgram("secret-tool", ["store", label, ...attributes], {
         input: randomBytes(32).toString("base64"),
-        limit: patience,
+        limit: PATIENCE,
       });
       // Only what can be read back is a key to encrypt with.
       const made = await read();

@@ -3,13 +3,13 @@ import type { OperatingSystem } from "../desktop-host.ts";
 import { runProgram } from "./run-program.ts";
 
 /** Opening is left to the desktop; some programs keep `xdg-open` waiting until they close. */
-const openingLimit = 5000;
+const OPENING_LIMIT = 5000;
 
 async function open(target: string): Promise<string> {
   const opening = runProgram("xdg-open", [target]).then(({ code, errors }) =>
     code === 0 ? "" : errors.trim() || `No program opens ${target}.`,
   );
-  const started = new Promise<string>((resolve) => setTimeout(resolve, openingLimit, "").unref());
+  const started = new Promise<string>((resolve) => setTimeout(resolve, OPENING_LIMIT, "").unref());
   return Promise.race([opening, started]);
 }
 

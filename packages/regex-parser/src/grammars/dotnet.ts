@@ -72,10 +72,10 @@ import {
 } from "./dotnet/groups.ts";
 import { createDotnetInlineModifierToken, dotnetModifierOptions } from "./dotnet/modifiers.ts";
 
-const maxQuantifierBound = 2147483647;
+const MAX_QUANTIFIER_BOUND = 2_147_483_647;
 
 function createDotnetQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
-  return createQuantifierToken(context, { maxValue: maxQuantifierBound });
+  return createQuantifierToken(context, { maxValue: MAX_QUANTIFIER_BOUND });
 }
 
 /** Builds an octal escape, of whose value only the low byte counts. */

@@ -21,7 +21,7 @@ import {
 } from "../frame/templates.ts";
 import type { AlternatorToken, GroupToken, TokenResult } from "../frame/tokens.ts";
 
-const maxOpenConditionals = 10;
+const MAX_OPEN_CONDITIONALS = 10;
 
 function isInConditional(state: StateView): boolean {
   return state.context.conditionalDepth > 0;
@@ -66,7 +66,7 @@ function createSubstitutionConditionalToken(context: TokenContext): TokenResult<
   const { context: progress } = context.state;
   const originalReference = getSlotText(context) ?? "";
   const isNumber = isIntegerString(originalReference);
-  const isTooDeep = progress.conditionalDepth >= maxOpenConditionals;
+  const isTooDeep = progress.conditionalDepth >= MAX_OPEN_CONDITIONALS;
   progress.conditionalDepth += 1;
   const result = createGroupToken("subst-conditional", context, {
     conditionType: "backreference",

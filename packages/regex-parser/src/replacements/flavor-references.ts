@@ -3,7 +3,7 @@ import {
   createNamedBackreferenceToken,
   createNumericBackreferenceToken,
 } from "../families/backreferences/index.ts";
-import { maxDotnetGroupNumber } from "../families/conditionals/index.ts";
+import { MAX_DOTNET_GROUP_NUMBER } from "../families/conditionals/index.ts";
 import { createEscapedLiteralToken } from "../families/escapes/index.ts";
 import { fixedFormsTokenizer } from "../families/fixed-texts.ts";
 import {
@@ -62,7 +62,7 @@ export function dotnetNumericSubstitutionTokenizer(): TokenizerDefinition {
         return { syntax: form.match, isComplete, createToken: createFullMatchToken };
       }
       const isReference =
-        number > maxDotnetGroupNumber || (isComplete && isValidGroupNumber(state, number));
+        number > MAX_DOTNET_GROUP_NUMBER || (isComplete && isValidGroupNumber(state, number));
       if (!isReference) return undefined;
       return { syntax: form.group, isComplete, createToken: createDotnetNumericBackreferenceToken };
     },

@@ -9,7 +9,7 @@ import {
   type TokenResult,
 } from "../../frame/tokens.ts";
 import { backtrackingError } from "../backtracking.ts";
-import { maxDotnetGroupNumber } from "../conditionals/index.ts";
+import { MAX_DOTNET_GROUP_NUMBER } from "../conditionals/index.ts";
 import { lowByte } from "../escapes/index.ts";
 import { convertBackreferenceToOctal } from "./octal-fallback.ts";
 import { createNumericBackreferenceToken } from "./reference-tokens.ts";
@@ -38,7 +38,7 @@ function validateDotnetBackreference(
 ): readonly Token[] | undefined {
   if (token.reference === undefined) return undefined;
   const groupNumber = Number(token.reference);
-  if (groupNumber <= maxDotnetGroupNumber) {
+  if (groupNumber <= MAX_DOTNET_GROUP_NUMBER) {
     if (isValidGroupNumber(state, groupNumber)) {
       setTokenError(token, backtrackingError(state));
       return undefined;

@@ -24,7 +24,7 @@ import {
 import { checkAfterPass } from "../checks.ts";
 import { createErrorToken, createPatternTextToken } from "../escapes/index.ts";
 
-const maxOpenClasses = 250;
+const MAX_OPEN_CLASSES = 250;
 
 const classSyntax: SyntaxTemplate = {
   type: "char-class",
@@ -48,7 +48,7 @@ export function createCharClassToken(
   fields: ExtraFields<"char-class"> = {},
 ): TokenResult<CharClassToken> {
   const isTooDeep =
-    kind !== "right-bracket" && context.state.context.charClassDepth >= maxOpenClasses;
+    kind !== "right-bracket" && context.state.context.charClassDepth >= MAX_OPEN_CLASSES;
   return makeKindedTokenResult("char-class", kind, context, {
     matchLength: 1,
     error: isTooDeep ? ParserErrorCode.CHAR_CLASS_NESTING_TOO_DEEP : undefined,

@@ -5,7 +5,7 @@ import type { GroupToken } from "../../frame/tokens.ts";
 import { recordGroup } from "../groups/index.ts";
 
 /** The highest number that a .NET group can have. */
-export const maxDotnetGroupNumber = 2147483647;
+export const MAX_DOTNET_GROUP_NUMBER = 2_147_483_647;
 
 /** The key of a .NET group's name: a name written in digits alone is a group number. */
 export function toNumberIfInteger(text: string): number | string {
@@ -14,7 +14,7 @@ export function toNumberIfInteger(text: string): number | string {
 
 export function validateDotnetGroupName(name: string): ParserErrorCode | undefined {
   if (!startsWithDigit(name)) return undefined;
-  const isNumber = /^[1-9][0-9]*$/.test(name) && Number(name) <= maxDotnetGroupNumber;
+  const isNumber = /^[1-9][0-9]*$/.test(name) && Number(name) <= MAX_DOTNET_GROUP_NUMBER;
   return isNumber ? undefined : ParserErrorCode.DOTNET_GROUP_NAME_INVALID;
 }
 

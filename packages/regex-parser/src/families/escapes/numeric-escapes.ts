@@ -15,7 +15,7 @@ import type { ExtraFields, TextEscapeToken, TokenResult } from "../../frame/toke
 import { createUnsupportedSyntaxToken } from "./error-tokens.ts";
 import { createTextEscapeToken } from "./text-escapes.ts";
 
-const lastCodePoint = 0x10ffff;
+const LAST_CODE_POINT = 0x10ffff;
 
 /** The greatest value of a hex escape where it is not the last code point. */
 const hexMaxima: Partial<Record<RegexFlavor, number>> = {
@@ -45,9 +45,9 @@ export function createHexEscapeToken(
     error = ParserErrorCode.ESCAPE_CLOSING_BRACE_MISSING;
   } else if (value === undefined) {
     error = ParserErrorCode.ESCAPE_HEX_VALUE_MISSING;
-  } else if (value > (hexMaxima[context.state.env.flavor] ?? lastCodePoint)) {
+  } else if (value > (hexMaxima[context.state.env.flavor] ?? LAST_CODE_POINT)) {
     error = ParserErrorCode.ESCAPE_HEX_VALUE_TOO_LARGE;
-  } else if (value <= lastCodePoint) {
+  } else if (value <= LAST_CODE_POINT) {
     charCode = value;
   }
   return createTextEscapeToken("hex", context, {
@@ -136,7 +136,7 @@ export function createOctalEscapeToken(
   let error: ParserErrorCode | undefined;
   if (parsingEnabled && isSurrogate(charCode)) {
     error = ParserErrorCode.ESCAPE_HEX_SURROGATE_NOT_ALLOWED;
-  } else if ((charCode ?? 0) > (parsingEnabled ? lastCodePoint : 0xffff)) {
+  } else if ((charCode ?? 0) > (parsingEnabled ? LAST_CODE_POINT : 0xffff)) {
     error = ParserErrorCode.ESCAPE_OCTAL_VALUE_TOO_LARGE;
   }
   return createTextEscapeToken("octal", context, {
@@ -195,7 +195,7 @@ function findUnicodeEscapeError(
   if (braced && !isComplete) return ParserErrorCode.ESCAPE_CLOSING_BRACE_MISSING;
   if (hex === "") return ParserErrorCode.ESCAPE_CODE_POINT_MISSING;
   if (/[^0-9a-f]/i.test(hex)) return ParserErrorCode.ESCAPE_UNICODE_INVALID;
-  if (value > lastCodePoint) return ParserErrorCode.ESCAPE_HEX_VALUE_TOO_LARGE;
+  if (value > LAST_CODE_POINT) return ParserErrorCode.ESCAPE_HEX_VALUE_TOO_LARGE;
   if (state.env.mode === "substitution") {
     const { flavor } = state.env;
     const isInvalid =

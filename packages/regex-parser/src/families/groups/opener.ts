@@ -24,7 +24,7 @@ import { checkAfterPass } from "../checks.ts";
 import { fixedFormsTokenizer } from "../fixed-texts.ts";
 import { createGroupAlternatorToken } from "./alternators.ts";
 
-const maxGroupDepth = 250;
+const MAX_GROUP_DEPTH = 250;
 
 const kindsWithWrittenCondition: readonly GroupKind[] = [
   "conditional",
@@ -53,7 +53,8 @@ export function createGroupToken(
 ): TokenResult<GroupToken> {
   const { state } = context;
   const depth = state.context.groupDepth;
-  const nestingError = depth >= maxGroupDepth ? ParserErrorCode.GROUP_NESTING_TOO_DEEP : undefined;
+  const nestingError =
+    depth >= MAX_GROUP_DEPTH ? ParserErrorCode.GROUP_NESTING_TOO_DEEP : undefined;
   const result = makeKindedTokenResult("group", kind, context, {
     alternatives: 0,
     children: [],

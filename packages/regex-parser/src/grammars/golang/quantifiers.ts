@@ -11,12 +11,12 @@ import {
 } from "../../frame/tokens.ts";
 
 /** The most often that a part of a pattern may be repeated, by its own quantifier and those around it together. */
-const maxRepetitions = 1000;
+const MAX_REPETITIONS = 1000;
 
 export function createGoQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
   return checkAfterPass(
     createQuantifierToken(context, {
-      maxValue: maxRepetitions,
+      maxValue: MAX_REPETITIONS,
       defaultLazy: context.state.flags.current.includes("U"),
     }),
     checkGoRepetitionProduct,
@@ -26,7 +26,7 @@ export function createGoQuantifierToken(context: TokenContext): TokenResult<Quan
 /** After the pass, when every group has its quantifier. */
 function checkGoRepetitionProduct(token: QuantifierToken): void {
   if (token.error) return;
-  if (countRepetitions(token) * countRepetitionsAround(token) > maxRepetitions) {
+  if (countRepetitions(token) * countRepetitionsAround(token) > MAX_REPETITIONS) {
     setTokenError(token, ParserErrorCode.QUANTIFIER_TOO_LARGE);
   }
 }

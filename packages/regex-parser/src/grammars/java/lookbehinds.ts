@@ -11,7 +11,7 @@ import {
   type TokenResult,
 } from "../../frame/tokens.ts";
 
-const maxQuantifierBound = 65_535;
+const MAX_QUANTIFIER_BOUND = 65_535;
 
 export function createJavaLookbehindToken(context: TokenContext): TokenResult<GroupToken> {
   const kind = context.string === "(?<!" ? "negative-lookbehind" : "positive-lookbehind";
@@ -28,7 +28,7 @@ function checkJavaLookbehindWidth(lookbehind: GroupToken): void {
 
 export function createJavaQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
   return withLookbehindCheck(
-    createQuantifierToken(context, { maxValue: maxQuantifierBound }),
+    createQuantifierToken(context, { maxValue: MAX_QUANTIFIER_BOUND }),
     context,
     checkJavaQuantifierInLookbehind,
   );

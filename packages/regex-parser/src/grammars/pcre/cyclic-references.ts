@@ -34,13 +34,13 @@ interface Searches {
  * Thousands of groups that call each other would take minutes. What has not been found by then is left to the engine,
  * which gives up on such lookbehinds much earlier.
  */
-const maxSteps = 200_000;
+const MAX_STEPS = 200_000;
 
 const searchesByParse = new WeakMap<ParserState, Searches>();
 
 /** Whether a token contains another one, or refers to something that does; for patterns read to their end. */
 function reachesToken(start: Token, target: Token, state: ParserState): boolean {
-  const searches = searchesByParse.get(state) ?? { known: new Map(), stepsLeft: maxSteps };
+  const searches = searchesByParse.get(state) ?? { known: new Map(), stepsLeft: MAX_STEPS };
   searchesByParse.set(state, searches);
   const entries = searches.known.get(start) ?? findEntries(start, searches);
   searches.known.set(start, entries);

@@ -40,7 +40,7 @@ import { createRelativeBackreferenceToken, gReferenceSyntax } from "./references
 import { createSubroutineToken } from "./subroutines.ts";
 import { isAsciiLetter } from "./text.ts";
 
-const maxEscapedNumber = 2_147_483_639;
+const MAX_ESCAPED_NUMBER = 2_147_483_639;
 
 /** Reports characters by name or code point, and "\N" inside a class. */
 export function pcreNamedCharacterTokenizer(): TokenizerDefinition {
@@ -75,7 +75,7 @@ export function pcreLargeReferenceTokenizer(): TokenizerDefinition {
     firstCharacters: "\\",
     tokenizer(scanner) {
       const digits = scanner.eatChar("\\") && scanner.eatNumbers(1);
-      return Number(digits) > maxEscapedNumber ? match : undefined;
+      return Number(digits) > MAX_ESCAPED_NUMBER ? match : undefined;
     },
   };
 }

@@ -21,7 +21,7 @@ import {
 } from "../../frame/tokens.ts";
 import { referenceReachesLookbehind } from "./cyclic-references.ts";
 
-const maxQuantifierBound = 65_535;
+const MAX_QUANTIFIER_BOUND = 65_535;
 
 function getWidthLimit(state: StateView): number {
   return state.env.featureFlags.maxVariableLengthLookbehind ?? 0;
@@ -63,7 +63,7 @@ export function createPcre2QuantifierToken(context: TokenContext): TokenResult<Q
 export function createPcreQuantifier(context: TokenContext): TokenResult<QuantifierToken> {
   return createQuantifierToken(context, {
     defaultLazy: context.state.flags.current.includes("U"),
-    maxValue: maxQuantifierBound,
+    maxValue: MAX_QUANTIFIER_BOUND,
   });
 }
 

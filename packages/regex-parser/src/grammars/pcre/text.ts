@@ -21,7 +21,7 @@ import {
 } from "../../frame/tokens.ts";
 
 const nul = "\0";
-const lastPlainValue = 0xffff;
+const LAST_PLAIN_VALUE = 0xffff;
 
 /** Builds a plain character, ignored where extended mode passes over it. */
 export function createPcrePlainTextToken(context: TokenContext): TokenResult<TextToken> {
@@ -70,7 +70,7 @@ export function createPcreHexEscapeToken(context: TokenContext): TokenResult<Tex
     if (isSurrogate(token.charCode)) {
       setTokenError(token, ParserErrorCode.ESCAPE_HEX_SURROGATE_NOT_ALLOWED);
     }
-  } else if ((token.charCode ?? 0) > lastPlainValue) {
+  } else if ((token.charCode ?? 0) > LAST_PLAIN_VALUE) {
     setTokenError(token, ParserErrorCode.ESCAPE_HEX_VALUE_TOO_LARGE);
   }
   return result;

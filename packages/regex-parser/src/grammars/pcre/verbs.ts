@@ -31,7 +31,7 @@ import {
 const bareVerbKey = "pcre-bare-verb-names";
 const namedVerbKey = "pcre-named-verbs";
 const numericVerbKey = "pcre-numeric-verbs";
-const maxMarkLength = 65_535;
+const MAX_MARK_LENGTH = 65_535;
 
 /** Whether an option for the whole pattern may follow the token: nothing but such options stands before it. */
 function isAtPatternStart(token: Token | undefined): boolean {
@@ -181,7 +181,7 @@ function findVerbError(
   if (name === "MARK" && kind === "bare") return ParserErrorCode.VERB_VALUE_MISSING;
   if (isNamed && kind !== "bare") {
     if (kind === "numeric-argument") return ParserErrorCode.VERB_UNKNOWN;
-    if (value.length > maxMarkLength) return ParserErrorCode.VERB_NAME_TOO_LONG;
+    if (value.length > MAX_MARK_LENGTH) return ParserErrorCode.VERB_NAME_TOO_LONG;
     return value === "" ? ParserErrorCode.VERB_VALUE_MISSING : undefined;
   }
   if (characterTableRegistry.has(numericVerbKey, name)) {

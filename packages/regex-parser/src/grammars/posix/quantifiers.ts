@@ -17,7 +17,7 @@ import {
 } from "../../frame/templates.ts";
 import type { QuantifierToken, TokenResult } from "../../frame/tokens.ts";
 
-const maxQuantifierBound = 4_294_967_295;
+const MAX_QUANTIFIER_BOUND = 4_294_967_295;
 
 /** What the braces of both flavours may hold. */
 export const posixBraceOptions: BraceQuantifierOptions = {
@@ -26,7 +26,7 @@ export const posixBraceOptions: BraceQuantifierOptions = {
 };
 
 export function createPosixQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
-  return createQuantifierToken(context, { maxValue: maxQuantifierBound });
+  return createQuantifierToken(context, { maxValue: MAX_QUANTIFIER_BOUND });
 }
 
 /** Reports braces that are no quantifier; comes after the entries that read quantifiers. */

@@ -8,12 +8,12 @@ import {
   type TokenResult,
 } from "../../frame/tokens.ts";
 
-const maxOctalValue = 0xff;
+const MAX_OCTAL_VALUE = 0xff;
 
 /** Builds the token of a backslash and three octal digits. */
 export function createPythonOctalEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
   const result = createOctalEscapeToken(context);
-  if ((result.token.charCode ?? 0) > maxOctalValue) {
+  if ((result.token.charCode ?? 0) > MAX_OCTAL_VALUE) {
     setTokenError(result.token, ParserErrorCode.ESCAPE_OCTAL_VALUE_TOO_LARGE);
   }
   return result;

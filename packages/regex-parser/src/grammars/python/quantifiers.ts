@@ -16,10 +16,10 @@ import {
   type TokenResult,
 } from "../../frame/tokens.ts";
 
-const maxQuantifierBound = 4_294_967_294;
+const MAX_QUANTIFIER_BOUND = 4_294_967_294;
 
 export function createPythonQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
-  const result = createQuantifierToken(context, { maxValue: maxQuantifierBound });
+  const result = createQuantifierToken(context, { maxValue: MAX_QUANTIFIER_BOUND });
   return withLookbehindCheck(result, context, checkPythonQuantifierInLookbehind);
 }
 

@@ -18,11 +18,11 @@ import {
   type TokenResult,
 } from "../../frame/tokens.ts";
 
-const maxRepetitions = 65535;
+const MAX_REPETITIONS = 65_535;
 
 export function createRustQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
   return createQuantifierToken(context, {
-    maxValue: maxRepetitions,
+    maxValue: MAX_REPETITIONS,
     defaultLazy: context.state.flags.current.includes("U"),
   });
 }
