@@ -56,7 +56,7 @@ function newestChange(path) {
   const stat = statSync(path);
   if (!stat.isDirectory()) return stat.mtimeMs;
   return readdirSync(path)
-    .filter((name) => !notSources.has(name) && !/\.test\.tsx?$/.test(name))
+    .filter((name) => !notSources.has(name) && !/\.(test|fixture)\.tsx?$/.test(name))
     .reduce((newest, name) => Math.max(newest, newestChange(join(path, name))), 0);
 }
 

@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { openModulePage } from "../../../../tests/support/browser.ts";
 import type { Settings } from "../../state/index.ts";
-import { createDocx, createOdt, createPdf } from "./sample-files.ts";
+import { createDocx, createOdt, createPdf } from "./sample-files.fixture.ts";
 
 interface SampleFile {
   name: string;

@@ -2,7 +2,12 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, test } from "vitest";
-import { createTestHost, startTestHost, viewOptions, windowOptions } from "./testing/test-host.ts";
+import {
+  createTestHost,
+  startTestHost,
+  viewOptions,
+  windowOptions,
+} from "./test-support/test-host.ts";
 
 test("local storage outlives the program", async () => {
   const userDataFolder = mkdtempSync(join(tmpdir(), "host-"));

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { MessageSender, PageEvents } from "../desktop-host.ts";
-import { startTestHost, type TestHost, type TestView } from "./testing/test-host.ts";
+import { startTestHost, type TestHost, type TestView } from "./test-support/test-host.ts";
 
 let tests: TestHost;
 let a: TestView;

@@ -1,7 +1,7 @@
 import { fileURLToPath } from "node:url";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { MenuItemOptions, TooltipWindow } from "../desktop-host.ts";
-import { startTestHost, type TestHost, type TestView } from "./testing/test-host.ts";
+import { startTestHost, type TestHost, type TestView } from "./test-support/test-host.ts";
 
 let tests: TestHost;
 let a: TestView;

@@ -1,6 +1,6 @@
 import { gzipSync } from "node:zlib";
 import { expect, test } from "vitest";
-import { createOdt, createZip } from "../sample-files.ts";
+import { createOdt, createZip } from "../sample-files.fixture.ts";
 import { readGzipText } from "./read-gzip.ts";
 import { readOdtText } from "./read-odt.ts";
 
