@@ -1,23 +1,18 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { EngineRecipe } from "../build/engine-recipe.ts";
-import { readSources } from "../build/source-files.ts";
+import { handOverMatches } from "./hand-over-matches.ts";
 
 const PACKAGE = "rregex";
 
-/** The `regex` crate, as the package has it, and what takes the place of the package's script. */
+/** The `regex` crate, as the package has it, but for the way in which it hands over matches. */
 export const recipe: EngineRecipe = {
   archives: [],
   packages: [PACKAGE],
-  async build({ packageFolder, compileModule }) {
+  async build({ packageFolder }) {
     const folder = packageFolder(PACKAGE);
     return {
-      "rust.wasm": readFileSync(join(folder, "lib/rregex.wasm")),
-      "rust-collector.wasm": await compileModule({
-        files: readSources(import.meta.dirname),
-        units: ["collector.c"],
-        flags: ["-O2", "-mreference-types"],
-      }),
+      "rust.wasm": handOverMatches(readFileSync(join(folder, "lib/rregex.wasm"))),
       "licences/rust.txt": readFileSync(join(folder, "LICENSE"), "utf8"),
     };
   },

@@ -1,6 +1,6 @@
 import { EngineError } from "@sievelab/worker-client";
 import { createRustEngine, type RustEngine } from "./rust-engine.ts";
-import { createRustModule, type RustPrograms } from "./rust-module.ts";
+import { createRustModule } from "./rust-module.ts";
 
 /**
  * The crate's module does not get back all that a freed pattern took: half a megabyte is lost with a `\w`.
@@ -9,8 +9,8 @@ import { createRustModule, type RustPrograms } from "./rust-module.ts";
 const MOST_KEPT_BYTES = 64 * 1024 * 1024;
 
 /** Answers a function that runs work on an engine, and makes a new one where the last one is used up. */
-export function keepRustEngine(programs: RustPrograms) {
-  const create = () => createRustEngine(createRustModule(programs));
+export function keepRustEngine(program: WebAssembly.Module) {
+  const create = () => createRustEngine(createRustModule(program));
   // At once, since a run's time is taken from it.
   let kept: RustEngine | undefined = create();
   return <Result>(work: (engine: RustEngine) => Result): Result => {

@@ -32,7 +32,7 @@ test.each<[regex: string, flags: string, text: string, groups: (string | null)[]
   ["(a)(b)?(c)", "gu", "ac abc", ["ac", "a", null, "c", "abc", "a", "b", "c"]],
   ["((a)|b)(?:(c)){1,2}", "gu", "bc ac", ["bc", "b", null, "c", "ac", "a", "a", "c"]],
   ["(?:(a)(?<n>b)){0,3}(c){2}{0}(d)", "u", "abd", ["abd", "a", "b", null, "d"]],
-  ["a(b){0}", "gu", "a", ["a", null]],
+  ["a(b){0}(c)", "gu", "ac", ["ac", null, "c"]],
   ["x|(?:(a)|(b))", "gu", "ab", ["a", "a", null, "b", null, "b"]],
   ["( # (a)\n a)  [(]? (?<g3>b)", "gux", "a(b", ["a(b", "a", "b"]],
   ["(?<g1>a)*(b)", "gu", "b", ["b", null, "b"]],

@@ -3,8 +3,7 @@ import { EXTRACTION_RESULT_SEPARATOR, joinExtractedPieces } from "../javascript/
 import { createUniformGroupLayout, type PackedMatchResult } from "../packed-match-result.ts";
 import { createOneEntryCache } from "../shared/one-entry-cache.ts";
 import type { SubstWorkerResult } from "../worker-messages.ts";
-import { nameOptionalGroups } from "./name-optional-groups.ts";
-import { INDISTINCT_GROUPS, type RustModule } from "./rust-module.ts";
+import type { RustModule } from "./rust-module.ts";
 import { unescapeStringLiteral } from "./string-literal.ts";
 
 type Substitution = Omit<SubstWorkerResult, "time">;
@@ -29,32 +28,11 @@ export function createRustEngine(rust: RustModule) {
 
   const compilePattern = createOneEntryCache(
     (pattern: string, flags: string, delimiter: string) => {
-      checkDelimiter(delimiter);
-      return compile(pattern, flags);
-    },
-    (regex) => rust.free(regex),
-  );
-
-  /** Compiles a copy in which the groups of a match can be told apart. */
-  const compileNamedPattern = createOneEntryCache(
-    (pattern: string, flags: string, delimiter: string) => {
-      checkDelimiter(delimiter);
-      const named = nameOptionalGroups(pattern, flags, delimiter);
-      if (named.isDoubtful) rust.free(compile(pattern, flags));
-      let regex: number;
-      try {
-        regex = rust.compile(toInlineFlags(flags) + named.pattern);
-      } catch (error) {
-        // The user knows only the original.
-        rust.free(compile(pattern, flags));
-        throw error;
+      if (!delimiters.has(delimiter)) {
+        throw new EngineError(`Unknown Rust delimiter '${delimiter}'`);
       }
-      // The crate forgets last groups that are repeated no times.
-      if (named.groupNames.length < rust.countGroups(regex)) {
-        rust.free(regex);
-        throw new EngineError(INDISTINCT_GROUPS);
-      }
-      return { ...named, regex };
+      const regex = compile(pattern, flags);
+      return { regex, groupNames: rust.readGroupNames(regex) };
     },
     ({ regex }) => rust.free(regex),
   );
@@ -73,12 +51,10 @@ export function createRustEngine(rust: RustModule) {
       delimiter: string,
       subject: string,
     ): PackedMatchResult {
-      const { regex, groupNames, optionalGroups } = compileNamedPattern(pattern, flags, delimiter);
-      const isGlobal = flags.includes("g");
-      const groupCount = groupNames.length;
-      const offsets = rust.findCaptures(regex, subject, { isGlobal, groupCount, optionalGroups });
-      const matchCount = offsets.length / (2 * groupCount);
-      return { offsets, groupNames, ...createUniformGroupLayout(matchCount, groupCount) };
+      const { regex, groupNames } = compilePattern(pattern, flags, delimiter);
+      const offsets = rust.findCaptures(regex, subject, flags.includes("g"));
+      const matchCount = offsets.length / (2 * groupNames.length);
+      return { offsets, groupNames, ...createUniformGroupLayout(matchCount, groupNames.length) };
     },
 
     /** Replaces by the crate's own rules ($1, $name, …); the replacement is written as a string literal. */
@@ -89,7 +65,7 @@ export function createRustEngine(rust: RustModule) {
       subject: string,
       replacement: string,
     ): Substitution {
-      const regex = compilePattern(pattern, flags, delimiter);
+      const { regex } = compilePattern(pattern, flags, delimiter);
       const result = replace(regex, flags, subject, unescapeStringLiteral(replacement));
       return { result, replacements: rust.countMatches(regex, subject, flags.includes("g")) };
     },
@@ -102,7 +78,7 @@ export function createRustEngine(rust: RustModule) {
       subject: string,
       replacement: string,
     ): Substitution {
-      const regex = compilePattern(pattern, flags, delimiter);
+      const { regex } = compilePattern(pattern, flags, delimiter);
       const template =
         EXTRACTION_RESULT_SEPARATOR +
         unescapeStringLiteral(replacement) +
@@ -117,8 +93,4 @@ function toInlineFlags(flags: string): string {
   const letters = [...flags].filter((flag) => !"gu".includes(flag)).join("");
   const inline = flags.includes("u") ? letters : `${letters}-u`;
   return inline === "" ? "" : `(?${inline})`;
-}
-
-function checkDelimiter(delimiter: string): void {
-  if (!delimiters.has(delimiter)) throw new EngineError(`Unknown Rust delimiter '${delimiter}'`);
 }

@@ -1,5 +1,6 @@
 import { EngineError } from "@sievelab/worker-client";
-import { EngineErrorCode } from "../engine-errors.ts";
+import { countInUtf16 } from "./count-in-utf16.ts";
+import { createMatchTable } from "./match-table.ts";
 
 type Text = [address: number, length: number];
 
@@ -17,53 +18,25 @@ interface CrateExports {
   __externref_table_dealloc(place: number): void;
   /** Answers the pattern's address instead of a value. */
   rregex_new(...pattern: Text): Answer;
-  rregex_capturesLength(regex: number): number;
+  /** A list of places in the table. */
+  rregex_captureNames(regex: number): [address: number, length: number];
   rregex_captures(regex: number, ...text: Text): Answer;
   rregex_capturesAll(regex: number, ...text: Text): Answer;
-  rregex_isMatch(regex: number, ...text: Text): number;
   rregex_replace(regex: number, ...textAndTemplate: [...Text, ...Text]): Text;
   rregex_replaceAll(regex: number, ...textAndTemplate: [...Text, ...Text]): Text;
   __wbg_rregex_free(regex: number, flag: number): void;
 }
 
-/** `collector.c` tells what each function is for. */
-interface CollectorExports {
-  memory: WebAssembly.Memory;
-  _initialize(): void;
-  expect_groups(count: number): number;
-  expect_name(group: number): void;
-  expect_matches(isGlobal: number): void;
-  get_spans(): number;
-  count_spans(): number;
-  make_number(): unknown;
-  make_text(): unknown;
-  make_object(): unknown;
-  make_list(): unknown;
-  add_to_list(): unknown;
-  set_property(): unknown;
-  set_name(): unknown;
-}
-
-/** The two modules that the engine's build made. */
-export interface RustPrograms {
-  crate: WebAssembly.Module;
-  collector: WebAssembly.Module;
-}
-
 export type RustModule = ReturnType<typeof createRustModule>;
-
-export const INDISTINCT_GROUPS = "The groups of this pattern cannot be told apart.";
 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder("utf-8", { ignoreBOM: true });
 
 /** The `regex` crate. A pattern is an address until it is freed. */
-export function createRustModule(programs: RustPrograms) {
-  const collector = new WebAssembly.Instance(programs.collector)
-    .exports as unknown as CollectorExports;
-  collector._initialize();
+export function createRustModule(program: WebAssembly.Module) {
+  const matches = createMatchTable();
 
-  /** How the module makes JavaScript values, under the names of this very version of it. */
+  /** What the module calls, under the names of this very version of it. */
   const imports: Record<string, (...args: never[]) => unknown> = {
     __wbindgen_init_externref_table() {
       const table = crate.__wbindgen_export_2;
@@ -77,20 +50,19 @@ export function createRustModule(programs: RustPrograms) {
     __wbindgen_throw(...message: Text) {
       throw new Error(readText(...message));
     },
-    __wbindgen_number_new: collector.make_number,
-    __wbindgen_string_new: collector.make_text,
-    __wbg_new_405e22f390576ce2: collector.make_object,
-    __wbg_set_3f1d0b984ed272ed: collector.set_property,
-    __wbg_set_bb8cecf6a62b9f46: collector.set_name,
-    __wbg_new_78feb108b6472713: collector.make_list,
-    __wbg_push_737cfc8c1432c2c6: collector.add_to_list,
+    __wbindgen_string_new: readText,
+    // As the engine's build has changed it.
+    __wbindgen_string_get: (match: number) => matches.add(crate.memory, match),
+    // A list of matches, each of which is undefined.
+    __wbg_new_78feb108b6472713() {},
+    __wbg_push_737cfc8c1432c2c6: () => 0,
   };
-  for (const { name } of WebAssembly.Module.imports(programs.crate)) {
+  for (const { name } of WebAssembly.Module.imports(program)) {
     imports[name] ??= () => {
       throw new Error(`The Rust engine asks for ${name}`);
     };
   }
-  const instance = new WebAssembly.Instance(programs.crate, { wbg: imports });
+  const instance = new WebAssembly.Instance(program, { wbg: imports });
   const crate = instance.exports as unknown as CrateExports;
   crate.__wbindgen_start();
 
@@ -106,68 +78,55 @@ export function createRustModule(programs: RustPrograms) {
     return [address, bytes.length];
   }
 
-  /** Lets go of the answer's value and throws its error, if there is one. */
-  function finish([value, error, hasFailed]: Answer): void {
-    const place = hasFailed ? error : value;
-    const thrown = crate.__wbindgen_export_2.get(place);
+  /** Takes a value out of the module's table. */
+  function takeValue(place: number): unknown {
+    const value = crate.__wbindgen_export_2.get(place);
     crate.__externref_table_dealloc(place);
-    if (hasFailed) throw thrown;
+    return value;
   }
 
-  /** Searches while the collector takes down the groups of all matches; answers how many it has. */
-  function collect(regex: number, text: Uint8Array, isGlobal: boolean): number {
+  /** Searches the text, which fills the table of matches. */
+  function search(regex: number, text: Uint8Array, isGlobal: boolean): void {
+    matches.clear();
     const find = isGlobal ? crate.rregex_capturesAll : crate.rregex_captures;
-    collector.expect_matches(isGlobal ? 1 : 0);
-    finish(find(regex, ...copyBytes(text)));
-    const count = collector.count_spans();
-    if (count === -1) throw new EngineError(EngineErrorCode.MATCH_RESULT_MEMORY_ERROR);
-    if (count < 0) throw new EngineError(INDISTINCT_GROUPS);
-    return count;
-  }
-
-  /** Prepares the collector for a pattern in which only these groups have names. */
-  function expectGroups(count: number, named: readonly number[]): void {
-    if (!collector.expect_groups(count)) throw new EngineError("Out of memory");
-    for (const group of named) collector.expect_name(group);
+    const [value, error, hasFailed] = find(regex, ...copyBytes(text));
+    if (hasFailed) throw takeValue(error);
+    takeValue(value);
   }
 
   return {
-    getMemorySize: () => crate.memory.buffer.byteLength + collector.memory.buffer.byteLength,
+    getMemorySize: () => crate.memory.buffer.byteLength + matches.getMemorySize(),
 
     /** Throws the crate's own message for a pattern that it refuses. */
     compile(pattern: string): number {
-      const answer = crate.rregex_new(...copyText(pattern));
-      if (answer[2]) finish(answer);
-      return answer[0];
+      const [regex, error, hasFailed] = crate.rregex_new(...copyText(pattern));
+      if (hasFailed) throw takeValue(error);
+      return regex;
     },
 
     free: (regex: number) => crate.__wbg_rregex_free(regex, 0),
 
-    /** With the whole match. */
-    countGroups: (regex: number) => crate.rregex_capturesLength(regex),
+    /** By group number, with 0 for the whole match. */
+    readGroupNames(regex: number): (string | null)[] {
+      const [address, length] = crate.rregex_captureNames(regex);
+      const places = new Uint32Array(crate.memory.buffer.slice(address, address + 4 * length));
+      crate.__wbindgen_free(address, 4 * length, 4);
+      return Array.from(places, (place) => (takeValue(place) as string | undefined) ?? null);
+    },
 
-    /** Start and end of every group of every match, in a pattern that `nameOptionalGroups` made. */
-    findCaptures(
-      regex: number,
-      text: string,
-      groups: { isGlobal: boolean; groupCount: number; optionalGroups: readonly number[] },
-    ): Int32Array<ArrayBuffer> {
-      expectGroups(groups.groupCount, groups.optionalGroups);
+    /** Start and end of every group of every match, in UTF-16 code units; -1 for a group that took no part. */
+    findCaptures(regex: number, text: string, isGlobal: boolean): Int32Array<ArrayBuffer> {
       const bytes = encoder.encode(text);
-      const length = 8 * collect(regex, bytes, groups.isGlobal);
-      const start = collector.get_spans() >>> 0;
-      const positions = new Int32Array(collector.memory.buffer.slice(start, start + length));
+      search(regex, bytes, isGlobal);
+      const positions = matches.read();
       // Both counts agree in ASCII, and in nothing else.
       if (bytes.length !== text.length) countInUtf16(positions, bytes);
       return positions;
     },
 
-    /** Answers at most 1 without `isGlobal`. */
     countMatches(regex: number, text: string, isGlobal: boolean): number {
-      if (!isGlobal) return crate.rregex_isMatch(regex, ...copyText(text));
-      // Of each match the whole alone.
-      expectGroups(1, []);
-      return collect(regex, encoder.encode(text), isGlobal);
+      search(regex, encoder.encode(text), isGlobal);
+      return matches.count();
     },
 
     /** Replaces the first match or all of them by a template ($1, $name, …). */
@@ -179,21 +138,4 @@ export function createRustModule(programs: RustPrograms) {
       return result;
     },
   };
-}
-
-/** Turns positions in a UTF-8 text into those in UTF-16; those below 0 stay. */
-function countInUtf16(positions: Int32Array, text: Uint8Array): void {
-  const units = new Uint32Array(text.length + 1);
-  let unit = 0;
-  for (let index = 0; index < text.length; index++) {
-    units[index] = unit;
-    const byte = text[index]!;
-    const isFirst = (byte & 0xc0) !== 0x80;
-    if (isFirst) unit += byte >= 0xf0 ? 2 : 1;
-  }
-  units[text.length] = unit;
-  for (let index = 0; index < positions.length; index++) {
-    const position = positions[index]!;
-    if (position >= 0) positions[index] = units[position]!;
-  }
 }

@@ -1,9 +1,5 @@
 import { compileTestModule } from "../shared/test-modules.ts";
 import { keepRustEngine } from "./keep-engine.ts";
 
-/** For tests in Node: the built modules. */
-export const loadTestEngine = () =>
-  keepRustEngine({
-    crate: compileTestModule("rust.wasm"),
-    collector: compileTestModule("rust-collector.wasm"),
-  });
+/** For tests in Node: the built module. */
+export const loadTestEngine = () => keepRustEngine(compileTestModule("rust.wasm"));
