@@ -20,11 +20,13 @@ namespace Sievelab
         {
             var regex = GetRegex(pattern, options);
             var table = new MatchTable(regex.GetGroupNumbers());
-            for (var match = regex.Match(input); match.Success; match = match.NextMatch())
+            MatchCallback<MatchTable> add = (ref MatchTable matches, Match match) =>
             {
-                table.Add(match);
-                if (!isGlobal) break;
-            }
+                matches.Add(match);
+                return isGlobal;
+            };
+            var start = regex.RightToLeft ? input.Length : 0;
+            regex.RunAllMatchesWithCallback(input, start, ref table, add, RegexRunnerMode.FullMatchRequired, true);
             return table.Pack(Array.ConvertAll(RegexGroupNames(), regex.GroupNumberFromName));
         }
 

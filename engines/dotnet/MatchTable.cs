@@ -17,8 +17,8 @@ namespace System.Runtime.CompilerServices
 namespace Sievelab
 {
     /// <summary>
-    /// The groups of all matches, as lists of numbers. It reads them where a match keeps them: the objects
-    /// that stand for groups and captures would take half as long as the search itself.
+    /// The groups of all matches, as lists of numbers. It reads them where a match keeps them, and a search uses
+    /// one match again and again: their objects would take as long as the search itself.
     /// </summary>
     internal sealed class MatchTable
     {

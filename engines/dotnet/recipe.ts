@@ -95,7 +95,14 @@ function compileAssembly(): Uint8Array {
       .map((file) => join(path, file));
   const compile = (assembly: string, ...args: string[]) => {
     const output = join(folder, assembly);
-    execFileSync("mcs", ["-noconfig", "-nologo", "-target:library", `-out:${output}`, ...args]);
+    execFileSync("mcs", [
+      "-noconfig",
+      "-nologo",
+      "-optimize",
+      "-target:library",
+      `-out:${output}`,
+      ...args,
+    ]);
     return output;
   };
   try {

@@ -5,11 +5,20 @@ namespace System.Text.RegularExpressions
 
     public delegate string MatchEvaluator(Match match);
 
+    // Internal to the real assembly, as is the method of Regex that takes them; see MatchTable.
+    public enum RegexRunnerMode { ExistenceRequired, BoundsRequired, FullMatchRequired }
+
+    public delegate bool MatchCallback<TState>(ref TState state, Match match);
+
     public class Regex
     {
         public Regex(string pattern, RegexOptions options) { }
         public RegexOptions Options => default(RegexOptions);
+        public bool RightToLeft => false;
         public Match Match(string input) => null;
+        public void RunAllMatchesWithCallback<TState>(
+            string input, int startat, ref TState state, MatchCallback<TState> callback, RegexRunnerMode mode,
+            bool reuseMatchObject) { }
         public string Replace(string input, MatchEvaluator evaluator, int count) => null;
         public string[] GetGroupNames() => null;
         public int[] GetGroupNumbers() => null;
@@ -23,7 +32,7 @@ namespace System.Text.RegularExpressions
 
     public class Match : Group
     {
-        // Private to the real assembly; see MatchTable.
+        // Private to the real assembly, too.
         public int[] _matchcount;
         public int[][] _matches;
 

@@ -1,6 +1,7 @@
 import type { DotnetHelpers } from "./dotnet-helpers.ts";
 
-const ROUNDS = 10;
+/** More of them make no first run quicker. */
+const ROUNDS = 5;
 
 /**
  * Runs a little before the worker takes requests. The runtime translates what it runs often, but hardly
