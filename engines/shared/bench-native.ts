@@ -1,9 +1,11 @@
 import { execFile, execFileSync } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync } from "node:fs";
+import { existsSync, mkdirSync, mkdtempSync, renameSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import { cacheFolder, distFolder, writeWhole } from "../build/folders.ts";
+import { provideArchives, unpackArchive } from "../build/archives.ts";
+import type { EngineRecipe } from "../build/engine-recipe.ts";
+import { cacheFolder, enginesFolder, writeWhole } from "../build/folders.ts";
 import { readSources, type SourceFiles } from "../build/source-files.ts";
 import {
   type Comparison,
@@ -18,74 +20,71 @@ import {
 
 const run = promisify(execFile);
 
-/** How gcc makes the native program: `units` are among `files` and those of this folder. */
-export interface NativeBuild {
+/** What finds all matches in the pages, and what it is compared with. */
+interface Contest {
   name: string;
-  files: SourceFiles;
-  units: string[];
-  flags: string[];
+  /** Of the result only the number of matches counts: one less than it has offsets. */
+  findMatches(pattern: string, text: string): { matchGroupOffsets: { length: number } };
+  /** Takes the arguments, and answers in the way, that `bench-native.h` tells. */
+  command: [program: string, ...before: string[]];
+  rival?: string;
+  patterns?: Record<string, string>;
 }
 
-/** What every module exports that a benchmark calls. */
-export interface BenchModule {
-  memory: WebAssembly.Memory;
-  _initialize(): void;
-  malloc(bytes: number): number;
-}
-
-/** Loads the built module for a benchmark; the pages' own way to it lies in another package. */
-export function loadBenchModule<Module extends BenchModule>(file: string): Module {
-  const program = new WebAssembly.Module(readFileSync(join(distFolder, file)));
-  const noCalls = new Proxy({}, { get: () => () => 52 });
-  const imports = { wasi_snapshot_preview1: noCalls, env: noCalls };
-  const module = new WebAssembly.Instance(program, imports).exports as unknown as Module;
-  module._initialize();
-  return module;
-}
-
-/** Copies an ASCII text into a module, with one byte or two for each character and a zero behind it. */
-export function copyText(module: BenchModule, text: string, bytesPerUnit: 1 | 2 = 1): number {
-  const address = module.malloc((text.length + 1) * bytesPerUnit);
-  const Units = bytesPerUnit === 1 ? Uint8Array : Uint16Array;
-  const units = new Units(module.memory.buffer, address, text.length + 1);
-  for (let index = 0; index < text.length; index++) units[index] = text.charCodeAt(index);
-  units[text.length] = 0;
-  return address;
-}
-
-/**
- * Runs the patterns over a megabyte in the module and in the native program. `prepare` answers a
- * function that finds all matches and answers their number.
- */
-export async function compareWithNative(
-  build: NativeBuild,
-  prepare: (pattern: string, text: string) => () => number,
-  patterns: Record<string, string> = PATTERNS,
-): Promise<Comparison[]> {
-  const program = await buildNative(build);
-  const runs = Object.values(patterns).map((pattern) => prepare(pattern, TEXT.repeat(REPEAT)));
+/** Runs the patterns over a megabyte in the engine and in a native program. */
+export function compareWithNative({
+  name,
+  findMatches,
+  command,
+  rival = "a native build",
+  patterns = PATTERNS,
+}: Contest): Comparison[] {
+  const text = TEXT.repeat(REPEAT);
+  const countMatches = (pattern: string) => findMatches(pattern, text).matchGroupOffsets.length - 1;
+  const measureAll = (measureOne: (pattern: string) => Measurement) => () =>
+    Object.values(patterns).map(measureOne);
   return compareInTurns(
     Object.keys(patterns),
-    { name: build.name, run: () => runs.map((findAll) => measure(findAll)) },
-    {
-      name: "a native build",
-      run: () => Object.values(patterns).map((pattern) => runNative(pattern, program)),
-    },
+    { name, run: measureAll((pattern) => measure(() => countMatches(pattern))) },
+    { name: rival, run: measureAll((pattern) => runNative(pattern, command)) },
   );
 }
 
-/** Runs a program that takes the arguments, and answers in the way, that `bench-native.h` tells. */
-export function runNative(pattern: string, command: string, ...before: string[]): Measurement {
+function runNative(pattern: string, [program, ...before]: Contest["command"]): Measurement {
   const args = [...before, pattern, TEXT, String(REPEAT), String(ROUNDS)];
-  const output = execFileSync(command, args).toString();
+  const output = execFileSync(program, args).toString();
   const [matches = 0, time = 0] = output.split(" ").map(Number);
   return { matches, time };
 }
 
-async function buildNative({ name, files, units, flags }: NativeBuild): Promise<string> {
-  const all = { ...files, ...readSources(import.meta.dirname) };
-  return buildOnce(name, [all, units, flags], async (folder) => {
-    for (const [path, text] of Object.entries(all)) writeWhole(join(folder, path), text);
+/** How gcc makes the native program of a compiled engine. */
+interface NativeBuild {
+  /** The engine's folder in `engines/`, whose sources belong to the program. */
+  engine: string;
+  recipe: EngineRecipe;
+  /** Reads the library's sources from its unpacked archive. */
+  readLibrary(folder: string): SourceFiles;
+  units: string[];
+  flags: string[];
+  /** The folder with `bench-native.c` or `bench-native.cpp`, which is the program. */
+  benchFolder: string;
+}
+
+/** Answers the path of the program. */
+export async function buildNative(build: NativeBuild): Promise<string> {
+  const { engine, flags } = build;
+  const archives = build.recipe.archives;
+  await provideArchives(archives, (step) => console.log(`${engine}: ${step}`));
+  const program = readSources(build.benchFolder);
+  const units = [...build.units, ...Object.keys(program)];
+  const files = {
+    ...build.readLibrary(unpackArchive(archives[0]!)),
+    ...readSources(join(enginesFolder, engine)),
+    ...readSources(import.meta.dirname),
+    ...program,
+  };
+  return buildOnce(engine, [files, units, flags], async (folder) => {
+    for (const [path, text] of Object.entries(files)) writeWhole(join(folder, path), text);
     const gcc = (args: string[]) => run("g++", args, { cwd: folder });
     const objects = units.map((_, index) => `${index}.o`);
     await Promise.all(

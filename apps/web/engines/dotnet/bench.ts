@@ -1,17 +1,10 @@
 import { execFileSync } from "node:child_process";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import {
-  type Comparison,
-  compareInTurns,
-  measure,
-  PATTERNS,
-  REPEAT,
-  TEXT,
-} from "../../../../engines/shared/bench-comparison.ts";
-import { buildOnce, runNative } from "../../../../engines/shared/bench-native.ts";
+import type { Comparison } from "../../../../engines/shared/bench-comparison.ts";
+import { buildOnce, compareWithNative } from "../../../../engines/shared/bench-native.ts";
 import { findMatches } from "./find-matches.ts";
-import { startTestHelpers } from "./test-engine.ts";
+import { loadTestEngine } from "./test-engine.ts";
 import { warmUp } from "./warm-up.ts";
 
 const SOURCE = join(import.meta.dirname, "bench-native.cs");
@@ -25,21 +18,13 @@ export async function bench(): Promise<Comparison[]> {
     execFileSync("mcs", ["-optimize", `-out:${join(folder, "program")}`, SOURCE]);
     return "program";
   });
-  const helpers = await startTestHelpers();
+  const helpers = await loadTestEngine();
   await warmUp(helpers);
-  const testString = TEXT.repeat(REPEAT);
-  const patterns = Object.values(PATTERNS);
-  const run = (regex: string) =>
-    measure(() => {
-      const payload = { regex, testString, flags: "g", delimiter: '"""' };
-      return findMatches(helpers, payload).matchGroupOffsets.length - 1;
-    });
-  return compareInTurns(
-    Object.keys(PATTERNS),
-    { name: ".NET", run: () => patterns.map(run) },
-    {
-      name: "native Mono",
-      run: () => patterns.map((pattern) => runNative(pattern, "mono", program)),
-    },
-  );
+  return compareWithNative({
+    name: ".NET",
+    command: ["mono", program],
+    findMatches: (regex, testString) =>
+      findMatches(helpers, { regex, testString, flags: "g", delimiter: '"""' }),
+    rival: "native Mono",
+  });
 }

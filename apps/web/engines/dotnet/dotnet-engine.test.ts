@@ -1,17 +1,12 @@
-import { beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { decodeMatchResult } from "../packed-match-result.ts";
 import { measureGrowth } from "../shared/measure-growth.ts";
 import type { MatchPayload } from "../worker-messages.ts";
-import type { DotnetHelpers } from "./dotnet-helpers.ts";
 import { findMatches } from "./find-matches.ts";
 import { substitute, unescapeReplacement } from "./substitute.ts";
-import { startTestHelpers } from "./test-engine.ts";
+import { loadTestEngine } from "./test-engine.ts";
 
-let helpers: DotnetHelpers;
-
-beforeAll(async () => {
-  helpers = await startTestHelpers();
-});
+const helpers = await loadTestEngine();
 
 const match = (regex: string, flags: string, testString: string, delimiter = '"""') =>
   findMatches(helpers, { regex, flags, testString, delimiter });

@@ -1,6 +1,6 @@
 import { serveMatches } from "../serve-engine.ts";
 import { findMatches } from "./find-matches.ts";
-import { loadDotnetHelpers } from "./load-helpers.ts";
+import { loadDotnetHelpers } from "./load-engine.ts";
 import { warmUp } from "./warm-up.ts";
 
 const helpers = await loadDotnetHelpers();

@@ -1,5 +1,5 @@
 import { serveSubstitutions } from "../serve-engine.ts";
-import { loadDotnetHelpers } from "./load-helpers.ts";
+import { loadDotnetHelpers } from "./load-engine.ts";
 import { substitute } from "./substitute.ts";
 import { warmUp } from "./warm-up.ts";
 

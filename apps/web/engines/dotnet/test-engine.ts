@@ -10,7 +10,7 @@ async function readPacked(name: string): Promise<Response> {
 }
 
 /** For tests in Node, once in each: the built engine; `npx tsx engines/build.ts dotnet` makes it. */
-export async function startTestHelpers(): Promise<DotnetHelpers> {
+export async function loadTestEngine(): Promise<DotnetHelpers> {
   const script: DotnetScript = await import(new URL("dotnet.js", PRODUCTS).href);
   return startDotnetHelpers(script, (name) =>
     name.endsWith(".js") ? new URL(name, PRODUCTS).href : readPacked(name),

@@ -3,20 +3,12 @@ import { expect, test } from "vitest";
 import { isOutOfMemoryError } from "../engine-errors.ts";
 import { measureGrowth } from "../shared/measure-growth.ts";
 import { fillMemory } from "../shared/test-modules.ts";
-import { findMatches } from "./find-matches.ts";
-import { loadTestEngine } from "./test-engine.ts";
+import { loadTestEngine, match } from "./test-engine.ts";
 
 const engine = loadTestEngine();
 
-function match(
-  [regex, flags, testString]: [regex: string, flags: string, testString: string],
-  on = engine,
-) {
-  return findMatches(on, { regex, flags, testString, delimiter: "`" }).packedMatchResult;
-}
-
 test("groups come with their names, and with their places in bytes and in UTF-16", () => {
-  expect(match(["(?P<first>é)(?<other>.)|(b)", "g", "aé\u{1f600}b"])).toEqual({
+  expect(match(engine, ["(?P<first>é)(?<other>.)|(b)", "g", "aé\u{1f600}b"])).toEqual({
     offsets: new Int32Array([1, 7, 1, 3, 3, 7, -1, -1, 7, 8, -1, -1, -1, -1, 7, 8]),
     utf16Offsets: new Int32Array([1, 4, 1, 2, 2, 4, -1, -1, 4, 5, -1, -1, -1, -1, 4, 5]),
     matchGroupOffsets: new Uint32Array([0, 4, 8]),
@@ -42,11 +34,11 @@ test.each<[regex: string, flags: string, testString: string, offsets: number[]]>
   ["\ud800a\0b", "g", "\ud800a\0b", [0, 4]],
   ["(a+)+$", "", `${"a".repeat(100)}b`, []],
 ])("/%s/%s over %j", (regex, flags, testString, offsets) => {
-  expect(Array.from(match([regex, flags, testString]).utf16Offsets ?? [])).toEqual(offsets);
+  expect(Array.from(match(engine, [regex, flags, testString]).utf16Offsets ?? [])).toEqual(offsets);
 });
 
 test("the places of many matches are right to the last one", () => {
-  const { utf16Offsets } = match(["\\S+", "g", "é\u{1f600} ".repeat(100_000)]);
+  const { utf16Offsets } = match(engine, ["\\S+", "g", "é\u{1f600} ".repeat(100_000)]);
   expect(utf16Offsets).toHaveLength(200_000);
   const isWrong = (offset: number, index: number) => offset !== 4 * (index >> 1) + 3 * (index & 1);
   expect(utf16Offsets?.findIndex(isWrong)).toBe(-1);
@@ -60,18 +52,18 @@ test.each([
   ["a", "ggi", "invalid perl operator: (?g"],
   ["(((\\pL{100}){10}){10}){10}", "", "invalid repetition size: {10}"],
 ])("/%s/%s fails with %s", (regex, flags, value) => {
-  expect(() => match([regex, flags, "a"])).toThrow(expect.objectContaining({ value }));
+  expect(() => match(engine, [regex, flags, "a"])).toThrow(expect.objectContaining({ value }));
   // The engine goes on as if nothing had been.
-  expect(match(["a", "g", "ba"]).offsets).toEqual(new Int32Array([1, 2]));
+  expect(match(engine, ["a", "g", "ba"]).offsets).toEqual(new Int32Array([1, 2]));
 });
 
 test("matches, patterns and texts that do not fit in the memory are errors", () => {
   const full = loadTestEngine();
   const text = "a".repeat(200_000);
-  match(["a", "", text], full);
+  match(full, ["a", "", text]);
   fillMemory(full.module);
   const outOfMemory = expect.toSatisfy(({ value }: EngineError) => isOutOfMemoryError(value));
-  const run = (regex: string, testString: string) => () => match([regex, "g", testString], full);
+  const run = (regex: string, testString: string) => () => match(full, [regex, "g", testString]);
   expect(run("a", text)).toThrow(expect.objectContaining({ value: -2147483648 }));
   expect(run("\\pL{1000}", text)).toThrow(outOfMemory);
   expect(run("a", "a".repeat(2_000_000))).toThrow(outOfMemory);
@@ -79,8 +71,8 @@ test("matches, patterns and texts that do not fit in the memory are errors", () 
 
 test("many patterns and texts leave the engine's memory as large as it was", () => {
   const run = (index: number) => {
-    match([`(?<n${index}>a{${index}})|[^b]`, "g", "é".repeat(index)]);
-    expect(() => match([`${index}(`, "", ""])).toThrow("missing )");
+    match(engine, [`(?<n${index}>a{${index}})|[^b]`, "g", "é".repeat(index)]);
+    expect(() => match(engine, [`${index}(`, "", ""])).toThrow("missing )");
   };
   expect(measureGrowth(run, { getSize: () => engine.module.memory.buffer.byteLength })).toBe(0);
 });

@@ -1,35 +1,23 @@
 import { expect, test } from "vitest";
 import { measureGrowth } from "../shared/measure-growth.ts";
 import { fillMemory } from "../shared/test-modules.ts";
-import { findMatches } from "./find-matches.ts";
-import { loadTestEngine } from "./test-engine.ts";
+import { loadTestEngine, match } from "./test-engine.ts";
 
 const engine = loadTestEngine();
 
-function match(
-  [regex, flags, testString]: [regex: string, flags: string, testString: string],
-  { calculateSteps = false, on = engine } = {},
-) {
-  return findMatches(
-    on,
-    { regex, flags, testString, delimiter: "/" },
-    { flavor: "pcre", isDebugging: false, calculateSteps },
-  );
-}
-
 test("groups come with their names and places", () => {
-  const { packedMatchResult } = match(["(?<y>\\d{4})-(\\d\\d)", "gm", "2024-05\n2025-11"]);
+  const { packedMatchResult } = match(engine, ["(?<y>\\d{4})-(\\d\\d)", "gm", "2024-05\n2025-11"]);
   expect(packedMatchResult).toEqual({
     offsets: new Int32Array([0, 7, 0, 4, 5, 7, 8, 15, 8, 12, 13, 15]),
     matchGroupOffsets: new Uint32Array([0, 3, 6]),
     groupNums: new Uint32Array([0, 1, 2, 0, 1, 2]),
     groupNames: [null, "y", null],
   });
-  expect(match(["(a)", "", "a"]).packedMatchResult).not.toHaveProperty("groupNames");
+  expect(match(engine, ["(a)", "", "a"]).packedMatchResult).not.toHaveProperty("groupNames");
 });
 
 test("a name finds its group among hundreds", () => {
-  const { groupNames } = match([`${"()".repeat(299)}(?<last>)`, "", ""]).packedMatchResult;
+  const { groupNames } = match(engine, [`${"()".repeat(299)}(?<last>)`, "", ""]).packedMatchResult;
   expect(groupNames?.indexOf("last")).toBe(300);
 });
 
@@ -49,7 +37,7 @@ test.each<[regex: string, flags: string, testString: string, offsets: number[]]>
   ["(?=ab\\K)", "g", "abab", [2, 0, 4, 2]],
   ["a", "g", "\0a", [1, 2]],
 ])("/%s/%s over %j", (regex, flags, testString, offsets) => {
-  const { packedMatchResult } = match([regex, flags, testString]);
+  const { packedMatchResult } = match(engine, [regex, flags, testString]);
   expect(Array.from(packedMatchResult.offsets)).toEqual(offsets);
 });
 
@@ -71,7 +59,7 @@ test.each<[flag: string, regex: string, testString: string, without: object | nu
 ])("the flag %s changes how /%s/ reads %j", (flag, regex, testString, without, has) => {
   const run = (flags: string) => {
     try {
-      return Array.from(match([regex, flags, testString]).packedMatchResult.offsets);
+      return Array.from(match(engine, [regex, flags, testString]).packedMatchResult.offsets);
     } catch {
       return null;
     }
@@ -87,35 +75,37 @@ test.each([
   ["\\C", "gu", -11, "\u{1f600}"],
   ["a", "u", -10, "\ud800"],
 ])("/%s/%s fails with %s", (regex, flags, value, testString) => {
-  expect(() => match([regex, flags, testString])).toThrow(expect.objectContaining({ value }));
+  expect(() => match(engine, [regex, flags, testString])).toThrow(
+    expect.objectContaining({ value }),
+  );
   // The engine goes on as if nothing had been.
-  expect(match(["a", "g", "ba"]).packedMatchResult.offsets).toEqual(new Int32Array([1, 2]));
+  expect(match(engine, ["a", "g", "ba"]).packedMatchResult.offsets).toEqual(new Int32Array([1, 2]));
 });
 
 test("steps are counted only when asked for, and afresh in each run", () => {
   const count = (calculateSteps: boolean) =>
-    match(["a+b", "g", "aaab aab"], { calculateSteps }).steps;
+    match(engine, ["a+b", "g", "aaab aab"], calculateSteps).steps;
   const steps = count(true);
   expect(steps).toBeGreaterThan(5);
   expect([count(false), count(true), count(true)]).toEqual([null, steps, steps]);
 });
 
 test("a match that nests too deeply is given up", { timeout: 60_000 }, () => {
-  expect(() => match(["(?:a|b)*", "", "ab".repeat(600_000)])).toThrow("-21");
+  expect(() => match(engine, ["(?:a|b)*", "", "ab".repeat(600_000)])).toThrow("-21");
 });
 
 test("matches that do not fit in the memory are an error", () => {
   const full = loadTestEngine();
   const text = "a".repeat(200_000);
-  match(["a", "", text], { on: full });
+  match(full, ["a", "", text]);
   fillMemory(full.module);
-  expect(() => match(["a", "g", text], { on: full })).toThrow("-2147483648");
+  expect(() => match(full, ["a", "g", text])).toThrow("-2147483648");
 });
 
 test("many patterns and texts leave the engine's memory as large as it was", () => {
   const run = (index: number) => {
-    match([`(?<n${index}>a{${index}})|[^b]`, "g", "a".repeat(index)]);
-    expect(() => match([`${index}(`, "", ""])).toThrow("missing )");
+    match(engine, [`(?<n${index}>a{${index}})|[^b]`, "g", "a".repeat(index)]);
+    expect(() => match(engine, [`${index}(`, "", ""])).toThrow("missing )");
   };
   expect(measureGrowth(run, { getSize: () => engine.module.memory.buffer.byteLength })).toBe(0);
 });

@@ -4,24 +4,12 @@ import { expect, test } from "vitest";
 import { isOutOfMemoryError } from "../engine-errors.ts";
 import { measureGrowth } from "../shared/measure-growth.ts";
 import { fillMemory } from "../shared/test-modules.ts";
-import { findMatches } from "./find-matches.ts";
-import { loadTestEngine } from "./test-engine.ts";
+import { loadTestEngine, match } from "./test-engine.ts";
 
 const engine = loadTestEngine();
 
-function match(
-  [regex, flags, testString]: [regex: string, flags: string, testString: string],
-  { flavor = "posix_ere" as RegexFlavor, on = engine } = {},
-) {
-  return findMatches(
-    on,
-    { regex, flags, testString, delimiter: '"' },
-    { flavor, isDebugging: false, calculateSteps: false },
-  ).packedMatchResult;
-}
-
 test("groups come with their places in bytes and in UTF-16", () => {
-  expect(match(["(é)(.)|(b)", "g", "aé\u{1f600}b"])).toEqual({
+  expect(match(engine, ["(é)(.)|(b)", "g", "aé\u{1f600}b"])).toEqual({
     offsets: new Int32Array([1, 7, 1, 3, 3, 7, -1, -1, 7, 8, -1, -1, -1, -1, 7, 8]),
     utf16Offsets: new Int32Array([1, 4, 1, 2, 2, 4, -1, -1, 4, 5, -1, -1, -1, -1, 4, 5]),
     matchGroupOffsets: new Uint32Array([0, 4, 8]),
@@ -31,7 +19,7 @@ test("groups come with their places in bytes and in UTF-16", () => {
 });
 
 const matchedTexts = (flavor: RegexFlavor, regex: string, flags: string, testString: string) => {
-  const { utf16Offsets = [] } = match([regex, flags, testString], { flavor });
+  const { utf16Offsets = [] } = match(engine, [regex, flags, testString], flavor);
   return Array.from({ length: utf16Offsets.length / 2 }, (_, index) =>
     testString.slice(utf16Offsets[2 * index], utf16Offsets[2 * index + 1]),
   );
@@ -82,13 +70,15 @@ test.each<[regex: string, flags: string, value: string, testString?: string]>([
   ["a", "gimsx", "Unsupported POSIX flag 'x'"],
   ["(a*)*b", "", "POSIX_ERROR_COMPLEXITY", `${"a".repeat(50)}c`],
 ])("/%.20s/%s fails with %s", (regex, flags, value, testString = "a") => {
-  expect(() => match([regex, flags, testString])).toThrow(expect.objectContaining({ value }));
+  expect(() => match(engine, [regex, flags, testString])).toThrow(
+    expect.objectContaining({ value }),
+  );
   // The engine goes on as if nothing had been.
-  expect(match(["a", "g", "ba"]).offsets).toEqual(new Int32Array([1, 2]));
+  expect(match(engine, ["a", "g", "ba"]).offsets).toEqual(new Int32Array([1, 2]));
 });
 
 test("other flavours have other engines", () => {
-  expect(() => match(["a", "", "a"], { flavor: "java" })).toThrow(
+  expect(() => match(engine, ["a", "", "a"], "java")).toThrow(
     "Flavor 'java' does not use the POSIX engine",
   );
 });
@@ -96,10 +86,9 @@ test("other flavours have other engines", () => {
 test("matches, patterns and texts that do not fit in the memory are errors", () => {
   const full = loadTestEngine();
   const text = "a".repeat(200_000);
-  match(["a", "", text], { on: full });
+  match(full, ["a", "", text]);
   fillMemory(full.module);
-  const run = (regex: string, testString: string) => () =>
-    match([regex, "g", testString], { on: full });
+  const run = (regex: string, testString: string) => () => match(full, [regex, "g", testString]);
   const outOfMemory = expect.toSatisfy(({ value }: EngineError) => isOutOfMemoryError(value));
   expect(run("a", text)).toThrow(expect.objectContaining({ value: -2147483648 }));
   expect(run("a".repeat(200_000), text)).toThrow(outOfMemory);
@@ -108,8 +97,8 @@ test("matches, patterns and texts that do not fit in the memory are errors", () 
 
 test("many patterns and texts leave the engine's memory as large as it was", () => {
   const run = (index: number) => {
-    match([`(a{${index}})|[^b]`, "g", "é".repeat(index)]);
-    expect(() => match([`${index}(`, "", ""])).toThrow("Unmatched marking parenthesis");
+    match(engine, [`(a{${index}})|[^b]`, "g", "é".repeat(index)]);
+    expect(() => match(engine, [`${index}(`, "", ""])).toThrow("Unmatched marking parenthesis");
   };
   expect(measureGrowth(run, { getSize: () => engine.module.memory.buffer.byteLength })).toBe(0);
 });

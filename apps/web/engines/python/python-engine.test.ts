@@ -1,15 +1,10 @@
-import { beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { measureGrowth } from "../shared/measure-growth.ts";
 import type { SubstWorkerOptions } from "../worker-messages.ts";
 import { substitute } from "./substitute.ts";
-import { startTestEngine } from "./test-engine.ts";
+import { loadTestEngine } from "./test-engine.ts";
 
-type WithEngine = Awaited<ReturnType<typeof startTestEngine>>;
-let withEngine: WithEngine;
-
-beforeAll(async () => {
-  withEngine = await startTestEngine();
-});
+const withEngine = await loadTestEngine();
 
 const match = (regex: string, flags: string, testString: string, run = withEngine) =>
   run((engine) => engine.runMatch(regex, flags, testString));
@@ -85,7 +80,7 @@ test("an unknown group in a replacement is an error of the engine", () => {
 });
 
 test("what does not fit into the memory is an error, after which the next run works", async () => {
-  const tight = await startTestEngine(40 * 1024 * 1024);
+  const tight = await loadTestEngine(40 * 1024 * 1024);
   const text = "a".repeat(1_000_000);
   expect(() => match("()()()()", "g", text, tight)).toThrow("ENGINE_MEMORY_ERROR");
   const growing = String.raw`\g<0>`.repeat(50);

@@ -10,7 +10,7 @@ async function readPacked(name: string): Promise<Buffer<ArrayBuffer>> {
 }
 
 /** For tests in Node: the built engine; `npx tsx engines/build.ts python` makes it. */
-export async function startTestEngine(mostMemory?: number) {
+export async function loadTestEngine(mostMemory?: number) {
   const script: { default: CreateRuntime } = await import(new URL("runtime.mjs", PRODUCTS).href);
   return startPythonEngine(
     {

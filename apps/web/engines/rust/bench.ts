@@ -4,15 +4,8 @@ import { join } from "node:path";
 import { promisify } from "node:util";
 import { provideArchives, unpackArchive } from "../../../../engines/build/archives.ts";
 import type { SourceArchive } from "../../../../engines/build/engine-recipe.ts";
-import {
-  type Comparison,
-  compareInTurns,
-  measure,
-  PATTERNS,
-  REPEAT,
-  TEXT,
-} from "../../../../engines/shared/bench-comparison.ts";
-import { buildOnce, runNative } from "../../../../engines/shared/bench-native.ts";
+import type { Comparison } from "../../../../engines/shared/bench-comparison.ts";
+import { buildOnce, compareWithNative } from "../../../../engines/shared/bench-native.ts";
 import { loadTestEngine } from "./test-engine.ts";
 
 /** The crate and what it uses; a little older than the engine's. */
@@ -40,24 +33,12 @@ const crates = (
 
 /** Compares finding all matches and their groups with the crate compiled for this machine. */
 export async function bench(): Promise<Comparison[]> {
-  const program = await buildNative();
-  const withEngine = loadTestEngine();
-  const text = TEXT.repeat(REPEAT);
-  const patterns = Object.values(PATTERNS);
-  const run = (pattern: string) =>
-    measure(
-      () =>
-        withEngine((engine) => engine.runMatch(pattern, "gu", '"', text)).matchGroupOffsets.length -
-        1,
-    );
-  return compareInTurns(
-    Object.keys(PATTERNS),
-    { name: "Rust", run: () => patterns.map(run) },
-    {
-      name: "a native build",
-      run: () => patterns.map((pattern) => runNative(pattern, program)),
-    },
-  );
+  const { runMatch } = loadTestEngine();
+  return compareWithNative({
+    name: "Rust",
+    command: [await buildNative()],
+    findMatches: (pattern, text) => runMatch(pattern, "gu", '"', text),
+  });
 }
 
 async function buildNative(): Promise<string> {

@@ -1,6 +1,9 @@
 import { EngineError } from "@sievelab/worker-client";
 import { EngineErrorCode } from "../engine-errors.ts";
 
+/** Room for a few million positions is kept for the next search. */
+const MOST_KEPT_NUMBERS = 2 ** 23;
+
 /** Takes down the matches that the crate's module hands over while it searches. */
 export function createMatchTable() {
   let positions = new Int32Array(0);
@@ -22,9 +25,8 @@ export function createMatchTable() {
   }
 
   return {
-    getMemorySize: () => positions.byteLength,
-
     clear(): void {
+      if (positions.length > MOST_KEPT_NUMBERS) positions = new Int32Array(0);
       filled = matchCount = 0;
       isFull = false;
     },

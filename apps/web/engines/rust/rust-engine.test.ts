@@ -1,14 +1,10 @@
 import { EngineError } from "@sievelab/worker-client";
 import { expect, test } from "vitest";
-import type { RustEngine } from "./rust-engine.ts";
+import { createRenewedEngine } from "../shared/renewed-engine.ts";
+import { rustRenewal } from "./rust-module.ts";
 import { loadTestEngine } from "./test-engine.ts";
 
-const withEngine = loadTestEngine();
-
-const match = (...run: Parameters<RustEngine["runMatch"]>) =>
-  withEngine((engine) => engine.runMatch(...run));
-const replace = (...run: Parameters<RustEngine["runReplace"]>) =>
-  withEngine((engine) => engine.runReplace(...run));
+const { runMatch: match, runReplace: replace, runReplaceList } = loadTestEngine();
 
 test("finds all matches with their groups, in UTF-16", () => {
   expect(match("(?<y>b)|(c)", "gu", "#", "é😀bc")).toEqual({
@@ -64,8 +60,7 @@ test.each<[regex: string, flags: string, text: string, by: string, result: strin
 });
 
 test("extraction joins the expanded replacements alone", () => {
-  const extract = (flags: string, by: string) =>
-    withEngine((engine) => engine.runReplaceList("b(.)", flags, "#", "abc bd", by));
+  const extract = (flags: string, by: string) => runReplaceList("b(.)", flags, "#", "abc bd", by);
   expect(extract("gu", "<$1>")).toEqual({ result: "<c><d>", replacements: 2 });
   expect(extract("u", "<$1>")).toEqual({ result: "<c>", replacements: 1 });
   expect(extract("gu", "")).toEqual({ result: "", replacements: 2 });
@@ -96,17 +91,16 @@ test("knows the delimiters of raw strings", () => {
   expect(() => match("a", "", "/", "a")).toThrow("Unknown Rust delimiter '/'");
 });
 
-test("an engine that has grown large is followed by a small one", () => {
-  const size = () => withEngine(({ getMemorySize }) => getMemorySize());
-  const before = size();
-  expect(match("b", "gu", "#", `${"a".repeat(70_000_000)}b`).offsets[0]).toBe(70_000_000);
-  expect(size()).toBeLessThanOrEqual(before);
-});
-
-test("many patterns and texts never take more than a few engines would", () => {
-  const sizes = Array.from({ length: 300 }, (_, run) => {
-    match(String.raw`(?<n>\w)|a${run}`, "gu", "#", "é".repeat(run));
-    return withEngine(({ getMemorySize }) => getMemorySize());
-  });
+test("what takes much memory, at once or bit by bit, leaves little behind", () => {
+  const withEngine = createRenewedEngine(loadTestEngine, rustRenewal);
+  const run = (regex: string, text: string) =>
+    withEngine(({ module, runMatch }) => {
+      runMatch(regex, "gu", "#", text);
+      return module.memory.buffer.byteLength;
+    });
+  run("b", "a".repeat(70_000_000));
+  const sizes = Array.from({ length: 300 }, (_, index) =>
+    run(String.raw`(?<n>\w)|a${index}`, "é".repeat(index)),
+  );
   expect(Math.max(...sizes)).toBeLessThan(80 * 1024 * 1024);
 });

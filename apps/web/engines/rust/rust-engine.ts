@@ -14,14 +14,14 @@ export type RustEngine = ReturnType<typeof createRustEngine>;
 const delimiters = new Set(['"', "#", "##", "###", "####"]);
 
 /** One Rust engine with the latest pattern that was handed to it. */
-export function createRustEngine(rust: RustModule) {
+export function createRustEngine(module: RustModule) {
   /** Throws the crate's message for a pattern that it refuses. */
   function compile(pattern: string, flags: string): number {
     try {
-      return rust.compile(toInlineFlags(flags) + pattern);
+      return module.compile(toInlineFlags(flags) + pattern);
     } catch (error) {
       // The message quotes the pattern: without the flags, if it is wrong without them too.
-      rust.free(rust.compile(pattern));
+      module.free(module.compile(pattern));
       throw error;
     }
   }
@@ -32,17 +32,17 @@ export function createRustEngine(rust: RustModule) {
         throw new EngineError(`Unknown Rust delimiter '${delimiter}'`);
       }
       const regex = compile(pattern, flags);
-      return { regex, groupNames: rust.readGroupNames(regex) };
+      return { regex, groupNames: module.readGroupNames(regex) };
     },
-    ({ regex }) => rust.free(regex),
+    ({ regex }) => module.free(regex),
   );
 
   function replace(regex: number, flags: string, subject: string, template: string): string {
-    return rust.replace(regex, subject, template, flags.includes("g"));
+    return module.replace(regex, subject, template, flags.includes("g"));
   }
 
   return {
-    getMemorySize: rust.getMemorySize,
+    module,
 
     /** Finds all matches, or without the flag g the first one. */
     runMatch(
@@ -52,7 +52,7 @@ export function createRustEngine(rust: RustModule) {
       subject: string,
     ): PackedMatchResult {
       const { regex, groupNames } = compilePattern(pattern, flags, delimiter);
-      const offsets = rust.findCaptures(regex, subject, flags.includes("g"));
+      const offsets = module.findCaptures(regex, subject, flags.includes("g"));
       const matchCount = offsets.length / (2 * groupNames.length);
       return { offsets, groupNames, ...createUniformGroupLayout(matchCount, groupNames.length) };
     },
@@ -67,7 +67,7 @@ export function createRustEngine(rust: RustModule) {
     ): Substitution {
       const { regex } = compilePattern(pattern, flags, delimiter);
       const result = replace(regex, flags, subject, unescapeStringLiteral(replacement));
-      return { result, replacements: rust.countMatches(regex, subject, flags.includes("g")) };
+      return { result, replacements: module.countMatches(regex, subject, flags.includes("g")) };
     },
 
     /** The expanded replacements alone, joined. */

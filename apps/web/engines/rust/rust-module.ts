@@ -1,4 +1,5 @@
 import { EngineError } from "@sievelab/worker-client";
+import type { Renewal } from "../shared/renewed-engine.ts";
 import { countInUtf16 } from "./count-in-utf16.ts";
 import { createMatchTable } from "./match-table.ts";
 
@@ -28,6 +29,16 @@ interface CrateExports {
 }
 
 export type RustModule = ReturnType<typeof createRustModule>;
+
+export const rustRenewal: Renewal = {
+  // The module does not get back all that a freed pattern took: half a megabyte is lost with a `\w`.
+  mostKeptBytes: 64 * 1024 * 1024,
+  // It breaks off only where it gets no memory; the host says so when a text is too long for it.
+  explain: (error) =>
+    error instanceof WebAssembly.RuntimeError || error instanceof RangeError
+      ? "Out of memory"
+      : undefined,
+};
 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder("utf-8", { ignoreBOM: true });
@@ -95,7 +106,7 @@ export function createRustModule(program: WebAssembly.Module) {
   }
 
   return {
-    getMemorySize: () => crate.memory.buffer.byteLength + matches.getMemorySize(),
+    memory: crate.memory,
 
     /** Throws the crate's own message for a pattern that it refuses. */
     compile(pattern: string): number {

@@ -1,5 +1,7 @@
 import { compileTestModule } from "../shared/test-modules.ts";
-import { keepRustEngine } from "./keep-engine.ts";
+import { createRustEngine } from "./rust-engine.ts";
+import { createRustModule } from "./rust-module.ts";
 
 /** For tests in Node: the built module. */
-export const loadTestEngine = () => keepRustEngine(compileTestModule("rust.wasm"));
+export const loadTestEngine = () =>
+  createRustEngine(createRustModule(compileTestModule("rust.wasm")));

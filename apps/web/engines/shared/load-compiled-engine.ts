@@ -1,11 +1,11 @@
-import type { CompiledModule } from "./engine-memory.ts";
-import { createRenewedEngine } from "./renewed-engine.ts";
+import { createRenewedEngine, type Renewal } from "./renewed-engine.ts";
 
 /** Loads a compiled module for a worker; the answer runs work on the engine that `create` makes of it. */
-export async function loadCompiledEngine<Engine extends { module: CompiledModule }>(
+export async function loadCompiledEngine<Engine extends { module: { memory: WebAssembly.Memory } }>(
   moduleUrl: string,
   create: (program: WebAssembly.Module) => Engine,
+  renewal?: Renewal,
 ): Promise<<Result>(work: (engine: Engine) => Result) => Result> {
   const program = await WebAssembly.compileStreaming(fetch(moduleUrl));
-  return createRenewedEngine(() => create(program));
+  return createRenewedEngine(() => create(program), renewal);
 }

@@ -1,10 +1,10 @@
-import { RRegex } from "rregex";
-import { startTestHelpers } from "../../../../apps/web/engines/dotnet/test-engine.ts";
+import { loadTestEngine as loadDotnet } from "../../../../apps/web/engines/dotnet/test-engine.ts";
 import { loadTestEngine as loadRe2 } from "../../../../apps/web/engines/golang/test-engine.ts";
 import { loadTestEngine as loadPcre } from "../../../../apps/web/engines/pcre/test-engine.ts";
 import { loadTestEngine as loadPcre2 } from "../../../../apps/web/engines/pcre2/test-engine.ts";
 import { loadTestEngine as loadPosix } from "../../../../apps/web/engines/posix/test-engine.ts";
-import { startTestEngine as startPython } from "../../../../apps/web/engines/python/test-engine.ts";
+import { loadTestEngine as loadPython } from "../../../../apps/web/engines/python/test-engine.ts";
+import { loadTestEngine as loadRust } from "../../../../apps/web/engines/rust/test-engine.ts";
 import { javaMatches } from "../../../../engines/java/index.ts";
 import type { RegexFlavor } from "../frame/flavors.ts";
 
@@ -23,7 +23,7 @@ const loaders: Record<RegexFlavor, () => Compile | Promise<Compile>> = {
   },
   javascript: () => (pattern, flags) => new RegExp(pattern, flags),
   async python() {
-    const withEngine = await startPython();
+    const withEngine = await loadPython();
     return (pattern, flags) => withEngine((engine) => engine.runMatch(pattern, flags, ""));
   },
   golang() {
@@ -35,13 +35,12 @@ const loaders: Record<RegexFlavor, () => Compile | Promise<Compile>> = {
     if (fault) throw new Error(fault[0]);
   },
   async dotnet() {
-    const helpers = await startTestHelpers();
+    const helpers = await loadDotnet();
     return (pattern) => helpers.RegexMatches(pattern, "", 0, false).dispose();
   },
-  rust: () => (pattern, flags) => {
-    // Unicode mode is on unless the pattern turns it off.
-    const modes = flags.includes("u") ? flags.replace("u", "") : `${flags}-u`;
-    new RRegex(modes ? `(?${modes})${pattern}` : pattern).free();
+  rust() {
+    const { runMatch } = loadRust();
+    return (pattern, flags) => runMatch(pattern, flags, '"', "");
   },
   posix_ere: () => loadPosixCompiler("posix_ere"),
   posix_bre: () => loadPosixCompiler("posix_bre"),

@@ -5,7 +5,7 @@ import { substitute as substitutePcre2 } from "../../../../apps/web/engines/pcre
 import { loadTestEngine } from "../../../../apps/web/engines/pcre2/test-engine.ts";
 import { substitute as substitutePosix } from "../../../../apps/web/engines/posix/substitute.ts";
 import { loadTestEngine as loadPosixEngine } from "../../../../apps/web/engines/posix/test-engine.ts";
-import { startTestEngine as startPython } from "../../../../apps/web/engines/python/test-engine.ts";
+import { loadTestEngine as loadPython } from "../../../../apps/web/engines/python/test-engine.ts";
 import { parseRegex, parseSubstitution } from "../parse.ts";
 import { listErrors } from "../test-parser.ts";
 import { expandReplacement } from "./expand-replacement.ts";
@@ -18,7 +18,7 @@ import pythonReplacements from "./replacements/python.txt?raw";
 
 const pcre2 = await loadTestEngine();
 const posix = loadPosixEngine();
-const withPython = await startPython();
+const withPython = await loadPython();
 
 const testString = "-abcd-";
 const match = { before: "-a", groups: ["bc", "b", undefined, "c"], after: "d-", names: { n: 1 } };
