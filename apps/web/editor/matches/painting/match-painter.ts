@@ -9,6 +9,8 @@ import { type Area, type TextLayout, TextRuler } from "./text-ruler.ts";
 
 /** How far beyond the visible part is painted, in pixels, so that there is something to scroll to. */
 const MARGIN = 300;
+/** The canvas grows by this many pixels at a time: a panel that is dragged has another height each moment. */
+const HEIGHT_STEP = 256;
 /** When less than this is left of the margin, the next part is painted. */
 const LEAST_MARGIN = 100;
 
@@ -152,7 +154,7 @@ class MatchPainter implements PluginValue {
       layout,
       drawing: layOutMatches(spans, layout),
       canvasWidth: scrollDOM.clientWidth + (lineWrapping ? 0 : 2 * MARGIN),
-      canvasHeight: scrollDOM.clientHeight + 2 * MARGIN,
+      canvasHeight: Math.ceil((scrollDOM.clientHeight + 2 * MARGIN) / HEIGHT_STEP) * HEIGHT_STEP,
     };
   }
 
