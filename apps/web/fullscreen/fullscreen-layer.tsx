@@ -1,10 +1,8 @@
 import { Drawer } from "@base-ui/react/drawer";
-import { t } from "@sievelab/translations";
-import { X } from "lucide-react";
 import { type ReactNode, useMemo, useRef } from "react";
 import type { Location } from "react-router";
-import { ShortcutBoundary, shortcuts } from "../shortcuts/index.ts";
-import { Backdrop, FullscreenContext, IconButton, joinClasses } from "../ui/index.ts";
+import { ShortcutBoundary } from "../shortcuts/index.ts";
+import { Backdrop, DialogHeader, FullscreenContext, joinClasses } from "../ui/index.ts";
 import styles from "./fullscreen-layer.module.css";
 
 interface FullscreenLayerProps {
@@ -52,22 +50,9 @@ export function FullscreenLayer({
                 className={joinClasses(styles.popup, className)}
                 initialFocus={closeButton}
               >
-                <header className={styles.header}>
-                  <Drawer.Title className={styles.title}>{title}</Drawer.Title>
-                  {headerActions}
-                  <Drawer.Close
-                    ref={closeButton}
-                    render={
-                      <IconButton
-                        variant="ghost"
-                        padding="medium"
-                        icon={X}
-                        tooltip={t("Close")}
-                        shortcut={shortcuts.escape}
-                      />
-                    }
-                  />
-                </header>
+                <DialogHeader actions={headerActions} closeButtonRef={closeButton}>
+                  {title}
+                </DialogHeader>
                 <Drawer.Content className={styles.body}>{children}</Drawer.Content>
               </Drawer.Popup>
             </Drawer.Viewport>

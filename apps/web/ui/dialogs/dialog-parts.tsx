@@ -11,14 +11,17 @@ const escapeKey = { osx: { key: "Escape" }, fallback: { key: "Escape" } };
 
 /** Closes the dialog that it stands in. */
 export function DialogCloseButton({
+  ref,
   className,
   disabled,
 }: {
+  ref?: Ref<HTMLButtonElement>;
   className?: string;
   disabled?: boolean;
 }) {
   return (
     <Dialog.Close
+      ref={ref}
       disabled={disabled}
       render={
         <IconButton
@@ -41,17 +44,24 @@ interface DialogHeaderProps {
   titleRef?: Ref<HTMLHeadingElement>;
   /** Stands before the title: a way back, for instance. */
   leadingAction?: ReactNode;
+  /** Stand between the title and the close button. */
+  actions?: ReactNode;
   /** Keeps the dialog from being closed here. */
   isLoading?: boolean;
   showCloseButton?: boolean;
+  /** Lets the dialog give the focus to the close button first. */
+  closeButtonRef?: Ref<HTMLButtonElement>;
 }
 
+/** The title of a dialog or a drawer, with what closes it. */
 export function DialogHeader({
   children,
   titleRef,
   leadingAction,
+  actions,
   isLoading,
   showCloseButton = true,
+  closeButtonRef,
 }: DialogHeaderProps) {
   return (
     <header className={styles.header}>
@@ -59,7 +69,8 @@ export function DialogHeader({
       <Dialog.Title ref={titleRef} tabIndex={titleRef ? -1 : undefined} className={styles.title}>
         {children}
       </Dialog.Title>
-      {showCloseButton && <DialogCloseButton disabled={isLoading} />}
+      {actions}
+      {showCloseButton && <DialogCloseButton ref={closeButtonRef} disabled={isLoading} />}
     </header>
   );
 }
