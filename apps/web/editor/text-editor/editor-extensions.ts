@@ -8,6 +8,7 @@ import {
 } from "@codemirror/state";
 import {
   drawSelection,
+  dropCursor,
   EditorView,
   keymap,
   lineNumbers,
@@ -135,6 +136,7 @@ export function createEditorExtensions(options: TextEditorOptions, initialText: 
     optionGroups.map(({ compartment, build }) => compartment.of(build(options))),
     keymap.of([...textKeymap, ...historyKeymap]),
     drawSelection(),
+    dropCursor(),
     cursorBlink,
     clearOfPadding,
     extraCompartment.of(extraExtensions),

@@ -7,6 +7,7 @@ import { explainTokenBrief } from "./token-brief.ts";
 test.each<[string, RegexFlavor, string]>([
   ["a)", "pcre2", "Closing parenthesis is unmatched"],
   ["a/b", "pcre2", "Delimiter must be escaped with `\\`"],
+  ["a/b", "golang", "Go raw strings cannot contain backticks; use \\x60"],
   ["(?<=a+)b", "python", "Lookbehind must have a fixed width"],
   ["\\E", "pcre2", 'End quote has no matching \\Q; remove its backslash to match "E"'],
   [`(?<${"a".repeat(129)}>b)`, "pcre2", "PCRE group name exceeds 128 characters"],

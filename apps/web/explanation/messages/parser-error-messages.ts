@@ -11,6 +11,12 @@ import { unexpectedExplanationValue } from "../content/unexpected-value.ts";
 const sample = (text: string) => syntaxContent(text, "sample");
 const flag = (letter: string) => emphasisContent(letter, "flag");
 
+/** Also for a bare backtick, which no backslash can hide. */
+const goBacktickMessage = message(
+  "Go raw strings cannot contain backticks; use {1}",
+  sample("\\x60"),
+);
+
 type Entry = string | ExplanationMessage | ((flavor: RegexFlavor) => ExplanationMessage);
 
 const messages: Record<ParserErrorCode, Entry> = {
@@ -217,10 +223,7 @@ const messages: Record<ParserErrorCode, Entry> = {
   [ParserErrorCode.ESCAPE_CONTROL_CHARACTER_INVALID]: "Control-character escape is invalid",
   [ParserErrorCode.ESCAPE_CLOSING_BRACE_MISSING]: "Escape is missing its closing brace",
   [ParserErrorCode.ESCAPE_CODE_POINT_MISSING]: "Escape is missing a character value",
-  [ParserErrorCode.GOLANG_ESCAPE_BACKTICK_NOT_ALLOWED]: message(
-    "Go raw strings cannot contain backticks; use {1}",
-    sample("\\x60"),
-  ),
+  [ParserErrorCode.GOLANG_ESCAPE_BACKTICK_NOT_ALLOWED]: goBacktickMessage,
   [ParserErrorCode.GOLANG_ESCAPE_OCTAL_DIGIT_COUNT_INVALID]:
     "Go octal escapes require exactly three octal digits",
   [ParserErrorCode.GOLANG_ESCAPE_HEX_DIGIT_COUNT_INVALID]:
@@ -286,13 +289,12 @@ const messages: Record<ParserErrorCode, Entry> = {
   ),
   // Tokens in general.
   [ParserErrorCode.TOKEN_SYNTAX_UNSUPPORTED]: "Token is not supported by this flavor or sievelab",
-  [ParserErrorCode.TOKEN_DELIMITER_UNESCAPED]: (flavor) =>
-    flavor === "rust"
-      ? message("Token conflicts with the selected delimiter")
-      : message(
-          "Delimiter must be escaped with {1}",
-          sample(flavor === "dotnet" ? '`""`' : "`\\`"),
-        ),
+  [ParserErrorCode.TOKEN_DELIMITER_UNESCAPED]: (flavor) => {
+    if (flavor === "rust") return message("Token conflicts with the selected delimiter");
+    if (flavor === "golang") return goBacktickMessage;
+    const escaped = flavor === "dotnet" ? '`""`' : "`\\`";
+    return message("Delimiter must be escaped with {1}", sample(escaped));
+  },
   [ParserErrorCode.TOKEN_NUMBER_TOO_LARGE]: "Number exceeds the supported limit",
   [ParserErrorCode.TOKEN_NULL_BYTE_NOT_ALLOWED]:
     "Null bytes terminate the pattern and are not allowed",
