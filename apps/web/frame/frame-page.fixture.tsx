@@ -27,6 +27,12 @@ interface FramePageOptions {
   fullscreenLayerOpen?: boolean;
 }
 
+/** A panel that breaks over one pattern. */
+function Output() {
+  if (useActiveRegex()?.regex === "[") throw new Error("This pattern has no end");
+  return "Output";
+}
+
 function Editor() {
   return (
     <>
@@ -46,7 +52,9 @@ function Editor() {
           <ResizablePanel panelKey="input">
             <textarea aria-label="Test Strings" />
           </ResizablePanel>
-          <ResizablePanel panelKey="output">Output</ResizablePanel>
+          <ResizablePanel panelKey="output">
+            <Output />
+          </ResizablePanel>
         </ResizableColumn>
       </main>
       <DetailsPanel />

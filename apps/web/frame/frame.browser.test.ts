@@ -171,7 +171,7 @@ test("sections are minimised into the rail and dragged into another order", asyn
   expect(await grip.evaluate((element) => element === document.activeElement)).toBe(true);
 });
 
-test("a section that breaks over a pattern returns with the next one", async () => {
+test("a panel that breaks leaves the others alone, and a section returns with the next pattern", async () => {
   const { store } = await openFrame({ width: 1200 });
   const write = (regex: string) =>
     store.evaluate(async (store, regex) => {
@@ -184,6 +184,14 @@ test("a section that breaks over a pattern returns with the next one", async () 
   await page.getByText("Tokens").waitFor();
   await write("()");
   await section.getByText("Explained: ()").waitFor();
+
+  await write("[");
+  const retry = page.getByRole("button", { name: "Try again" });
+  await retry.waitFor();
+  await page.getByRole("textbox", { name: "Test Strings" }).fill("still in use");
+  await write("[]");
+  await retry.click();
+  await page.getByText("Output", { exact: true }).waitFor();
 });
 
 test("dragging the navigation panel leaves the details as wide as they were", async () => {

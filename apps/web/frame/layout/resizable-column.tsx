@@ -2,6 +2,7 @@ import { t } from "@sievelab/translations";
 import { type CSSProperties, createContext, type ReactNode, useContext, useMemo } from "react";
 import { type PanelGroup, useAppSelector } from "../../state/index.ts";
 import { joinClasses, ResizeHandle } from "../../ui/index.ts";
+import { PanelBoundary } from "./panel-boundary.tsx";
 import { getPanelTracks } from "./panel-tracks.ts";
 import styles from "./resizable-column.module.css";
 import { type ColumnResizing, useColumnResizing } from "./use-column-resizing.ts";
@@ -87,7 +88,7 @@ export function ResizablePanel({ panelKey, children }: { panelKey: string; child
         </div>
       )}
       <div className={styles.panel} data-panel-key={panelKey}>
-        {children}
+        <PanelBoundary>{children}</PanelBoundary>
       </div>
     </>
   );

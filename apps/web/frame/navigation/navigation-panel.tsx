@@ -7,6 +7,7 @@ import {
   useAppSelector,
 } from "../../state/index.ts";
 import { ResizeHandle } from "../../ui/index.ts";
+import { PanelBoundary } from "../layout/panel-boundary.tsx";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import { NavigationDrawer } from "./navigation-drawer.tsx";
 import styles from "./navigation-panel.module.css";
@@ -29,7 +30,7 @@ export function NavigationPanel({ children }: { children: ReactNode }) {
       aria-label={t("Navigation panel")}
     >
       <div className={styles.body}>
-        {children}
+        <PanelBoundary>{children}</PanelBoundary>
         <OfflineNotice />
       </div>
       {!left.compact && <PanelResizeHandle />}
