@@ -1,12 +1,12 @@
 import { Combobox } from "@base-ui/react/combobox";
 import { t } from "@sievelab/translations";
-import { Check, ChevronDown, X } from "lucide-react";
+import { ChevronDown, X } from "lucide-react";
 import { useRef } from "react";
 import { joinClasses } from "../class-names.ts";
 import menuStyles from "../menus/menu.module.css";
 import chipStyles from "./chip.module.css";
 import styles from "./chip-combobox.module.css";
-import selectStyles from "./select.module.css";
+import { ComboboxOptions } from "./combobox-options.tsx";
 import type { SelectOption } from "./select-option.ts";
 
 interface ChipComboboxProps {
@@ -97,22 +97,7 @@ export function ChipCombobox({
           collisionPadding={12}
         >
           <Combobox.Popup className={joinClasses(menuStyles.popup, styles.popup)}>
-            <Combobox.Empty className={selectStyles.empty}>{emptyText}</Combobox.Empty>
-            <Combobox.List className={selectStyles.searchList}>
-              {(option: SelectOption) => (
-                <Combobox.Item
-                  key={option.value}
-                  className={menuStyles.item}
-                  disabled={option.disabled}
-                  value={option}
-                >
-                  <span className={menuStyles.label}>{option.content ?? option.label}</span>
-                  <Combobox.ItemIndicator className={selectStyles.mark}>
-                    <Check />
-                  </Combobox.ItemIndicator>
-                </Combobox.Item>
-              )}
-            </Combobox.List>
+            <ComboboxOptions emptyText={emptyText} />
           </Combobox.Popup>
         </Combobox.Positioner>
       </Combobox.Portal>

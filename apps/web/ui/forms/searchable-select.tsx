@@ -1,7 +1,8 @@
 import { Combobox } from "@base-ui/react/combobox";
-import { Check, Search } from "lucide-react";
+import { Search } from "lucide-react";
 import { joinClasses } from "../class-names.ts";
 import menuStyles from "../menus/menu.module.css";
+import { ComboboxOptions } from "./combobox-options.tsx";
 import styles from "./select.module.css";
 import type { SelectOption } from "./select-option.ts";
 import { SelectTrigger, type SelectTriggerLook } from "./select-trigger.tsx";
@@ -58,22 +59,7 @@ export function SearchableSelect<Value>({
               <Search />
               <Combobox.Input aria-label={searchPlaceholder} placeholder={searchPlaceholder} />
             </div>
-            <Combobox.Empty className={styles.empty}>{emptyText}</Combobox.Empty>
-            <Combobox.List className={styles.searchList}>
-              {(option: SelectOption<Value>) => (
-                <Combobox.Item
-                  key={option.label}
-                  className={menuStyles.item}
-                  disabled={option.disabled}
-                  value={option}
-                >
-                  <span className={menuStyles.label}>{option.label}</span>
-                  <Combobox.ItemIndicator className={styles.mark}>
-                    <Check />
-                  </Combobox.ItemIndicator>
-                </Combobox.Item>
-              )}
-            </Combobox.List>
+            <ComboboxOptions emptyText={emptyText} />
           </Combobox.Popup>
         </Combobox.Positioner>
       </Combobox.Portal>
