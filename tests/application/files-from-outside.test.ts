@@ -1,5 +1,6 @@
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
+import type { Locator } from "playwright-core";
 import { expect, test } from "vitest";
 import { createContent } from "../../apps/desktop/src/test-support/drafts.ts";
 import { type Application, createProfile, startApplication } from "../support/application.ts";
@@ -32,11 +33,18 @@ test("files open in the running window, each in one tab, and load when they are 
   await expect.poll(() => readTabs(first), limit).toEqual(["> a.svlb", "b.svlb"]);
 
   const session = await first.window.context().newCDPSession(first.window);
-  const data = { items: [], files: [c!], dragOperationsMask: 1 };
-  const { x = 0, y = 0 } = (await first.shell.getByRole("tab").last().boundingBox()) ?? {};
-  for (const type of ["dragEnter", "dragOver", "drop"] as const) {
-    await session.send("Input.dispatchDragEvent", { type, x: x + 20, y: y + 10, data });
-  }
+  const drop = async (path: string, target: Locator) => {
+    const data = { items: [], files: [path], dragOperationsMask: 1 };
+    const { x = 0, y = 0 } = (await target.boundingBox()) ?? {};
+    // The second move is over what an editor shows while files are dragged across it.
+    for (const type of ["dragEnter", "dragOver", "dragOver", "drop"] as const) {
+      await session.send("Input.dispatchDragEvent", { type, x: x + 20, y: y + 10, data });
+    }
+  };
+  await drop(b!, first.shell.getByRole("tab").last());
+  await expect.poll(() => readTabs(first), limit).toEqual(["a.svlb", "> b.svlb"]);
+  const editor = await first.getEditor();
+  await drop(c!, editor.getByRole("textbox", { name: "Test String" }));
   await expect.poll(() => readTabs(first), limit).toEqual(["a.svlb", "b.svlb", "> c.svlb"]);
   await first.quit();
 
@@ -47,7 +55,7 @@ test("files open in the running window, each in one tab, and load when they are 
   await second.shell.getByRole("tab").first().click();
   await expect.poll(() => readTabs(second), limit).toEqual(["> a.svlb", "b.svlb", "c.svlb"]);
   expect(await views()).toBe(3);
-  const editor = await second.getEditor();
-  expect(await editor.getByRole("textbox").first().innerText()).toBe("a");
+  const restored = await second.getEditor();
+  expect(await restored.getByRole("textbox").first().innerText()).toBe("a");
   expect([...first.errors, ...second.errors]).toEqual([]);
 });

@@ -58,7 +58,7 @@ test("a file that cannot be opened at the start leaves one empty tab and a messa
   await desktop.until(() => desktop.model.activeId);
   expect(desktop.model.tabs).toHaveLength(1);
   expect(desktop.host.dialogs.errors).toMatchObject([
-    { text: expect.stringMatching(/^Could not open notes.txt. ENOENT/) },
+    { text: "Could not open notes.txt. This file no longer exists." },
   ]);
 });
 
@@ -115,4 +115,15 @@ test("a start without a place for drafts says so and ends", async () => {
     { title: "Unable to start SieveLab", text: expect.stringContaining("Check free space") },
   ]);
   expect(desktop.host.application.hasQuit).toBe(true);
+});
+
+test("a profile that cannot be used is told in a sentence, and the program ends", async () => {
+  const profile = createTestFolder();
+  const { host } = new TestDesktop(profile);
+  host.application.requestSingleInstance = () => Promise.reject(new Error("EROFS"));
+  await runDesktop(host, "/pages");
+  expect(host.dialogs.errors).toEqual([
+    expect.objectContaining({ text: expect.stringMatching(/^SieveLab cannot open .*\n/) }),
+  ]);
+  expect(host.application.hasQuit).toBe(true);
 });

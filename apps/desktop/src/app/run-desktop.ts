@@ -1,6 +1,7 @@
 import type { DesktopHost } from "@sievelab/desktop-host";
 import { t } from "@sievelab/translations";
 import { reportError } from "../crash-reports/report-error.ts";
+import { explainClosedStorage } from "../session/restore-session.ts";
 import { restoreTheme } from "../window/remembered-theme.ts";
 import { LaunchQueue } from "./launch-queue.ts";
 import { getLaunchArguments, parseDesktopUrl } from "./launches.ts";
@@ -12,8 +13,14 @@ const REPORT_LIMIT_MS = 2000;
 /** The life of the process: starts once per user and hears what the system wants of it. */
 export async function runDesktop(host: DesktopHost, pagesFolder: string): Promise<void> {
   const { application } = host;
-  if (!(await application.requestSingleInstance())) {
-    application.quit();
+  try {
+    if (!(await application.requestSingleInstance())) {
+      application.quit();
+      return;
+    }
+  } catch (cause) {
+    const folder = application.folders.userData;
+    await failToStart(host, new Error(explainClosedStorage(folder), { cause }));
     return;
   }
   const launches = new LaunchQueue(host);
@@ -56,8 +63,12 @@ export async function runDesktop(host: DesktopHost, pagesFolder: string): Promis
     await startDesktop(host, launches, pagesFolder);
     dispatchArguments(application.arguments, application.workingFolder);
   } catch (error) {
-    reportError(host, error, t("Unable to start SieveLab"));
-    await host.crashReports?.flush(REPORT_LIMIT_MS);
-    application.quit();
+    await failToStart(host, error);
   }
+}
+
+async function failToStart(host: DesktopHost, error: unknown): Promise<void> {
+  reportError(host, error, t("Unable to start SieveLab"));
+  await host.crashReports?.flush(REPORT_LIMIT_MS);
+  host.application.quit();
 }

@@ -2,7 +2,7 @@ import { mkdirSync, renameSync, writeFileSync } from "node:fs";
 import { constants, mkdir, open, rename, writeFile } from "node:fs/promises";
 import { dirname } from "node:path";
 import { t } from "@sievelab/translations";
-import { explainWriteErrors } from "./write-errors.ts";
+import { explainWriteErrors } from "./file-errors.ts";
 
 /** Only the user may read what the application writes. */
 export const PRIVATE_FILE_MODE = 0o600;
@@ -24,6 +24,15 @@ export async function readTextFile(
     return await file.readFile("utf8");
   } finally {
     await file.close();
+  }
+}
+
+/** Gives undefined for what is no JSON; whoever reads a file checks its content anyway. */
+export function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
   }
 }
 

@@ -120,7 +120,7 @@ test("paths that only look like workspace files are refused", async () => {
   expect(await openFile("link.svlb")).toMatch("Choose a .svlb workspace file.");
   expect(await openFile("lost.svlb")).toMatch("points to a missing file");
   expect(await openFile("folder.svlb")).toMatch("does not point to a regular file");
-  expect(await openFile("none")).toMatch("no such file");
+  expect(await openFile("none")).toMatch("no longer exists");
   desktop.host.dialogs.answerFile = () => join(folder, "dates.txt");
   await expect(save(desktop.active, "a")).rejects.toThrow("Choose a .svlb workspace file.");
   expect(readdirSync(folder)).not.toContain("dates.txt");

@@ -10,10 +10,10 @@ import {
 } from "@sievelab/schemas";
 import { createEditorPath, EDITOR_ORIGIN } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-import { getErrorMessage } from "../crash-reports/report-error.ts";
 import type { SessionTab } from "../session/session-records.ts";
 import type { BoundFile, SessionStore } from "../session/session-store.ts";
 import type { WorkspaceWindow } from "../window/workspace-window.ts";
+import { explainReadError } from "./file-errors.ts";
 import type { DocumentKind, RecentDocuments } from "./recent-documents.ts";
 import {
   ignoreMissing,
@@ -71,7 +71,7 @@ export class WorkspaceFileDialogs {
       );
       if (tab) this.#recentDocuments.add(kind, tab.filePath ?? path);
     } catch (cause) {
-      throw new Error(t("Could not open {1}. {2}", basename(path), getErrorMessage(cause)), {
+      throw new Error(t("Could not open {1}. {2}", basename(path), explainReadError(cause)), {
         cause,
       });
     }

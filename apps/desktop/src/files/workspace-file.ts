@@ -15,8 +15,8 @@ import { basename, dirname, extname, join } from "node:path";
 import { check, type DesktopEditorContent, desktopEditorContentSchema } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import * as v from "valibot";
-import { PRIVATE_FILE_MODE, readTextFile } from "./storage.ts";
-import { explainWriteErrors } from "./write-errors.ts";
+import { explainWriteErrors } from "./file-errors.ts";
+import { PRIVATE_FILE_MODE, parseJson, readTextFile } from "./storage.ts";
 
 export const WORKSPACE_EXTENSION = "svlb";
 const WORKSPACE_FORMAT = "sievelab-workspace";
@@ -82,14 +82,6 @@ export async function readWorkspaceFile(
     throw new Error(t("This file is not a supported SieveLab workspace."));
   }
   return { workspace: file.workspace, digest: digestOf(text) };
-}
-
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
 }
 
 /** Tells whether the file still holds the text that the digest names. */

@@ -3,6 +3,13 @@ import { SessionPersistence } from "./session-persistence.ts";
 import type { SessionState } from "./session-records.ts";
 import { SessionStore } from "./session-store.ts";
 
+export function explainClosedStorage(path: string): string {
+  return t(
+    "SieveLab cannot open local draft storage. Check free space and write permissions for:\n{1}",
+    path,
+  );
+}
+
 /**
  * Opens the session folder. A session that cannot be read is set aside whole; `warning` then says
  * where it is.
@@ -28,10 +35,7 @@ export async function restoreSession(
     await session.save();
     return { session, warning };
   } catch (cause) {
-    const problem = t(
-      "SieveLab cannot open local draft storage. Check free space and write permissions for:\n{1}",
-      path,
-    );
+    const problem = explainClosedStorage(path);
     throw new Error(warning ? `${problem}\n\n${warning}` : problem, { cause });
   }
 }

@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { check, type DesktopWorkspace, desktopWorkspaceSchema } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { type Edition, edition as thisEdition } from "../app/edition.ts";
-import { atomicWriteAsync, readTextFile } from "../files/storage.ts";
+import { atomicWriteAsync, parseJson, readTextFile } from "../files/storage.ts";
 import { normalizeUpstream } from "../network/upstream.ts";
 import {
   manifestSchema,
@@ -59,9 +59,10 @@ export class SessionPersistence {
   }
 
   async loadSnapshot(name: string): Promise<DesktopWorkspace> {
-    const workspace: unknown = JSON.parse(await readTextFile(join(this.#drafts, name)));
+    const path = join(this.#drafts, name);
+    const workspace = parseJson(await readTextFile(path));
     if (check(desktopWorkspaceSchema, workspace)) return workspace;
-    throw new Error(t("The saved draft contains an invalid workspace."));
+    throw new Error(`${t("The saved draft contains an invalid workspace.")}\n\n${path}`);
   }
 
   /** Writes new drafts and the index, and gives the state as it now is on disk. */

@@ -56,7 +56,7 @@ test("a saved tab whose draft is damaged stays, and a new tab opens beside it", 
   const second = await new TestDesktop(profile).run();
   await second.until(() => second.model.tabs.length === 2);
   expect(second.host.dialogs.errors).toMatchObject([
-    { text: "The saved draft contains an invalid workspace." },
+    { text: expect.stringMatching(/^The saved draft contains an invalid workspace\.\n\n.*drafts/) },
   ]);
 });
 

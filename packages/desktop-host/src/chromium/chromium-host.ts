@@ -1,4 +1,3 @@
-import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { DesktopHost, HostSession, PermissionRequest } from "../desktop-host.ts";
 import { CookieFile } from "../sessions/cookie-file.ts";
@@ -27,7 +26,6 @@ export interface ChromiumHostOptions extends ApplicationOptions {
 /** Shows the application's windows with the system's Chromium. */
 export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
   const { name, version, userDataFolder, opensPort = false, exit = process.exit } = options;
-  mkdirSync(userDataFolder, { recursive: true, mode: 0o700 });
   const storage = new SharedStorage(join(userDataFolder, "local-storage.json"));
   const secureStorage = new KeyringStorage(openKeyring(name));
   const cookies = new CookieFile(join(userDataFolder, "cookies"), secureStorage);

@@ -1,4 +1,4 @@
-import { readFileSync } from "node:fs";
+import { readFileSync, renameSync } from "node:fs";
 import { rename, writeFile } from "node:fs/promises";
 
 /** The local storage of all views, kept in one file. */
@@ -60,6 +60,7 @@ function readItems(path: string): [string, string][] {
     );
   } catch {
     console.error(`${path} is damaged; the pages start with an empty local storage.`);
+    renameSync(path, `${path}.damaged`);
     return [];
   }
 }

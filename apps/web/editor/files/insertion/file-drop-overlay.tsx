@@ -3,7 +3,7 @@ import { CopyPlus, TextCursorInput } from "lucide-react";
 import { type DragEvent, useState } from "react";
 import { EmptyState, type IconComponent } from "../../../ui/index.ts";
 import styles from "./file-drop-overlay.module.css";
-import { isInside } from "./use-file-drop-zone.ts";
+import { areWorkspaces, isInside } from "./use-file-drop-zone.ts";
 
 /** Files go to the end of the text, or each becomes a test string. */
 export type FileInsertionMode = "append" | "add";
@@ -43,7 +43,7 @@ export function FileDropOverlay({ onCancel, onDrop, showSeparateFiles }: FileDro
         if (!isInside(currentTarget, relatedTarget)) onCancel();
       }}
       onDrop={(event) => {
-        event.preventDefault();
+        if (!areWorkspaces(event.dataTransfer)) event.preventDefault();
         onCancel();
       }}
     >

@@ -11,7 +11,7 @@ import { FileDropOverlay, type FileInsertionMode } from "./file-drop-overlay.tsx
 import { FilePasswordDialog } from "./file-password-dialog.tsx";
 import { LoadingNotice } from "./loading-notice.tsx";
 import { OpenFileDialog } from "./open-file-dialog.tsx";
-import { useFileDropZone } from "./use-file-drop-zone.ts";
+import { areWorkspaces, useFileDropZone } from "./use-file-drop-zone.ts";
 import { useFileLoading } from "./use-file-loading.ts";
 
 /** Takes files for an editor: dropped on it, picked for it, or handed over by the shell. */
@@ -57,6 +57,7 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
   }, []);
 
   function handleDrop(event: DragEvent, mode: FileInsertionMode) {
+    if (areWorkspaces(event.dataTransfer)) return;
     event.preventDefault();
     event.stopPropagation();
     hideDropZone();

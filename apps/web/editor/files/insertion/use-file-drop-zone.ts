@@ -35,9 +35,10 @@ export function useFileDropZone(editor: RefObject<EditorView | null>) {
       "drop",
       (event) => {
         if (!event.dataTransfer?.files.length) return;
+        hideDropZone();
+        if (areWorkspaces(event.dataTransfer)) return;
         event.preventDefault();
         event.stopPropagation();
-        hideDropZone();
       },
       options,
     );
@@ -45,6 +46,11 @@ export function useFileDropZone(editor: RefObject<EditorView | null>) {
   }, [editor, hideDropZone]);
 
   return { dropZoneContainer, hideDropZone };
+}
+
+/** Whether only workspace files are dropped: a page leaves them to the shell, which opens each in a tab. */
+export function areWorkspaces({ files }: DataTransfer): boolean {
+  return [...files].every(({ name }) => /\.svlb$/i.test(name));
 }
 
 /** Whether a drag goes on within an element. */

@@ -1,0 +1,38 @@
+import { t } from "@sievelab/translations";
+import { getErrorMessage } from "../crash-reports/report-error.ts";
+
+type Explanations = ReadonlyMap<string, () => string>;
+
+const WRITE_ERRORS: Explanations = new Map([
+  ["ENOSPC", () => t("The disk is full. Free some space and try again.")],
+  ["EDQUOT", () => t("The disk is full. Free some space and try again.")],
+  ["EACCES", () => t("You may not write to this folder or file.")],
+  ["EPERM", () => t("You may not write to this folder or file.")],
+  ["EROFS", () => t("This folder is on a disk that can only be read.")],
+]);
+
+const READ_ERRORS: Explanations = new Map([
+  ["ENOENT", () => t("This file no longer exists.")],
+  ["ENOTDIR", () => t("This file no longer exists.")],
+  ["EACCES", () => t("You may not read this file.")],
+]);
+
+/** A sentence for what the user can put right; null for every other failure. */
+function explain(error: unknown, explanations: Explanations): string | null {
+  const code = error instanceof Error && "code" in error ? String(error.code) : "";
+  return explanations.get(code)?.() ?? null;
+}
+
+export function explainReadError(error: unknown): string {
+  return explain(error, READ_ERRORS) ?? getErrorMessage(error);
+}
+
+/** Runs a write; what the user can put right fails with a sentence in place of the system's code. */
+export async function explainWriteErrors<Result>(write: () => Promise<Result>): Promise<Result> {
+  try {
+    return await write();
+  } catch (error) {
+    const explanation = explain(error, WRITE_ERRORS);
+    throw explanation ? new Error(explanation, { cause: error }) : error;
+  }
+}
