@@ -60,19 +60,16 @@ export function toEditorSnapshot({
   regexEditor: EditorContent;
   unitTests: UnitTest[];
 }): EditorSnapshot {
-  const { regex, testStrings, flags, flavor, delimiter } = regexEditor;
-  const { substString, extractionString } = regexEditor;
   return {
-    regex,
-    testStrings,
-    flags,
-    flavor,
-    delimiter,
-    substString,
-    extractionString,
+    ...pickEditorContent(regexEditor),
     editorMode: hasEditorContent(regexEditor, unitTests) ? editorMode : null,
     unitTests,
   };
+}
+
+function pickEditorContent(editor: EditorContent): EditorContent {
+  const { regex, testStrings, flags, flavor, delimiter, substString, extractionString } = editor;
+  return { regex, testStrings, flags, flavor, delimiter, substString, extractionString };
 }
 
 /** Compares two snapshots by what the user sees: keys don't count. */
@@ -100,26 +97,11 @@ function layersEqual(a: PipelineLayer, b: PipelineLayer): boolean {
   return shallowEqual(fields, otherFields) && shallowEqual(settings, otherSettings);
 }
 
-// Only what belongs to the content: a parse or a run in between leaves the snapshot as it is.
+// The same record as long as its members are: a parse or a run in between does not change it.
 const selectEditorContent = createSelector(
-  [
-    (state: LoadedWorkspace) => state.regexEditor.regex,
-    (state: LoadedWorkspace) => state.regexEditor.testStrings,
-    (state: LoadedWorkspace) => state.regexEditor.flags,
-    (state: LoadedWorkspace) => state.regexEditor.flavor,
-    (state: LoadedWorkspace) => state.regexEditor.delimiter,
-    (state: LoadedWorkspace) => state.regexEditor.substString,
-    (state: LoadedWorkspace) => state.regexEditor.extractionString,
-  ],
-  (regex, testStrings, flags, flavor, delimiter, substString, extractionString) => ({
-    regex,
-    testStrings,
-    flags,
-    flavor,
-    delimiter,
-    substString,
-    extractionString,
-  }),
+  [(state: LoadedWorkspace) => state.regexEditor],
+  pickEditorContent,
+  { memoizeOptions: { resultEqualityCheck: shallowEqual } },
 );
 
 /** The present content under a key, that of the open workspace when none is given. */
