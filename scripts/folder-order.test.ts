@@ -13,6 +13,7 @@ const pageFolders = [
   "bridge",
   "regex-display",
   "explanation",
+  "match-information",
   "frame",
   "fullscreen",
   "editor",

@@ -7,7 +7,7 @@ import { createRoot, type Root } from "react-dom/client";
 import { Provider } from "react-redux";
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { getDefaultRegexConfig } from "../../engines/index.ts";
-import { MatchInformation } from "../../explanation/index.ts";
+import { MatchInformation } from "../../match-information/index.ts";
 import {
   appReducer,
   createRegexEditorState,

@@ -1,6 +1,6 @@
 import { TableProperties } from "lucide-react";
 import type { ComponentType } from "react";
-import { MatchInformation } from "../../explanation/index.ts";
+import { MatchInformation } from "../../match-information/index.ts";
 import type { DetailsSection, RootState } from "../../state/index.ts";
 import type { IconComponent } from "../../ui/index.ts";
 

@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { MatchErrorBadge } from "../../../explanation/index.ts";
+import { MatchErrorBadge } from "../../../match-information/index.ts";
 import {
   useAppSelector,
   useDurationFormatter,

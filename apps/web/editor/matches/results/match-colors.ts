@@ -1,4 +1,4 @@
-import { getMatchColorNumber } from "../../../explanation/index.ts";
+import { getMatchColorNumber } from "../../../match-information/index.ts";
 import { getCssVariable } from "../../../state/index.ts";
 import type { PaintedGroup } from "./match-spans.ts";
 

@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import type { EngineErrorValue } from "@sievelab/worker-client";
-import { EngineErrorCode, isOutOfMemoryError, isRegexTooLargeError } from "../../engines/index.ts";
+import { EngineErrorCode, isOutOfMemoryError, isRegexTooLargeError } from "../engines/index.ts";
 
 /** The engine itself counted its attempts and gave up. */
 export function isBacktrackingLimit(error: EngineErrorValue): boolean {

@@ -1,8 +1,8 @@
 import { t } from "@sievelab/translations";
 import { memo, useState } from "react";
-import type { MatchGroup } from "../../engines/index.ts";
-import { appEvents, useNumberFormat } from "../../state/index.ts";
-import { BaseButton, joinClasses, WhitespaceText } from "../../ui/index.ts";
+import type { MatchGroup } from "../engines/index.ts";
+import { appEvents, useNumberFormat } from "../state/index.ts";
+import { BaseButton, joinClasses, WhitespaceText } from "../ui/index.ts";
 import { getMatchColorNumber } from "./match-color-number.ts";
 import styles from "./match-list.module.css";
 

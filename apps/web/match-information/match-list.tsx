@@ -8,11 +8,7 @@ import {
   useRef,
   useState,
 } from "react";
-import {
-  type MatchResultView,
-  selectSubpatternByNumber,
-  useAppSelector,
-} from "../../state/index.ts";
+import { type MatchResultView, selectSubpatternByNumber, useAppSelector } from "../state/index.ts";
 import { MatchGroupRow } from "./match-group-row.tsx";
 import styles from "./match-list.module.css";
 

@@ -6,9 +6,9 @@ import {
   getEngineErrorMessage,
   isOutOfMemoryError,
   isRegexTooLargeError,
-} from "../../engines/index.ts";
-import { ISSUE_TRACKER_URL, useAppSelector, useEditorCapability } from "../../state/index.ts";
-import { Button, Link, SettingsDialogTrigger, TranslatedText } from "../../ui/index.ts";
+} from "../engines/index.ts";
+import { ISSUE_TRACKER_URL, useAppSelector, useEditorCapability } from "../state/index.ts";
+import { Button, Link, SettingsDialogTrigger, TranslatedText } from "../ui/index.ts";
 import { isBacktrackingLimit } from "./match-errors.ts";
 import { MatchHelpLinks } from "./match-help-links.tsx";
 

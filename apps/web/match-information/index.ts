@@ -1,0 +1,3 @@
+export { getMatchColorNumber } from "./match-color-number.ts";
+export { MatchErrorBadge } from "./match-error-badge.tsx";
+export { MatchInformation } from "./match-information.tsx";
