@@ -274,6 +274,7 @@ test("tooltips tell the keyboard what the pointer sees", async () => {
   const find = page.getByRole("button", { name: "Find", exact: true });
   await find.focus();
   await tooltip("FindCtrlF").waitFor();
+  expect(await find.getAttribute("aria-describedby")).toBeNull();
   expect(await find.getAttribute("aria-keyshortcuts")).toBe("Control+f");
 
   // Out of use, but not out of reach.
@@ -281,6 +282,13 @@ test("tooltips tell the keyboard what the pointer sees", async () => {
   await remove.focus();
   await tooltip("Delete").waitFor();
   expect(await remove.getAttribute("aria-disabled")).toBe("true");
+
+  // Says more than the name of its trigger, which is read out too.
+  const publish = page.getByRole("button", { name: "Publish to Library" });
+  await publish.focus();
+  await tooltip("Sign in").waitFor();
+  const description = `#${await publish.getAttribute("aria-describedby")}`;
+  expect(await page.locator(description.replaceAll(":", "\\:")).innerText()).toContain("Sign in");
 
   await page.getByText("Group with a very long name").focus();
   await tooltip("Group with a very long name").waitFor();

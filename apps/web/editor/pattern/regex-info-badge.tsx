@@ -35,7 +35,11 @@ export function RegexInfoBadge({ parserResult }: { parserResult: RegexParseSumma
   );
   return (
     <Tooltip multiline text={text}>
-      <MetaListItem tabIndex={0} aria-label={t("Information about current regular expression")}>
+      <MetaListItem
+        role="img"
+        tabIndex={0}
+        aria-label={t("Information about current regular expression")}
+      >
         <Info />
       </MetaListItem>
     </Tooltip>

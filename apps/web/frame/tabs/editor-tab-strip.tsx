@@ -27,6 +27,7 @@ export interface EditorTabStripProps
     | "onReorder"
     | "actions"
     | "endActions"
+    | "label"
     | "variant"
     | "className"
     | "panelClassName"

@@ -66,6 +66,7 @@ export function TestStringTabs({
   return (
     <EditorTabStrip
       {...strip}
+      label={t("Test Strings")}
       items={items}
       readOnly={!editing}
       canEdit={editing?.canEdit}

@@ -5,6 +5,7 @@ import {
   type ReactNode,
   type RefObject,
   useContext,
+  useId,
   useRef,
 } from "react";
 import { joinClasses } from "../class-names.ts";
@@ -30,7 +31,7 @@ export function TooltipProvider({ children }: { children: ReactNode }) {
 
 export interface TooltipProps {
   /** The trigger; it must pass its properties and its reference on to an element. */
-  children: ReactElement<{ children?: ReactNode }>;
+  children: ReactElement<{ children?: ReactNode; "aria-label"?: string }>;
   /** What the tooltip says; the trigger's own children when left out. */
   text?: ReactNode;
   direction?: "top" | "right" | "bottom" | "left";
@@ -67,6 +68,9 @@ export function Tooltip({
 }: TooltipProps) {
   const actions: TooltipActions = useRef(null);
   const renderPopup = useContext(TooltipPortalContext);
+  const textId = useId();
+  // What only repeats the trigger's name would be read out twice.
+  const isName = text === children.props["aria-label"] || text === children.props.children;
 
   function handleOpenChange(isOpen: boolean, details: TooltipPrimitive.Root.ChangeEventDetails) {
     // The same press still closes the dialog behind, or reaches the editor.
@@ -85,7 +89,10 @@ export function Tooltip({
       disableHoverablePopup
       onOpenChange={handleOpenChange}
     >
-      <TooltipPrimitive.Trigger render={children} />
+      <TooltipPrimitive.Trigger
+        render={children}
+        aria-describedby={isName || onlyOnOverflow ? undefined : textId}
+      />
       <TooltipPrimitive.Portal>
         <TooltipPrimitive.Positioner
           className={styles.positioner}
@@ -102,7 +109,9 @@ export function Tooltip({
             render={renderPopup?.(actions)}
           >
             {!renderPopup && <TooltipPrimitive.Arrow className={styles.arrow} />}
-            <span className={joinClasses(styles.text, className)}>{text}</span>
+            <span id={textId} className={joinClasses(styles.text, className)}>
+              {text}
+            </span>
             {shortcut && (
               <kbd className={styles.shortcut}>
                 <ShortcutKeys shortcut={shortcut} />
