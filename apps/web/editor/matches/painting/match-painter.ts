@@ -67,7 +67,12 @@ class MatchPainter implements PluginValue {
   update(update: ViewUpdate): void {
     const { startState, state, transactions } = update;
     if (update.heightChanged) this.#cutToText();
-    if (transactions.some(({ reconfigured }) => reconfigured)) this.#ruler.reset();
+    const isReconfigured = transactions.some(({ reconfigured }) => reconfigured);
+    if (isReconfigured) {
+      this.#ruler.reset();
+      // Lines that wrap from now on end before it, and it would keep the editor scrolled beyond them.
+      this.#layer.style.width = "0";
+    }
     if (!getMatchSpans(state)) {
       // The matches of another text would mean nothing in this one.
       if (update.docChanged && !isUserEdit(update)) this.#clear();
@@ -75,6 +80,7 @@ class MatchPainter implements PluginValue {
       return;
     }
     const needsPaint =
+      isReconfigured ||
       update.geometryChanged ||
       update.viewportChanged ||
       startState.field(matchLookupField, false) !== state.field(matchLookupField, false) ||
@@ -133,13 +139,18 @@ class MatchPainter implements PluginValue {
   #getArea(margin: number): Area {
     const { scrollDOM, contentDOM, contentHeight, lineWrapping } = this.#view;
     const { scrollLeft, scrollTop, clientWidth, clientHeight } = scrollDOM;
-    const contentRight = contentDOM.offsetLeft + contentDOM.offsetWidth;
-    const sideMargin = lineWrapping ? 0 : margin;
+    const contentRight = contentDOM.getBoundingClientRect().right;
+    const textRight = Math.floor(
+      contentRight - scrollDOM.getBoundingClientRect().left + scrollLeft,
+    );
+    // A canvas beyond the text would keep the editor scrolled to where there is none any more.
+    const clampX = (x: number) => Math.min(Math.max(0, x), textRight);
+    const clampY = (y: number) => Math.min(Math.max(0, y), contentHeight);
     return {
-      left: Math.max(0, Math.floor(scrollLeft) - sideMargin),
-      right: Math.min(contentRight, Math.ceil(scrollLeft) + clientWidth + sideMargin),
-      top: Math.max(0, Math.floor(scrollTop) - margin),
-      bottom: Math.min(contentHeight, Math.ceil(scrollTop) + clientHeight + margin),
+      left: lineWrapping ? 0 : clampX(Math.floor(scrollLeft) - margin),
+      right: lineWrapping ? textRight : clampX(Math.ceil(scrollLeft) + clientWidth + margin),
+      top: clampY(Math.floor(scrollTop) - margin),
+      bottom: clampY(Math.ceil(scrollTop) + clientHeight + margin),
     };
   }
 
