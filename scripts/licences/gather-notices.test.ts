@@ -12,6 +12,7 @@ test("every component that is shipped has the text of its licence", () => {
       "valibot",
       "@fontsource-variable/source-code-pro",
       "pcre2 (regex engine)",
+      "Character maps (PDF reader)",
       "Unicode data",
     ]),
   );

@@ -74,12 +74,23 @@ export function gatherNotices(): ThirdPartyNotices {
   ]);
   const unicode = readFileSync(join(import.meta.dirname, "unicode.txt"), "utf8").trim();
 
+  // They come from elsewhere than the rest of their package.
+  const { folder } = findPackage("pdfjs-dist", join(root, "apps/web"));
+  const characterMaps = readFileSync(join(folder, "cmaps/LICENSE"), "utf8")
+    .replaceAll(/^%%Copyright:[ -]*/gm, "")
+    .trim();
+
   const sources = packagesWithSources.map((name) => {
     const { version, repository } = findPackage(name, join(root, "engines"));
     return [`${name}@${version}`, repository?.url.replace(/^git\+|\.git$/g, "")];
   });
   return {
-    notices: Object.fromEntries([...packages, ...engines, ["Unicode data", unicode]]),
+    notices: Object.fromEntries([
+      ...packages,
+      ...engines,
+      ["Character maps (PDF reader)", characterMaps],
+      ["Unicode data", unicode],
+    ]),
     sources: Object.fromEntries(sources),
   };
 }

@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import {
   Button,
   Checkbox,
@@ -31,6 +31,7 @@ export function OpenFileDialog({
   onCancel,
 }: OpenFileDialogProps) {
   const [isRemembered, setIsRemembered] = useState(false);
+  const openButton = useRef<HTMLButtonElement>(null);
   const { formatName, actionLabel, loadingLabel } = getFileFormatLabels(preferredFormat, progress);
   return (
     <DialogRoot
@@ -40,7 +41,11 @@ export function OpenFileDialog({
         if (!isOpen) onCancel();
       }}
     >
-      <PortalDialogPopup size="medium" title={t("Open {1} file", formatName)}>
+      <PortalDialogPopup
+        size="medium"
+        title={t("Open {1} file", formatName)}
+        initialFocus={openButton}
+      >
         <DialogBody className={styles.body}>
           <TranslatedText
             tag="p"
@@ -58,6 +63,7 @@ export function OpenFileDialog({
             onClick={() => chooseMode("binary", isRemembered)}
           />
           <Button
+            ref={openButton}
             color="primary"
             text={isLoading ? loadingLabel : actionLabel}
             loading={isLoading}
