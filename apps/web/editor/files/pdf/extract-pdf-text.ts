@@ -17,15 +17,33 @@ import { CharacterMaps } from "./character-maps.ts";
 
 const PAGE_SEPARATOR = "\n\n";
 
+/**
+ * How long one page may take, in milliseconds. None that is meant to be read takes as long, but a
+ * small file can hold a page of many millions of lines.
+ */
+const PAGE_LIMIT = 60_000;
+
 /** Gives the text of a PDF file, with a blank line between its pages. */
 export async function extractPdfText(file: Blob, options: FileLoadOptions): Promise<string> {
   const data = new Uint8Array(await file.arrayBuffer());
   // Without a worker of its own the reader would go on in the page when its worker fails.
   const worker = new Worker(workerAddress, { type: "module" });
-  return runInWorker(worker, options.signal, async () => {
-    const document = await openDocument(data, worker, options);
-    return readPages(document, options);
-  });
+  const limit = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const onProgress: FileLoadOptions["onProgress"] = (progress) => {
+    clearTimeout(timer);
+    timer = setTimeout(() => limit.abort(new FileLoadError("text-too-large")), PAGE_LIMIT);
+    options.onProgress(progress);
+  };
+  try {
+    const signal = AbortSignal.any([options.signal, limit.signal]);
+    return await runInWorker(worker, signal, async () => {
+      const document = await openDocument(data, worker, options);
+      return readPages(document, { ...options, onProgress });
+    });
+  } finally {
+    clearTimeout(timer);
+  }
 }
 
 function openDocument(
