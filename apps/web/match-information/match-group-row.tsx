@@ -1,8 +1,9 @@
 import { t } from "@sievelab/translations";
-import { memo, useState } from "react";
+import { type ClipboardEvent, memo, useState } from "react";
 import type { MatchGroup } from "../engines/index.ts";
 import { appEvents, useNumberFormat } from "../state/index.ts";
 import { BaseButton, joinClasses, WhitespaceText } from "../ui/index.ts";
+import { getGroupLabel } from "./group-label.ts";
 import { getMatchColorNumber } from "./match-color-number.ts";
 import styles from "./match-list.module.css";
 
@@ -34,7 +35,7 @@ export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchG
         tabIndex={-1}
         onClick={() => appEvents.emit("matchGroup:click", group)}
       >
-        {getLabel(group, name, format)}
+        {getGroupLabel(group, name, format)}
       </BaseButton>
       <span className={styles.range}>
         {hasRange ? `${format(start)}–${format(end)}` : t("n/a")}
@@ -49,31 +50,27 @@ function getColorClass({ groupNum, match }: MatchGroup): string {
   return `group-${getMatchColorNumber(groupNum)}${match % 2 ? "-alt" : ""}`;
 }
 
-function getLabel(
-  { groupNum, match, mark, captureNum = -1 }: MatchGroup,
-  name: string | number,
-  format: (value: number) => string,
-): string {
-  if (groupNum === 0) {
-    return mark ? t("Match {1} ({2})", format(match + 1), mark) : t("Match {1}", format(match + 1));
-  }
-  const shownName = typeof name === "number" ? format(name) : name;
-  return captureNum === -1
-    ? t("Group {1}", shownName)
-    : t("Group {1}.{2}", shownName, format(captureNum + 1));
-}
-
 function GroupContent({ group: { isParticipating, content } }: Pick<MatchGroupRowProps, "group">) {
   const [isExpanded, setIsExpanded] = useState(false);
-  if (!isParticipating) return <span>{t("group did not participate in match")}</span>;
-  if (content === "") return <em>{t("empty string")}</em>;
+  if (!isParticipating) {
+    return <span className={styles.hint}>{t("group did not participate in match")}</span>;
+  }
+  if (content === "") return <em className={styles.hint}>{t("empty string")}</em>;
   const lines = content.split("\n", FOLDED_LINE_FEEDS + 1);
   // A match may be as long as the text, and the browser would lay out all of it.
   const visible = lines.map((line) => line.slice(0, LINE_LENGTH)).join("\n");
   const text = <WhitespaceText text={isExpanded ? content : visible} minimal />;
   const className = styles.content;
+  const handleCopy = (event: ClipboardEvent) => {
+    // Who selects all that is shown means all of the content.
+    if (isExpanded || String(getSelection()).trim() !== visible.trim()) return;
+    event.preventDefault();
+    event.clipboardData.setData("text/plain", content);
+  };
   return lines.length <= FOLDED_LINE_FEEDS ? (
-    <code className={className}>{text}</code>
+    <code className={className} onCopy={handleCopy}>
+      {text}
+    </code>
   ) : (
     <BaseButton
       className={className}

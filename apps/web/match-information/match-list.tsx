@@ -8,7 +8,9 @@ import {
   useRef,
   useState,
 } from "react";
+import type { MatchGroup } from "../engines/index.ts";
 import { type MatchResultView, selectSubpatternByNumber, useAppSelector } from "../state/index.ts";
+import { MatchColumns } from "./match-columns.tsx";
 import { MatchGroupRow } from "./match-group-row.tsx";
 import styles from "./match-list.module.css";
 
@@ -52,8 +54,12 @@ export const MatchList = memo(function MatchList({ result }: { result: MatchResu
     return () => observer.disconnect();
   }, [growNearEnd]);
 
-  const shown = Array.from({ length: Math.min(limit, matchCount) }, (_, match) =>
-    shownResult.getMatch(match),
+  const getName = ({ groupName, groupNum }: MatchGroup) =>
+    groupName ?? groupNames[groupNum] ?? groupNum;
+  const matches = Array.from({ length: Math.min(limit, matchCount) }, (_, match) =>
+    shownResult
+      .getMatch(match)
+      .filter(({ isParticipating }) => isParticipating || showsNonParticipating),
   );
   return (
     // biome-ignore lint/a11y/useSemanticElements: these are no fields of a form
@@ -67,18 +73,16 @@ export const MatchList = memo(function MatchList({ result }: { result: MatchResu
       onKeyDown={moveFocus}
       onScroll={growNearEnd}
     >
-      {shown.flatMap((groups, match) =>
-        groups.map(
-          (group, index) =>
-            (group.isParticipating || showsNonParticipating) && (
-              <MatchGroupRow
-                // biome-ignore lint/suspicious/noArrayIndexKey: a group has no other identity
-                key={`${match}.${index}`}
-                group={group}
-                name={group.groupName ?? groupNames[group.groupNum] ?? group.groupNum}
-              />
-            ),
-        ),
+      <MatchColumns groups={matches.flat()} getName={getName} />
+      {matches.flatMap((groups, match) =>
+        groups.map((group, index) => (
+          <MatchGroupRow
+            // biome-ignore lint/suspicious/noArrayIndexKey: a group has no other identity
+            key={`${match}.${index}`}
+            group={group}
+            name={getName(group)}
+          />
+        )),
       )}
     </div>
   );
