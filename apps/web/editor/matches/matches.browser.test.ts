@@ -100,6 +100,23 @@ test("a band has the colour of its group, beneath the middle of the text", async
   expect(new Set(colors.painted).size).toBe(5);
 });
 
+test("a text scrolled to the side comes back when its lines begin to wrap", async () => {
+  const settings = { wrapLines: false };
+  const opened = await open({ regex: "word", texts: ["word ".repeat(400)], settings });
+  const wait = (isScrolled: boolean) =>
+    page.waitForFunction(([{ view }, isScrolled]) => view.scrollDOM.scrollLeft > 0 === isScrolled, [
+      opened,
+      isScrolled,
+    ] as const);
+  await page.evaluate(({ view }) => view.scrollDOM.scrollTo({ left: 2000 }), opened);
+  await wait(true);
+  await page.evaluate(async ({ store }) => {
+    const { settingsUpdated } = await import("/apps/web/state/index.ts");
+    store.dispatch(settingsUpdated({ wrapLines: true }));
+  }, opened);
+  await wait(false);
+});
+
 test("a group under the pointer is explained; one clicked in the list flashes in the text", async () => {
   const opened = await open({ regex: "(?<word>[a-z]+)-\\d", texts: [`${"\n".repeat(100)}one-1`] });
   await page.getByRole("button", { name: "Group word" }).click();
@@ -187,6 +204,28 @@ describe("the list of matches", () => {
     await rows.first().hover();
     await page.mouse.wheel(0, 10_000);
     await rows.nth(before).waitFor();
+  });
+
+  test("leaves room for contents beside or beneath long names, and copies all of them", async () => {
+    await page.setViewportSize({ width: 600, height: 800 });
+    await open({ regex: "(?<a_name_of_some_length>x+)", texts: ["x".repeat(2000)] });
+    const contents = page.locator("code").getByText("xxx");
+    await contents.last().waitFor();
+    for (const content of await contents.all()) {
+      expect((await content.boundingBox())?.width).toBeGreaterThan(60);
+    }
+    await contents.last().click({ clickCount: 3 });
+    const copied = page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          addEventListener("copy", ({ clipboardData }) => {
+            resolve(clipboardData?.getData("text/plain").length);
+          });
+        }),
+    );
+    await page.keyboard.press("Control+c");
+    expect(await copied).toBe(2000);
+    await page.setViewportSize({ width: 1200, height: 800 });
   });
 });
 
