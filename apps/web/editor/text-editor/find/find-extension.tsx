@@ -3,8 +3,8 @@ import type { Extension } from "@codemirror/state";
 import { type EditorView, keymap, type Panel, ViewPlugin } from "@codemirror/view";
 import { createPortalPanel, type PanelOutlet } from "../panel-portal.ts";
 import { createFindKeymap } from "./find-keys.ts";
-import { findAllMatches, getCurrentMatch } from "./find-matches.ts";
 import { FindPanel } from "./find-panel.tsx";
+import { FoundPlaces } from "./found-places.ts";
 
 /** Makes the find commands of the window's menus reach the editor for as long as it is there. */
 const desktopSearchRegistration = ViewPlugin.define((view) => ({
@@ -13,14 +13,15 @@ const desktopSearchRegistration = ViewPlugin.define((view) => ({
 
 function createFindPanel(view: EditorView, outlet: PanelOutlet): Panel {
   let query = getSearchQuery(view.state);
-  let found = findAllMatches(view.state, query);
+  const found = new FoundPlaces();
+  found.find(view.state, query);
   return createPortalPanel(outlet, {
     render: () => (
       <FindPanel
         view={view}
         query={query}
-        currentMatch={getCurrentMatch(found, view.state.selection.main)}
-        totalMatches={found.length}
+        currentMatch={found.getNumber(view.state.selection.main)}
+        totalMatches={found.count}
       />
     ),
     needsRender({ state, docChanged, selectionSet }) {
@@ -28,7 +29,7 @@ function createFindPanel(view: EditorView, outlet: PanelOutlet): Panel {
       const isOutdated = docChanged || !next.eq(query);
       if (isOutdated) {
         query = next;
-        found = findAllMatches(state, query);
+        found.find(state, query);
       }
       return isOutdated || selectionSet;
     },

@@ -1,0 +1,37 @@
+import { SearchQuery } from "@codemirror/search";
+import { EditorSelection, EditorState } from "@codemirror/state";
+import { expect, test } from "vitest";
+import { FoundPlaces } from "./found-places.ts";
+
+function find(doc: string, search: string) {
+  const state = EditorState.create({ doc });
+  const query = new SearchQuery({ search, literal: true });
+  const found = new FoundPlaces();
+  found.find(state, query);
+  const getNumber = (from: number, to: number) => found.getNumber(EditorSelection.range(from, to));
+  return { found, getNumber, cursor: query.getCursor(state) };
+}
+
+test("a query is taken as it stands, and the selected result is counted", () => {
+  const { found, getNumber } = find("a.b a.b\na.b acb A.B", "a.b");
+  expect(found.count).toBe(4);
+  expect([getNumber(8, 11), getNumber(8, 10), getNumber(5, 5), getNumber(16, 19)]).toEqual([
+    3, 0, 0, 4,
+  ]);
+});
+
+test("nothing is found by an empty query", () => {
+  expect(find("a", "").found.count).toBe(0);
+});
+
+test("finds the same as the search by which the editor goes from result to result", () => {
+  const doc = ["aAaa abA", "Éa ｆａ ﬁ aa\u0301", "Аа 漢字 aa 한a", "", "K\u212a k\r"].join("\n");
+  for (const search of ["a", "aa", "AB", "e", "f", "fi", "k", " ", "а", "é", "a\n", "\r"]) {
+    const { found, getNumber, cursor } = find(doc, search);
+    let count = 0;
+    for (let step = cursor.next(); !step.done; step = cursor.next()) {
+      expect(getNumber(step.value.from, step.value.to)).toBe(++count);
+    }
+    expect(found.count).toBe(count);
+  }
+});
