@@ -42,7 +42,12 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
     await plain.evaluate(await buildPlainEditor());
     await plain.evaluate(record);
 
-    const results = [];
+    const results: { name: string; ratio: number; note: string }[] = [];
+    let bare = { text: Number.NaN, matches: Number.NaN };
+    const compare = (name: string, time: number) => {
+      const note = `${time.toFixed(0)} ms against ${bare.text.toFixed(0)} ms in a bare editor`;
+      results.push({ name, ratio: time / bare.text, note });
+    };
     for (const [size, length] of [
       ["10 KB", 10_000],
       ["1 MB", 999_999],
@@ -51,23 +56,18 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
       await application.shell.getByRole("tab").last().click();
       await waitForEditor(application, (shown) => shown === plain);
       await plain.evaluate((text) => window.openPlainEditor?.(text), text);
-      const bare = await type(application, plain, "text");
+      bare = await type(application, plain, "text");
       await application.shell.getByRole("tab").first().click();
       await waitForEditor(application, (shown) => shown === editor);
       await replaceText(editor, text);
       const own = await type(application, editor, "matches");
-      const name = `a key press in ${size} of text, until`;
-      const note = (time: number) =>
-        `${time.toFixed(0)} ms against ${bare.text.toFixed(0)} ms in a bare editor`;
-      results.push(
-        { name: `${name} it is painted`, ratio: own.text / bare.text, note: note(own.text) },
-        {
-          name: `${name} its matches are painted`,
-          ratio: own.matches / bare.text,
-          note: note(own.matches),
-        },
-      );
+      compare(`a key press in ${size} of text, until it is painted`, own.text);
+      compare(`a key press in ${size} of text, until its matches are painted`, own.matches);
     }
+    await application.window.keyboard.press("Control+f");
+    await editor.getByRole("textbox", { name: "Find in text" }).waitFor();
+    const found = await type(application, editor, "text");
+    compare("a key press in the find panel of 1 MB of text, until it is painted", found.text);
     return results;
   } finally {
     await application.kill();
