@@ -32,8 +32,8 @@ import { inlineModifierTokenizer, modifierGroupTokenizer } from "../families/mod
 import { quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { createGoEscapeToken, createGoHexEscapeToken } from "./golang/escapes.ts";
-import { createGoQuantifierToken } from "./golang/quantifiers.ts";
+import { createGolangEscapeToken, createGolangHexEscapeToken } from "./golang/escapes.ts";
+import { createGolangQuantifierToken } from "./golang/quantifiers.ts";
 
 /** Reads Go's patterns, which stand in raw strings between backticks. */
 export function golangRegexTokenizers(): TokenizerDefinition[] {
@@ -51,8 +51,8 @@ export function golangRegexTokenizers(): TokenizerDefinition[] {
       outsideCharClassBehavior: "ignore",
       rawCloseBracketScanBehavior: "continue",
     }),
-    quantifierTokenizer({ supportsLazy: true, tokenFn: createGoQuantifierToken }),
-    hexEscapeTokenizer({ supportsBraceSyntax: true, tokenFn: createGoHexEscapeToken }),
+    quantifierTokenizer({ supportsLazy: true, tokenFn: createGolangQuantifierToken }),
+    hexEscapeTokenizer({ supportsBraceSyntax: true, tokenFn: createGolangHexEscapeToken }),
     unicodePropertyTokenizer({ supportsShortSyntax: true }),
     inlineModifierTokenizer({
       registryKey: "golang-inline-modifiers",
@@ -72,7 +72,7 @@ export function golangRegexTokenizers(): TokenizerDefinition[] {
     alternatorTokenizer(),
     groupCloseTokenizer(),
     quotedLiteralTokenizer(),
-    escapedLiteralTokenizer({ tokenFn: createGoEscapeToken }),
+    escapedLiteralTokenizer({ tokenFn: createGolangEscapeToken }),
     trailingBackslashTokenizer(),
     unescapedDelimiterTokenizer(),
     plainTextTokenizer(),

@@ -14,7 +14,7 @@ import {
   unicodeEscapeTokenizer,
 } from "../families/escapes/index.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
-import { createGoEscapeToken, createGoHexEscapeToken } from "../grammars/golang/escapes.ts";
+import { createGolangEscapeToken, createGolangHexEscapeToken } from "../grammars/golang/escapes.ts";
 import { createJavaScriptEscapeToken } from "../grammars/javascript/escapes.ts";
 import { bracedOctalEscapeTokenizer } from "../grammars/pcre/escapes.ts";
 import { createPcre2EscapedLiteralToken, createPcreHexEscapeToken } from "../grammars/pcre/text.ts";
@@ -52,7 +52,7 @@ import {
   precedesMatchTokenizer,
 } from "./insertions.ts";
 import {
-  createGoOctalEscapeToken,
+  createGolangOctalEscapeToken,
   createJavaReplacementEscapeToken,
   doubleDollarTokenizer,
   loneDollarTokenizer,
@@ -165,7 +165,7 @@ export function golangSubstitutionTokenizers(): readonly TokenizerDefinition[] {
   return [
     textEscapeTokenizer({ registryKey: "golang-text-escapes" }),
     hexEscapeTokenizer({
-      tokenFn: createGoHexEscapeToken,
+      tokenFn: createGolangHexEscapeToken,
       minLength: 0,
       supportsBraceSyntax: false,
     }),
@@ -175,9 +175,9 @@ export function golangSubstitutionTokenizers(): readonly TokenizerDefinition[] {
     prefixedNumericReferenceTokenizer({ syntax: [{ prefix: "$" }] }),
     delimitedNumericReferenceTokenizer({ syntax: [braces] }),
     delimitedNamedReferenceTokenizer({ syntax: [braces] }),
-    octalEscapeTokenizer({ tokenFn: createGoOctalEscapeToken }),
+    octalEscapeTokenizer({ tokenFn: createGolangOctalEscapeToken }),
     unicodeEscapeTokenizer(),
-    escapedLiteralTokenizer({ tokenFn: createGoEscapeToken }),
+    escapedLiteralTokenizer({ tokenFn: createGolangEscapeToken }),
     trailingBackslashTokenizer(),
     loneDollarTokenizer(),
     unescapedDelimiterTokenizer(),

@@ -63,7 +63,7 @@ export function stringOctalEscapeTokenizer(): TokenizerDefinition {
 }
 
 /** Builds an octal escape, which Go's strings want to have three digits. */
-export function createGoOctalEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
+export function createGolangOctalEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
   const result = createOctalEscapeToken(context);
   if (context.string.length !== 4) {
     setTokenError(result.token, ParserErrorCode.GOLANG_ESCAPE_OCTAL_DIGIT_COUNT_INVALID);

@@ -4,7 +4,7 @@ import type { TokenContext } from "../../frame/templates.ts";
 import type { TextEscapeToken, TextToken, TokenResult } from "../../frame/tokens.ts";
 
 /** Builds the token of a hex escape; a replacement string is a Go string, which takes just two digits. */
-export function createGoHexEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
+export function createGolangHexEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
   const isInvalid = context.state.env.mode === "substitution" && !/^\\x..$/su.test(context.string);
   return createHexEscapeToken(context, {
     error: isInvalid ? ParserErrorCode.GOLANG_ESCAPE_HEX_DIGIT_COUNT_INVALID : undefined,
@@ -17,7 +17,7 @@ export function isGolangEscapedLiteralValid(text: string): boolean {
 }
 
 /** Builds the token of an escaped character, in patterns and replacement strings. */
-export function createGoEscapeToken(context: TokenContext): TokenResult<TextToken> {
+export function createGolangEscapeToken(context: TokenContext): TokenResult<TextToken> {
   return createEscapedLiteralToken(context, { error: findEscapeError(context) });
 }
 

@@ -13,7 +13,7 @@ import {
 /** The most often that a part of a pattern may be repeated, by its own quantifier and those around it together. */
 const MAX_REPETITIONS = 1000;
 
-export function createGoQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
+export function createGolangQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
   return checkAfterPass(
     createQuantifierToken(context, {
       maxValue: MAX_REPETITIONS,
