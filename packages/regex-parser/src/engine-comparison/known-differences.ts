@@ -458,7 +458,7 @@ export const knownDifferences: readonly KnownDifference[] = [
     flavor: "java",
     patterns: [
       ...[raw`\p{LC}`, raw`\p{L1}`, raw`\p{all}`, raw`\p{IsWhiteSpace}`],
-      ...[raw`\p{IsJoin_Control}`, raw`\p{gc=Lu}`, raw`\p{general_category=Lu}`],
+      raw`\p{IsJoin_Control}`,
     ],
     reason: "The rarer names and spellings of properties are not known.",
   },

@@ -90,7 +90,6 @@ const java: UnicodePropertyConfig = {
       : joinWithUnderscores(name.replace(/^Is/, "")),
   trimBody: false,
   supports: {
-    keyedGeneralCategory: false,
     isSyntaxBlock: false,
     implicitBlock: false,
     implicitScript: false,
