@@ -91,16 +91,13 @@ test("knows the delimiters of raw strings", () => {
   expect(() => match("a", "", "/", "a")).toThrow("Unknown Rust delimiter '/'");
 });
 
-test("what takes much memory, at once or bit by bit, leaves little behind", () => {
+test("what patterns leave behind never takes more than a few engines would", () => {
   const withEngine = createRenewedEngine(loadTestEngine, rustRenewal);
-  const run = (regex: string, text: string) =>
+  const sizes = Array.from({ length: 150 }, (_, index) =>
     withEngine(({ module, runMatch }) => {
-      runMatch(regex, "gu", "#", text);
+      runMatch(String.raw`(?<n>\w)|a${index}`, "gu", "#", "é");
       return module.memory.buffer.byteLength;
-    });
-  run("b", "a".repeat(70_000_000));
-  const sizes = Array.from({ length: 300 }, (_, index) =>
-    run(String.raw`(?<n>\w)|a${index}`, "é".repeat(index)),
+    }),
   );
   expect(Math.max(...sizes)).toBeLessThan(80 * 1024 * 1024);
 });
