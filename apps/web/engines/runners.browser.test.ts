@@ -146,3 +146,17 @@ test("what an engine rejects comes back in its own words", async () => {
     { status: "error", errorType: "engine", error: expect.stringContaining("\\x") },
   ]);
 });
+
+test("a result that is too large for the host is told as the user reads it", async () => {
+  const result = await page.evaluate(
+    (engines) =>
+      engines.substitute("javascript", {
+        regex: "a",
+        flags: "g",
+        testString: "a".repeat(1_000_000),
+        substString: "b".repeat(1000),
+      }),
+    engines,
+  );
+  expect(result).toEqual({ status: "error", errorType: "engine", error: "ENGINE_MEMORY_ERROR" });
+});

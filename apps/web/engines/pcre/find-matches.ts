@@ -1,7 +1,8 @@
 import { EngineError } from "@sievelab/worker-client";
+import type { MatchFindings } from "../serve-engine.ts";
 import { readWord, writeWord } from "../shared/engine-memory.ts";
 import { readMatchTables } from "../shared/match-getters.ts";
-import type { MatchPayload, MatchWorkerOptions, MatchWorkerResult } from "../worker-messages.ts";
+import type { MatchPayload, MatchWorkerOptions } from "../worker-messages.ts";
 import type { PcreEngine } from "./pcre-engine.ts";
 
 /** Runs a pattern over the test string, with a count of steps when asked for. */
@@ -9,7 +10,7 @@ export function findMatches(
   { module, compilePattern, createSubject }: PcreEngine,
   { regex, flags, testString }: MatchPayload,
   { calculateSteps }: MatchWorkerOptions,
-): MatchWorkerResult {
+): MatchFindings {
   // The flag C makes the library call out at every item of the pattern.
   const pattern = compilePattern(regex, calculateSteps ? `${flags}C` : flags);
 
@@ -32,7 +33,6 @@ export function findMatches(
       ...readMatchTables(module),
       ...(pattern.groupNames && { groupNames: pattern.groupNames }),
     },
-    debugTrace: null,
     steps: calculateSteps ? readWord(module, stepCounter) : null,
     time: performance.now() - startTime,
   };

@@ -54,7 +54,7 @@ export function createRenewedEngine<Engine extends { module: { memory: WebAssemb
  */
 function isStackOverflow(error: unknown): boolean {
   return (
-    error instanceof RangeError ||
+    (error instanceof RangeError && /call stack/.test(error.message)) ||
     (error instanceof WebAssembly.RuntimeError && /out of bounds/.test(error.message))
   );
 }
