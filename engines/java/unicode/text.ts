@@ -1,8 +1,14 @@
-/** The text's UTF-16 code units. */
+/** The latest text stays, since patterns change more often than the text that they run over. */
+let latest = { text: "", units: new Uint16Array() };
+
+/** The text's UTF-16 code units, to be read only. */
 export function textUnits(text: string): Uint16Array {
-  const units = new Uint16Array(text.length);
-  for (let index = 0; index < text.length; index++) units[index] = text.charCodeAt(index);
-  return units;
+  if (text !== latest.text) {
+    const units = new Uint16Array(text.length);
+    for (let index = 0; index < text.length; index++) units[index] = text.charCodeAt(index);
+    latest = { text, units };
+  }
+  return latest.units;
 }
 
 function pair(high: number, low: number): number {
