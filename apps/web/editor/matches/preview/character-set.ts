@@ -1,14 +1,28 @@
 import { getRangeEndpointCodePoint, type Token } from "@sievelab/regex-parser";
 
-/** What is known of the characters that a token can match. */
+/**
+ * What is known of the characters that a token matches: ASCII ones alone, each a bit at the place of
+ * its code. Those of `must` are matched for certain; a character that is not in `may` never is.
+ */
 export interface CharacterSet {
-  /** Null when it is not certain. */
-  hasLineFeed: boolean | null;
-  /** None of them can be seen. */
-  isBlank: boolean;
+  may: bigint;
+  must: bigint;
 }
 
-const LINE_FEED = 10;
+export const LINE_FEED = 1n << 10n;
+
+/** Everything that can be seen in every flavour. */
+export const VISIBLE = pick((character) => character > " " && character <= "~");
+
+const ALL = (1n << 128n) - 1n;
+const DIGITS = pick((character) => /[0-9]/.test(character));
+const LETTERS = pick((character) => /[a-z]/i.test(character));
+const WORD = pick((character) => /\w/.test(character));
+const BLANKS = pick((character) => /\s/.test(character));
+const LINE_BREAKS = pick((character) => /[\n\v\f\r]/.test(character));
+const VERTICAL_TAB = 1n << 11n;
+/** What characters beyond ASCII match when capitals do not matter: "ſ" and the sign for kelvin. */
+const FOLDED = pick((character) => /[ks]/i.test(character));
 
 type TokenOf<Type extends Token["type"]> = Extract<Token, { type: Type }>;
 
@@ -16,67 +30,78 @@ type TokenOf<Type extends Token["type"]> = Extract<Token, { type: Type }>;
 export function describeCharacters(token: Token): CharacterSet | null {
   switch (token.type) {
     case "text":
-      return token.kind === "quoted-literals" ? null : describeCharacter(token.charCode);
+      return token.kind === "quoted-literals"
+        ? null
+        : describeRange(token.charCode, token.charCode);
     case "text-escape":
-      return describeCharacter(token.charCode);
+      return describeRange(token.charCode, token.charCode);
     case "character-range":
-      return describeRange(token);
+      return describeRange(
+        getRangeEndpointCodePoint(token.leftToken, "end"),
+        getRangeEndpointCodePoint(token.rightToken, "start"),
+      );
     case "char-class":
       return describeClass(token);
     case "posix-class":
-      return describeNamedSet(posixClasses[token.posixClass], token.negated);
+      return negateIf(token.negated, posixClasses[token.posixClass] ?? anything);
     case "unicode-property":
-      return describeNamedSet(isVisibleCategory(token) ? visible : undefined, token.negated);
+      return negateIf(
+        token.negated,
+        isVisibleCategory(token) ? { may: VISIBLE, must: 0n } : anything,
+      );
     case "meta":
       return token.kind === "short-hand" && token.shorthandClass
-        ? describeNamedSet(shorthands[token.shorthandClass], token.negated)
+        ? negateIf(token.negated, shorthands[token.shorthandClass] ?? anything)
         : null;
     default:
       return null;
   }
 }
 
-const uncertain: CharacterSet = { hasLineFeed: null, isBlank: false };
-const everything: CharacterSet = { hasLineFeed: true, isBlank: false };
-const visible: CharacterSet = { hasLineFeed: false, isBlank: false };
-const blanks: CharacterSet = { hasLineFeed: true, isBlank: true };
-const blanksOfLine: CharacterSet = { hasLineFeed: false, isBlank: true };
+const anything: CharacterSet = { may: ALL, must: 0n };
+const visibleOnes: CharacterSet = { may: VISIBLE, must: 0n };
+const exactly = (characters: bigint): CharacterSet => ({ may: characters, must: characters });
+/** Some flavours count the vertical tab among the blanks. */
+const blanks: CharacterSet = { may: BLANKS, must: BLANKS & ~VERTICAL_TAB };
 
 const shorthands: Partial<Record<NonNullable<TokenOf<"meta">["shorthandClass"]>, CharacterSet>> = {
-  any: everything,
-  dot: visible,
-  "non-newline": visible,
-  digit: visible,
-  word: visible,
-  lowercase: visible,
-  uppercase: visible,
+  any: exactly(ALL),
+  dot: { may: ALL & ~LINE_FEED, must: ALL & ~LINE_BREAKS },
+  "non-newline": { may: ALL & ~LINE_FEED, must: ALL & ~LINE_BREAKS },
+  digit: exactly(DIGITS),
+  word: exactly(WORD),
+  lowercase: { may: LETTERS, must: 0n },
+  uppercase: { may: LETTERS, must: 0n },
   space: blanks,
-  "vertical-space": blanks,
-  "line-break": blanks,
-  "horizontal-space": blanksOfLine,
+  "vertical-space": { may: LINE_BREAKS, must: LINE_FEED },
+  "line-break": { may: LINE_BREAKS, must: LINE_FEED },
+  "horizontal-space": { may: BLANKS & ~LINE_BREAKS, must: 0n },
 };
 
 const posixClasses: Record<string, CharacterSet> = {
-  alnum: visible,
-  alpha: visible,
-  blank: blanksOfLine,
-  digit: visible,
-  graph: visible,
-  lower: visible,
-  punct: visible,
+  alnum: visibleOnes,
+  alpha: visibleOnes,
+  blank: { may: BLANKS & ~LINE_BREAKS, must: 0n },
+  digit: visibleOnes,
+  graph: visibleOnes,
+  lower: visibleOnes,
+  punct: visibleOnes,
   space: blanks,
-  upper: visible,
-  word: visible,
-  xdigit: visible,
+  upper: visibleOnes,
+  word: visibleOnes,
+  xdigit: visibleOnes,
 };
 
-function describeNamedSet(set: CharacterSet | undefined, isNegated = false): CharacterSet {
-  if (!set) return uncertain;
-  return isNegated ? negate(set) : set;
+function pick(isMember: (character: string) => boolean): bigint {
+  let characters = 0n;
+  for (let code = 0; code < 128; code++) {
+    if (isMember(String.fromCharCode(code))) characters |= 1n << BigInt(code);
+  }
+  return characters;
 }
 
-function negate({ hasLineFeed }: CharacterSet): CharacterSet {
-  return { hasLineFeed: hasLineFeed === null ? null : !hasLineFeed, isBlank: false };
+function negateIf(isNegated: boolean | undefined, { may, must }: CharacterSet): CharacterSet {
+  return isNegated ? { may: ALL & ~must, must: ALL & ~may } : { may, must };
 }
 
 /** Letters, marks, numbers, punctuation and symbols. */
@@ -84,16 +109,16 @@ function isVisibleCategory({ kind, name }: TokenOf<"unicode-property">): boolean
   return kind === "category" && /^[LMNPS]/.test(name);
 }
 
-function describeCharacter(code: number | undefined): CharacterSet | null {
-  if (code === undefined) return null;
-  return { hasLineFeed: code === LINE_FEED, isBlank: code === 32 || (code >= 9 && code <= 13) };
-}
-
-function describeRange({ leftToken, rightToken }: TokenOf<"character-range">): CharacterSet {
-  const first = getRangeEndpointCodePoint(leftToken, "end");
-  const last = getRangeEndpointCodePoint(rightToken, "start");
-  if (first === undefined || last === undefined) return uncertain;
-  return { hasLineFeed: first <= LINE_FEED && LINE_FEED <= last, isBlank: false };
+function describeRange(first: number | undefined, last: number | undefined): CharacterSet {
+  if (first === undefined || last === undefined) return anything;
+  const must = pick(
+    (character) => first <= character.charCodeAt(0) && character.charCodeAt(0) <= last,
+  );
+  // Capitals may not matter.
+  const letters = must & LETTERS;
+  const upperCase = pick((character) => /[A-Z]/.test(character));
+  const otherCase = ((letters & upperCase) << 32n) | ((letters & ~upperCase) >> 32n);
+  return { may: must | otherCase | (last > 127 ? FOLDED : 0n), must };
 }
 
 function describeClass({
@@ -103,14 +128,13 @@ function describeClass({
   classModifiers,
 }: TokenOf<"char-class">): CharacterSet {
   // The opener has told of all.
-  if (kind === "right-bracket") return visible;
-  if (classModifiers?.size) return uncertain;
-  const members = children.map((member) => describeCharacters(member) ?? uncertain);
-  const union = {
-    hasLineFeed:
-      members.some(({ hasLineFeed }) => hasLineFeed) ||
-      (members.some(({ hasLineFeed }) => hasLineFeed === null) ? null : false),
-    isBlank: members.every(({ isBlank }) => isBlank),
-  };
-  return negated ? negate(union) : union;
+  if (kind === "right-bracket") return exactly(0n);
+  if (classModifiers?.size) return anything;
+  const union = { may: 0n, must: 0n };
+  for (const child of children) {
+    const member = describeCharacters(child) ?? anything;
+    union.may |= member.may;
+    union.must |= member.must;
+  }
+  return negateIf(negated, union);
 }

@@ -1,7 +1,7 @@
 import { type GroupToken, parseRegex, RegexFlavor, type Token } from "@sievelab/regex-parser";
 import { PARSER_FEATURE_FLAGS } from "../../../engines/index.ts";
 import type { MatchRunConfiguration } from "../running/test-string-match.ts";
-import { type CharacterSet, describeCharacters } from "./character-set.ts";
+import { describeCharacters, LINE_FEED, VISIBLE } from "./character-set.ts";
 
 /** With others a search may not go through the text from left to right, or an anchor be another one. */
 const knownFlags = /^[gmixsuUJ]*$/;
@@ -12,21 +12,26 @@ const unknownFlavors: ReadonlySet<RegexFlavor> = new Set([
   RegexFlavor.POSIX_ERE,
 ]);
 
-const UNLIMITED = Number.POSITIVE_INFINITY;
+/** How far the search for a match can look beyond the line in which it begins. */
+export interface LineReach {
+  /** In lines that have a stop; any number of others can lie between them. */
+  lines: number;
+  /** Finds a character over which no repetition goes on to further lines. */
+  stop: RegExp;
+}
 
 /**
- * How many lines beyond its own the search for a match can look at. Lines without a visible character
- * are not counted, since "\s*" passes over any number of them. It is infinite when the pattern sets
- * no limit, when it looks back over a line break, and wherever this is not certain.
+ * Tells how far a pattern can look. It is null when the pattern sets no limit, when it looks back over
+ * a line break, and wherever this is not certain.
  */
 export function getLineReach({
   regex,
   flavor,
   flags,
   delimiter,
-}: Pick<MatchRunConfiguration, "regex" | "flavor" | "flags" | "delimiter">): number {
+}: Pick<MatchRunConfiguration, "regex" | "flavor" | "flags" | "delimiter">): LineReach | null {
   const findsAll = flags.includes("g");
-  if (!findsAll || !knownFlags.test(flags) || unknownFlavors.has(flavor)) return UNLIMITED;
+  if (!findsAll || !knownFlags.test(flags) || unknownFlavors.has(flavor)) return null;
   const { tokens, patternError } = parseRegex(regex, {
     flavor,
     flags,
@@ -34,16 +39,30 @@ export function getLineReach({
     featureFlags: PARSER_FEATURE_FLAGS,
     invalidFlagsBehavior: "sanitize",
   });
-  if (patternError) return UNLIMITED;
+  if (patternError) return null;
 
-  let reach = 0;
+  let lines = 0;
+  let stops = VISIBLE;
   let mustStayInLine = false;
   for (const token of tokens) {
     if (token.ignoreToken || token.parent?.type === "char-class") continue;
-    reach += getReachOfToken(token);
     mustStayInLine ||= token.type === "backreference" || isGroupOfLookahead(token);
+    if (staysInPlace(token)) continue;
+    const characters = describeCharacters(token);
+    if (!characters) return null;
+    if (!(characters.may & LINE_FEED)) continue;
+    lines += countOccurrences(token);
+    if (getMostRepetitions(token) > 1) stops &= ~characters.may;
   }
-  return mustStayInLine && reach > 0 ? UNLIMITED : reach;
+  const isLimited = lines < Number.POSITIVE_INFINITY && stops !== 0n;
+  return isLimited && !(mustStayInLine && lines > 0) ? { lines, stop: toRegExp(stops) } : null;
+}
+
+function toRegExp(characters: bigint): RegExp {
+  const codes = Array.from({ length: 128 }, (_, code) => code).filter(
+    (code) => characters & (1n << BigInt(code)),
+  );
+  return new RegExp(`[${codes.map((code) => `\\x${code.toString(16)}`).join("")}]`);
 }
 
 /** Such a group can stand lines away from its match. */
@@ -68,35 +87,36 @@ const plainGroups: ReadonlySet<GroupToken["kind"]> = new Set<GroupToken["kind"]>
   "negative-lookbehind",
 ]);
 
-function getReachOfToken(token: Token): number {
+/** Whether a token matches no characters by itself and looks at none beyond its line. */
+function staysInPlace(token: Token): boolean {
   switch (token.type) {
     case "alternator":
-    // It reaches as far as its group, which has been counted.
+    // It reaches as far as its group, which is counted too.
     case "backreference":
     case "comment":
     case "inline-modifier":
     case "posix-word-boundary":
     case "quantifier":
     case "quantifier-modifier":
-      return 0;
+      return true;
     case "group":
-      return plainGroups.has(token.kind) ? 0 : UNLIMITED;
+      return plainGroups.has(token.kind);
     case "meta":
-      if (token.kind === "word-boundary") return 0;
-      if (token.kind === "anchor") {
-        return token.anchorKind === "line-start" || token.anchorKind === "line-end" ? 0 : UNLIMITED;
-      }
+      return (
+        token.kind === "word-boundary" ||
+        token.anchorKind === "line-start" ||
+        token.anchorKind === "line-end"
+      );
+    default:
+      return false;
   }
-  const characters = describeCharacters(token);
-  return characters ? countLineBreaks(token, characters) : UNLIMITED;
 }
 
-/** How many lines further a token and its repetitions can lead. */
-function countLineBreaks(token: Token, { hasLineFeed, isBlank }: CharacterSet): number {
-  if (hasLineFeed === false) return 0;
-  let count = isBlank ? 1 : getMostRepetitions(token);
+/** How often a token, with its own repetitions, can come up on the way through the pattern. */
+function countOccurrences(token: Token): number {
+  let count = 1;
   for (let { parent } = token; parent; parent = parent.parent) {
-    if (parent.type === "group" && isLookbehind(parent)) return UNLIMITED;
+    if (parent.type === "group" && isLookbehind(parent)) return Number.POSITIVE_INFINITY;
     count *= getMostRepetitions(parent);
   }
   return count;

@@ -38,14 +38,17 @@ const patterns: [regex: string, flags: string, reach: number][] = [
   ["(?:a|b)[\\r\\n]*", "gm", 1],
   ["b(?=\\s*c)", "gm", 1],
   ["a[^c]b", "gm", 1],
-  ["a\\W{0,3}b", "gm", 3],
+  ["a\\W{0,3}b", "gm", 1],
+  ["a[^b]*b", "gm", 1],
+  ["(?:a[^1b]*){2}\\D+", "gm", 3],
   ["(?:\\s(b)){1,2}", "gm", 2],
   ["\\s", "gm", 1],
   ["\\n^", "gm", 1],
 ];
 
 const unlimited: [regex: string, flags: string][] = [
-  ["a[^b]*b", "gm"],
+  ["a[\\s\\S]*b", "gm"],
+  ["\\W*\\w\\D*[^\\W\\D]\\D*\\w*[^a]*[^\\d]*[\\s\\d]+", "gm"],
   ["(?:a\\s+)+", "gm"],
   ["a.*b", "gs"],
   ["^a", "g"],
@@ -65,7 +68,7 @@ const unlimited: [regex: string, flags: string][] = [
 
 test.each(unlimited)("nothing limits how far %s looks with the flags %s", (regex, flags) => {
   const configuration = { regex, flags, flavor: RegexFlavor.PCRE2, delimiter: "/" };
-  expect(getLineReach(configuration)).toBe(Number.POSITIVE_INFINITY);
+  expect(getLineReach(configuration)).toBeNull();
 });
 
 /** Always the same numbers, so that a failure can be looked into. */
@@ -80,7 +83,7 @@ function createRandom(seed: number): (limit: number) => number {
 describe("searching around a change finds what a search of the whole text finds", () => {
   test.each(patterns)("%s", async (regex, flags, expectedReach) => {
     const reach = getLineReach({ regex, flags, flavor: RegexFlavor.PCRE2, delimiter: "/" });
-    expect(reach).toBe(expectedReach);
+    expect(reach?.lines).toBe(expectedReach);
     const random = createRandom(1);
     const createText = (length: number) =>
       Array.from({ length }, () => "aabbc1 \n\n\r"[random(10)]).join("");

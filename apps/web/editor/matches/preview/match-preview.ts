@@ -2,13 +2,13 @@ import type { ChangeDesc, Text } from "@codemirror/state";
 import type { MatchGroupIndex } from "../results/match-group-index.ts";
 import type { MatchSpans } from "../results/match-spans.ts";
 import { joinMatchSpans } from "./joined-match-spans.ts";
-import { findNextLine, hasVisibleCharacter, skipVisibleLines } from "./lines.ts";
+import type { LineReach } from "./line-reach.ts";
+import { findNextLine, skipLines } from "./lines.ts";
 
 /** What is known of a text before it changes. */
 export interface KnownMatches {
   index: MatchGroupIndex;
-  /** How far a search can look, as `getLineReach` counts it. */
-  reach: number;
+  reach: LineReach | null;
   findMatches: (part: string) => Promise<MatchGroupIndex | null>;
   /** To be called when a preview is shown: nobody waits for the whole text to be searched then. */
   onPreview: () => void;
@@ -33,11 +33,16 @@ export async function previewMatches(
   changes: ChangeDesc,
   doc: Text,
 ): Promise<MatchSpans | null> {
-  if (reach === Number.POSITIVE_INFINITY) return null;
+  if (!reach) return null;
   const change = getChangedRange(changes);
   const start = findStart(doc, change.from, reach, index);
-  const searchEnd = skipVisibleLines(doc, change.to, reach + 2 + SPARE_LINES);
-  if (searchEnd - start > LONGEST_PART) return null;
+  const limit = start + LONGEST_PART;
+  const searchEnd = skipLines(doc, change.to, {
+    count: reach.lines + 2 + SPARE_LINES,
+    something: reach.stop,
+    limit,
+  });
+  if (searchEnd > limit) return null;
   const found = await findMatches(doc.sliceString(start, searchEnd));
   if (!found) return null;
 
@@ -48,7 +53,12 @@ export async function previewMatches(
   let end = findNextLine(doc, change.to);
   while (end < doc.length && isWithinMatch(end)) end = findNextLine(doc, end);
   // What a search from the line before sees must all have been there.
-  if (skipVisibleLines(doc, end, reach + 1) > searchEnd) return null;
+  const sightEnd = skipLines(doc, end, {
+    count: reach.lines + 1,
+    something: reach.stop,
+    limit: searchEnd,
+  });
+  if (sightEnd > searchEnd) return null;
 
   const countBefore = index.countMatchesBefore(start);
   const countAfter = index.countMatchesBefore(end - shift);
@@ -80,13 +90,18 @@ function getChangedRange(changes: ChangeDesc): { from: number; to: number } {
  * The start of a line from which on the text is searched. At least one line stands before the change:
  * to some engines the end of a text is no start of a line, unless the text is empty.
  */
-function findStart(doc: Text, changeStart: number, reach: number, index: MatchGroupIndex): number {
+function findStart(
+  doc: Text,
+  changeStart: number,
+  { lines, stop }: LineReach,
+  index: MatchGroupIndex,
+): number {
   let start = doc.lineAt(changeStart).from;
-  let visibleLines = 0;
+  let linesWithStop = 0;
   while (start > 0 && changeStart - start <= LONGEST_PART) {
-    if (visibleLines > reach && !index.coversCharacter(start - 1)) break;
+    if (linesWithStop > lines && !index.coversCharacter(start - 1)) break;
     const previous = doc.lineAt(start - 1);
-    if (hasVisibleCharacter(previous.text)) visibleLines++;
+    if (stop.test(previous.text)) linesWithStop++;
     start = previous.from;
   }
   return start;
