@@ -10,9 +10,9 @@ export {
   metaDescriptionChanged,
 } from "./general-slice.ts";
 export * from "./hooks/index.ts";
-export { createRandomKey, type WithoutKey, withNewKey } from "./keys.ts";
+export { createRandomKey, type WithoutKey } from "./keys.ts";
 export * from "./languages/index.ts";
-export { arraysEqualBy, reorderByKeys } from "./lists.ts";
+export { arraysEqualBy } from "./lists.ts";
 export {
   type MatchResultView,
   type MatchRunState,

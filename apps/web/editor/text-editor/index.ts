@@ -31,7 +31,6 @@ export {
 } from "./line-editing/line-editing-keys.ts";
 export { getLineEndingOptions } from "./line-endings/line-ending-options.ts";
 export {
-  lineEndingCompartment,
   lineEndingFacet,
   setLineEnding,
 } from "./line-endings/line-ending-state.ts";

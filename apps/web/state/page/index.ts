@@ -1,7 +1,7 @@
 export type { AppEvent } from "./app-event-emitter.ts";
 export { type AppEventListener, type AppEvents, appEvents } from "./app-events.ts";
 export { BUILD_TIME, VERSION_TEXT } from "./build-info.ts";
-export { clearCssVariables, getCssVariable, readCssVariable } from "./css-variables.ts";
+export { clearCssVariables, getCssVariable } from "./css-variables.ts";
 export { getDesktopRuntime } from "./desktop-runtime.ts";
 export { localStore } from "./local-store.ts";
 export { type NewFeature, skipNewsForNewUser, useNewFeatureIndicator } from "./new-features.ts";

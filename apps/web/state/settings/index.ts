@@ -19,7 +19,6 @@ export {
   selectKeyboardShortcutsDisabled,
   settingsReceived,
   settingsReset,
-  settingsRestored,
   settingsUpdated,
 } from "./settings-slice.ts";
 export { persistSettings } from "./settings-storage.ts";
