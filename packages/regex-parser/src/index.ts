@@ -45,7 +45,9 @@ export type * from "./frame/templates.ts";
 export { getLiteralPrefix, hasCaptureGroups } from "./frame/templates.ts";
 export {
   type GroupToken,
+  isLookahead,
   isLookaround,
+  isLookbehind,
   type KindOf,
   type Span,
   type Token,

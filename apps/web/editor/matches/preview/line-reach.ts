@@ -1,4 +1,11 @@
-import { type GroupToken, parseRegex, RegexFlavor, type Token } from "@sievelab/regex-parser";
+import {
+  type GroupToken,
+  isLookahead,
+  isLookbehind,
+  parseRegex,
+  RegexFlavor,
+  type Token,
+} from "@sievelab/regex-parser";
 import { PARSER_FEATURE_FLAGS } from "../../../engines/index.ts";
 import type { MatchRunConfiguration } from "../running/test-string-match.ts";
 import { describeCharacters, LINE_FEED, VISIBLE } from "./character-set.ts";
@@ -69,7 +76,7 @@ function toRegExp(characters: bigint): RegExp {
 function isGroupOfLookahead(token: Token): boolean {
   if (token.type !== "group" || token.groupNumber === undefined) return false;
   for (let { parent } = token; parent; parent = parent.parent) {
-    if (parent.type === "group" && isLookahead(parent)) return true;
+    if (isLookahead(parent)) return true;
   }
   return false;
 }
@@ -116,7 +123,7 @@ function staysInPlace(token: Token): boolean {
 function countOccurrences(token: Token): number {
   let count = 1;
   for (let { parent } = token; parent; parent = parent.parent) {
-    if (parent.type === "group" && isLookbehind(parent)) return Number.POSITIVE_INFINITY;
+    if (isLookbehind(parent)) return Number.POSITIVE_INFINITY;
     count *= getMostRepetitions(parent);
   }
   return count;
@@ -124,12 +131,4 @@ function countOccurrences(token: Token): number {
 
 function getMostRepetitions({ quantifier }: Token): number {
   return Math.max(1, quantifier?.to ?? 1);
-}
-
-function isLookahead({ kind }: GroupToken): boolean {
-  return kind === "positive-lookahead" || kind === "negative-lookahead";
-}
-
-function isLookbehind({ kind }: GroupToken): boolean {
-  return kind === "positive-lookbehind" || kind === "negative-lookbehind";
 }
