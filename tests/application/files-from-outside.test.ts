@@ -17,7 +17,7 @@ async function readTabs({ shell }: Application): Promise<string[]> {
   );
 }
 
-test("files open in the running window, each in one tab, and load when they are looked at", async () => {
+test("files open in the running window, each in one tab, and are there after a restart", async () => {
   const profile = createProfile();
   const [a, b, c] = ["a", "b", "c"].map((regex) => {
     const path = join(profile.folder, `${regex}.svlb`);
@@ -50,11 +50,8 @@ test("files open in the running window, each in one tab, and load when they are 
 
   const second = await startApplication(profile.folder);
   expect(await readTabs(second)).toEqual(["a.svlb", "b.svlb", "> c.svlb"]);
-  const views = () => second.window.locator("iframe[name^=view-]").count();
-  expect(await views()).toBe(2);
   await second.shell.getByRole("tab").first().click();
   await expect.poll(() => readTabs(second), limit).toEqual(["> a.svlb", "b.svlb", "c.svlb"]);
-  expect(await views()).toBe(3);
   const restored = await second.getEditor();
   expect(await restored.getByRole("textbox").first().innerText()).toBe("a");
   expect([...first.errors, ...second.errors]).toEqual([]);

@@ -27,8 +27,8 @@ export function takeDesktopFileImport(): FileImportMetadata | null {
  * Gives the state that the page of a tab continues with. The shell hands it out once: a page without
  * it must not start, or its empty workspace would take the place of the tab's draft.
  */
-export function takeDesktopWorkspace(): Partial<RootState> {
-  const handoff = getDesktopRuntime().takeWorkspace();
+export async function takeDesktopWorkspace(): Promise<Partial<RootState>> {
+  const handoff = await getDesktopRuntime().takeWorkspace();
   if (!handoff) throw new Error("The shell has no workspace for this page.");
   fileImport = handoff.fileImport;
   return {

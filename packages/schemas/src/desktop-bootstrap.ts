@@ -43,7 +43,7 @@ export type DesktopBootstrap = {
   update: DesktopUpdateState;
 } & (
   | { role: "shell" }
-  | { role: "workspace"; workspaceId: string }
+  | { role: "workspace" }
   /** A page that the shell does not know. */
   | { role: "unowned" }
 );
@@ -71,6 +71,8 @@ export interface TabRestoreState {
 
 /** What a tab's page starts with; it is handed out once. */
 export interface WorkspaceHandoff<Settings> {
+  /** Names the tab. */
+  workspaceId: string;
   tab: TabRestoreState;
   preferences: Settings;
   fileImport: FileImportMetadata | null;

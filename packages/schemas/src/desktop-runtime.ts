@@ -44,7 +44,7 @@ export interface DesktopRuntime<Settings = object, SettingsAction = object> {
   reorderWorkspaces(ids: readonly string[]): Promise<void>;
 
   /** Null when the page is no tab's, or was loaded a second time. */
-  takeWorkspace(): WorkspaceHandoff<Settings> | null;
+  takeWorkspace(): Promise<WorkspaceHandoff<Settings> | null>;
   workspaceStarted(ready: boolean): void;
   publishWorkspace(status: WorkspaceStatus): void;
   workspaceAction(action: WorkspaceAction): void;

@@ -45,7 +45,6 @@ test.each(strangers)("%s is refused", async (_, speak) => {
   await stranger.request("desktop:checkpoint", createDraft(), null).catch(() => {});
   stranger.send("desktop:workspace-started", false);
   stranger.send("desktop:preferences", { theme: "dark" }, "/");
-  expect(stranger.sendSynchronous("desktop:take-workspace")).toBeNull();
   expect(stranger.sendSynchronous("desktop:bootstrap")).toMatchObject({
     role: "unowned",
     model: { tabs: [] },
@@ -65,8 +64,8 @@ test("a tab's page cannot do what is the shell page's, nor the other way round",
   await expect(desktop.shell!.runtime.exportWorkspace(createContent())).rejects.toThrow(
     "Invalid workspace.",
   );
-  expect(desktop.shell!.runtime.takeWorkspace()).toBeNull();
-  expect(desktop.active.runtime.takeWorkspace()).toBeNull();
+  expect(await desktop.shell!.runtime.takeWorkspace()).toBeNull();
+  expect(await desktop.active.runtime.takeWorkspace()).toBeNull();
 });
 
 test.each<[string, unknown, string]>([

@@ -61,6 +61,11 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
     return drafts.rename(rename.id, rename.name);
   });
 
+  handle("desktop:take-workspace", senders.editor, async (_, sender) => {
+    if (sender.role === "shell") return null;
+    const tab = sender.role === "spare" ? await sender.spare.tab : sender.tab;
+    return tab && sender.views.take(tab);
+  });
   handle("desktop:save-file", senders.editor, (request, sender) => {
     if (sender.role !== "workspace") throw new Error(t("Invalid workspace."));
     return files.saveWorkspace(sender.tab.id, request);

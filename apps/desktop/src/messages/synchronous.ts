@@ -16,7 +16,7 @@ export interface SynchronousServices {
   updates: DesktopUpdates;
 }
 
-/** Answers the two questions for which a page stands still while it starts. */
+/** Answers the question for which a page stands still while it starts. */
 export function registerSynchronousMessages(
   services: SynchronousServices,
   senders: SenderChecks,
@@ -25,10 +25,6 @@ export function registerSynchronousMessages(
   messages.handleSynchronous("desktop:bootstrap", (sender) =>
     createBootstrap(services, senders.editor(sender)),
   );
-  messages.handleSynchronous("desktop:take-workspace", (sender) => {
-    const tabSender = senders.tab(sender);
-    return tabSender?.views.take(tabSender.tab);
-  });
 }
 
 function createBootstrap(
@@ -47,8 +43,6 @@ function createBootstrap(
   }
   const { access, signInPhase } = accounts;
   const owned = { ...common, access, update: updates.state };
-  if (sender.role === "workspace") {
-    return { ...owned, role: "workspace", workspaceId: sender.tab.id };
-  }
+  if (sender.role !== "shell") return { ...owned, role: "workspace" };
   return { ...owned, role: "shell", model: sender.views.model, signInPhase };
 }

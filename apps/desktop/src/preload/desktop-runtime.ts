@@ -8,7 +8,6 @@ import type {
   PageAction,
   SignInPhase,
   TabCommand,
-  WorkspaceHandoff,
 } from "@sievelab/schemas";
 import { EDITOR_ORIGIN } from "@sievelab/shared";
 import { DraftSender } from "./draft-sender.ts";
@@ -46,8 +45,7 @@ export function createDesktopRuntime(
     renameWorkspace: (id, name) => rename({ id, name }),
     reorderWorkspaces: request("desktop:reorder-workspaces"),
 
-    takeWorkspace: () =>
-      host.sendSynchronous("desktop:take-workspace") as WorkspaceHandoff<object> | null,
+    takeWorkspace: request("desktop:take-workspace"),
     workspaceStarted: send("desktop:workspace-started"),
     publishWorkspace: send("desktop:workspace-status"),
     workspaceAction: send("desktop:workspace-action"),

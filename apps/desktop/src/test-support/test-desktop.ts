@@ -75,7 +75,7 @@ export class TestDesktop {
     this.host.answerLoad = (page) => {
       const stop = page.on("documentReady", () => {
         stop();
-        this.#startPage(page);
+        void this.#startPage(page);
       });
     };
   }
@@ -115,7 +115,7 @@ export class TestDesktop {
     await this.until(() => this.host.application.hasQuit);
   }
 
-  #startPage(page: MemoryPage): void {
+  async #startPage(page: MemoryPage): Promise<void> {
     const bridge = page.speak();
     const bootstrap = bridge.sendSynchronous("desktop:bootstrap") as DesktopBootstrap;
     const runtime = createDesktopRuntime(bridge, bootstrap);
@@ -132,19 +132,21 @@ export class TestDesktop {
       answer(() => null);
       runtime.startWorkspaces().then(() => runtime.setShellLayout(40, "workspace"));
     } else if (bootstrap.role === "workspace") {
-      const { workspaceId: id } = bootstrap;
+      const handoff = await runtime.takeWorkspace();
+      // One that loads once more, or waits for a tab in vain, gets none.
+      if (!handoff) return;
       const tab: TestTab = {
-        id,
+        id: handoff.workspaceId,
         page,
         runtime,
-        handoff: runtime.takeWorkspace(),
+        handoff,
         draft: null,
         save(draft) {
           tab.draft = createDraft({ url: "http://tab-1.localhost/", ...draft });
           return runtime.checkpoint(tab.draft, null);
         },
       };
-      this.tabs.set(id, tab);
+      this.tabs.set(tab.id, tab);
       answer(() => tab.draft);
       this.startTab(tab);
     }

@@ -13,6 +13,7 @@ import { reportError } from "../crash-reports/report-error.ts";
 import { type FileImport, openFileImport } from "../network/file-import.ts";
 import type { SessionTab } from "../session/session-records.ts";
 import type { SessionStore } from "../session/session-store.ts";
+import { SparePage } from "./spare-page.ts";
 
 /** A tab that was opened, with the page that it got. */
 export interface TabPage {
@@ -39,10 +40,15 @@ export interface TabPagesOptions {
   onReloaded: (tab: TabPage) => void;
 }
 
+/** How long after a tab was shown the next page is made ready, in milliseconds: the shown one comes first. */
+const SPARE_DELAY = 1500;
+
 /** Makes the pages of tabs, hands each what it starts with, and ends them. */
 export class TabPages {
   readonly #options: TabPagesOptions;
   readonly #byId = new Map<string, TabPage>();
+  #spare: SparePage | null = null;
+  #sparing: NodeJS.Timeout | undefined;
 
   constructor(options: TabPagesOptions) {
     this.#options = options;
@@ -56,27 +62,53 @@ export class TabPages {
     return this.#byId.get(id);
   }
 
+  /** The page that waits for a tab. */
+  get spare(): SparePage | null {
+    return this.#spare;
+  }
+
+  /** Soon has a page ready for the next tab at an address. */
+  prepareSpare(getUrl: () => string): void {
+    clearTimeout(this.#sparing);
+    this.#sparing = setTimeout(() => {
+      const url = getUrl();
+      if (this.#options.window.isDestroyed || this.#spare?.url === url) return;
+      this.dropSpare();
+      const view = this.#createView();
+      view.setVisible(false);
+      this.#spare = new SparePage(view, url);
+    }, SPARE_DELAY).unref();
+  }
+
+  dropSpare(): void {
+    clearTimeout(this.#sparing);
+    const spare = this.#spare;
+    const { window } = this.#options;
+    this.#spare = null;
+    if (!spare) return;
+    if (!window.isDestroyed) window.removeView(spare.view);
+    spare.end();
+  }
+
   /**
    * Makes the page of a tab, beneath the others, and resolves when it has started. Nothing is made
    * when the tab is no longer wanted once its draft is read.
    */
   async open(tab: SessionTab, bounds: () => Rectangle, isWanted: () => boolean): Promise<void> {
-    const { host, window, viewOptions, drafts, configure } = this.#options;
+    const { window, drafts } = this.#options;
     const [initial, importFile] = await Promise.all([drafts.loadTab(tab), this.#openImport(tab)]);
     if (!isWanted()) return;
-    const view = host.createView({ ...viewOptions, cloneOf: this.all[0]?.view.page });
-    const { page } = view;
+    const spare = this.#takeSpare(tab.url);
+    const view = spare?.view ?? this.#createView();
     const startup = createDeferred();
     const entry: TabPage = { id: tab.id, view, initial, importFile, startup, status: null };
     this.#byId.set(tab.id, entry);
     view.setBounds(bounds());
     // Not hidden: the browser would hold its timers and frames back, and it could not draw ahead.
+    view.setVisible(true);
     window.addView(view, "bottom");
-    configure(page);
-    page.on("rightButtonPressed", () => {
-      if (!page.hasFocus) page.focus();
-    });
-    void this.#load(entry, tab.url);
+    void this.#follow(entry, spare?.loaded ?? view.page.load(tab.url));
+    spare?.assign(entry);
     await startup.promise;
     if (!isWanted()) view.setVisible(false);
   }
@@ -86,7 +118,12 @@ export class TabPages {
     const { initial, importFile } = tab;
     if (!initial) return null;
     tab.initial = null;
-    return { tab: initial, preferences, fileImport: importFile?.metadata ?? null };
+    return {
+      workspaceId: tab.id,
+      tab: initial,
+      preferences,
+      fileImport: importFile?.metadata ?? null,
+    };
   }
 
   /** A page reports that it has drawn, or that it cannot start. */
@@ -121,10 +158,29 @@ export class TabPages {
     }
   }
 
-  async #load(tab: TabPage, url: string): Promise<void> {
+  #createView(): HostView {
+    const { host, window, viewOptions, configure } = this.#options;
+    const view = host.createView({ ...viewOptions, cloneOf: this.all[0]?.view.page });
+    const { page } = view;
+    window.addView(view, "bottom");
+    configure(page);
+    page.on("rightButtonPressed", () => {
+      if (!page.hasFocus) page.focus();
+    });
+    return view;
+  }
+
+  #takeSpare(url: string): SparePage | null {
+    const spare = this.#spare;
+    if (spare?.url !== url || spare.view.page.isDestroyed) return null;
+    this.#spare = null;
+    return spare;
+  }
+
+  async #follow(tab: TabPage, loaded: Promise<void>): Promise<void> {
     const { page } = tab.view;
     try {
-      await page.load(url);
+      await loaded;
     } catch (error) {
       console.warn("The page of a tab could not be loaded.", error);
       this.reportStart(tab, false);

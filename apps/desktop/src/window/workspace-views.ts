@@ -21,6 +21,7 @@ import { reportError } from "../crash-reports/report-error.ts";
 import type { SessionTab } from "../session/session-records.ts";
 import type { SessionStore } from "../session/session-store.ts";
 import type { DesktopAppearance } from "./desktop-appearance.ts";
+import type { SparePage } from "./spare-page.ts";
 import { createActiveTabStatus, createTabEntry } from "./tab-model.ts";
 import { type TabPage, TabPages } from "./tab-pages.ts";
 
@@ -32,7 +33,8 @@ type Handoff = WorkspaceHandoff<PublishedSettings> | null;
 /** A page of the window, as messages from it are told apart. */
 export type DesktopSender =
   | { role: "shell"; views: WorkspaceViews }
-  | { role: "workspace"; views: WorkspaceViews; tab: TabPage };
+  | { role: "workspace"; views: WorkspaceViews; tab: TabPage }
+  | { role: "spare"; views: WorkspaceViews; spare: SparePage };
 
 /**
  * One choice of a tab. Choosing takes several steps that wait; only the newest choice goes on
@@ -131,9 +133,10 @@ export class WorkspaceViews {
     return this.#isShellInFront ? this.shell.page : (this.active ?? this.shell.page);
   }
 
-  /** The shell page and the pages of all tabs. */
+  /** The shell page, the pages of all tabs, and the one that waits for a tab. */
   get pages(): HostPage[] {
-    return [this.shell.page, ...this.#tabs.all.map((tab) => tab.view.page)];
+    const { all, spare } = this.#tabs;
+    return [this.shell.page, ...[...all, ...(spare ? [spare] : [])].map(({ view }) => view.page)];
   }
 
   get model(): DesktopTabModel {
@@ -157,7 +160,9 @@ export class WorkspaceViews {
   /** Tells which page this is; null for every page that is not of this window. */
   identify(page: HostPage): DesktopSender | null {
     if (page === this.shell.page) return { role: "shell", views: this };
-    const tab = this.#tabs.all.find(({ view }) => view.page === page);
+    const { all, spare } = this.#tabs;
+    if (page === spare?.view.page) return { role: "spare", views: this, spare };
+    const tab = all.find(({ view }) => view.page === page);
     return tab ? { role: "workspace", views: this, tab } : null;
   }
 
@@ -244,6 +249,11 @@ export class WorkspaceViews {
     this.#tabs.discard(tab);
   }
 
+  /** Ends the page that waits for a tab; another one comes after the next tab was shown. */
+  dropSpare(): void {
+    this.#tabs.dropSpare();
+  }
+
   /** Ends all pages of tabs, because the shell page loads anew or the window has closed. */
   clear(): void {
     this.#selected = null;
@@ -252,6 +262,7 @@ export class WorkspaceViews {
     this.#settingsKnown = createDeferred();
     this.#firstEditor.resolve();
     this.#firstEditor = createDeferred();
+    this.dropSpare();
     for (const tab of this.#tabs.all) this.discard(tab);
     // The next document of the shell page knows nothing of what was sent to this one.
     this.#publishedModel = null;
@@ -261,6 +272,7 @@ export class WorkspaceViews {
 
   /** Hides the tabs while the account changes. */
   lock(): void {
+    this.dropSpare();
     this.#selected?.view.setVisible(false);
     this.#selected = null;
     this.#selection = null;
@@ -372,6 +384,7 @@ export class WorkspaceViews {
     this.#show(tab.id);
     this.publish();
     this.#firstEditor.resolve();
+    this.#tabs.prepareSpare(() => this.#newTabUrl);
     await this.#options.drafts.select(tab.id);
   }
 

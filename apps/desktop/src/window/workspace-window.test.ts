@@ -60,6 +60,26 @@ test("a saved tab whose draft is damaged stays, and a new tab opens beside it", 
   ]);
 });
 
+test("a page waits for the next tab, and takes its workspace only then", async () => {
+  const desktop = await open();
+  const findSpare = () => {
+    const shown = [desktop.shell!, ...desktop.tabs.values()].map(({ page }) => page);
+    return desktop.window.views.find(({ page }) => !shown.includes(page));
+  };
+  await desktop.until(findSpare);
+  const { page, isVisible } = findSpare()!;
+  expect([isVisible, desktop.model.tabs.length]).toEqual([false, 1]);
+  await desktop.shell!.runtime.newTab();
+  expect(desktop.active.page).toBe(page);
+  expect(desktop.active.handoff?.workspaceId).toBe(desktop.model.activeId);
+
+  // Nobody misses a page that he never saw, and none may hold up the end.
+  await desktop.until(findSpare);
+  findSpare()!.page.crash();
+  expect(findSpare()).toBeUndefined();
+  expect(desktop.host.dialogs.messages).toEqual([]);
+});
+
 test("closing tabs asks only for unsaved changes and shows the neighbour", async () => {
   const desktop = await open();
   const { runtime } = desktop.shell!;

@@ -175,6 +175,7 @@ export class WorkspaceWindow {
   /** Hides the window and saves all drafts; after that it may go, or `cancelClose` shows it again. */
   prepareClose(): Promise<void> {
     if (this.#closeState === "open") this.#closeState = "closing";
+    this.#views?.dropSpare();
     return this.#flushDrafts();
   }
 
@@ -345,6 +346,8 @@ export class WorkspaceWindow {
     page.on("processGone", () => {
       this.#checkpoints.setReady(page, false);
       const sender = this.#views?.identify(page);
+      // Nobody misses it.
+      if (sender?.role === "spare") return sender.views.dropSpare();
       if (sender?.role === "workspace") {
         sender.views.discard(sender.tab);
         sender.views.publish();

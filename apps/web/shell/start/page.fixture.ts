@@ -18,6 +18,7 @@ export const settings: SettingsState = { ...DEFAULT_SETTINGS, updatedAt: 1, isRe
 
 /** What a new tab hands over. */
 export const newTab: WorkspaceHandoff<SettingsState> = {
+  workspaceId: "tab",
   tab: { workspace: null, destination: null, isDirty: false },
   preferences: settings,
   fileImport: null,
@@ -33,7 +34,7 @@ export async function startPage(
   document.body.innerHTML = '<div id="app-loading"></div><div id="regex-app"></div>';
   const access = { account: null, allowAnonymousAssistantUsage: false };
   const bootstrap: DesktopBootstrap = {
-    ...(role === "shell" ? { role } : { role, workspaceId: "tab" }),
+    role,
     upstream: null,
     theme: "dark",
     model: { tabs: [], activeId: null, activeStatus: null },
@@ -46,7 +47,7 @@ export async function startPage(
     onAccess: access,
   };
   const answer = (name: string) => (value: unknown) => {
-    if (name === "takeWorkspace") return handoff;
+    if (name === "takeWorkspace") return Promise.resolve(handoff);
     if (!name.startsWith("on")) {
       sent.push([name, value]);
       return Promise.resolve();

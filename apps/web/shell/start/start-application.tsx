@@ -33,7 +33,7 @@ export async function startApplication(): Promise<void> {
     await supplyMissingBuiltIns();
     // Fetched while the store is made.
     const rootElement = loadRootElement();
-    const store = createPageStore();
+    const store = await createPageStore();
     syncDocumentAppearance(store);
     const [createRootElement] = await Promise.all([rootElement, prepareTexts(store)]);
     // Listened for before anything is drawn: the first drawing may already raise it.

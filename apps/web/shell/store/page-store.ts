@@ -19,15 +19,16 @@ export function isDesktopWorkspace(): boolean {
 }
 
 /** Makes the one store of the page, as its role wants it, and connects it with the shell. */
-export function createPageStore(): AppStore {
+export async function createPageStore(): Promise<AppStore> {
   const runtime = getDesktopRuntime();
   const isWorkspace = isDesktopWorkspace();
   if (isWorkspace) document.documentElement.dataset.desktopWorkspace = "";
   probeJavaScriptEngine();
+  const preloadedState = isWorkspace ? await takeDesktopWorkspace() : undefined;
   const listeners = createStoreListeners();
   const store = configureStore({
     reducer: appReducer,
-    preloadedState: isWorkspace ? takeDesktopWorkspace() : undefined,
+    preloadedState,
     middleware: (getDefaultMiddleware) =>
       // The checks would compare the whole state on every action, texts of any size included.
       getDefaultMiddleware({

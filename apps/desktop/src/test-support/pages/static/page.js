@@ -20,8 +20,8 @@ function startShellPage() {
   runtime.startWorkspaces().then(() => runtime.setShellLayout(40, "workspace"));
 }
 
-function startTabPage() {
-  const { tab } = runtime.takeWorkspace();
+async function startTabPage() {
+  const { tab } = await runtime.takeWorkspace();
   const text = document.createElement("textarea");
   text.value = tab.workspace?.regex ?? "";
   document.body.append(text);
