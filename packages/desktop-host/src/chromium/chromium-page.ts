@@ -239,7 +239,9 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     this.#finishLoad();
   }
 
-  answerSynchronously(request: SynchronousRequest): Promise<SynchronousAnswer> {
+  async answerSynchronously(request: SynchronousRequest): Promise<SynchronousAnswer> {
+    // The first document may ask before the browser has told of it, and would be taken for a stranger.
+    if (this.#documentId === null) await this.#load?.shown;
     return this.#relay.answerSynchronously(request, this.#startState);
   }
 
@@ -248,7 +250,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   #showDocument({ url, urlFragment = "", loaderId }: NavigatedFrame): void {
-    if (this.#load?.isRequested) this.#load.isShown = true;
+    if (this.#load?.isRequested) this.#load.show();
     // The browser shows a page of its own when it refuses a document.
     if (!this.owns(url)) {
       if (this.#load?.isShown) this.#load.failure = "The browser refused the document.";

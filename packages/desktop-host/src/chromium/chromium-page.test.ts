@@ -1,0 +1,53 @@
+import { expect, test } from "vitest";
+import { MessageHandlers } from "../shared/message-handlers.ts";
+import { toPageUrl } from "./addresses.ts";
+import { ChromiumPage } from "./chromium-page.ts";
+import { Protocol } from "./protocol.ts";
+import { SharedStorage } from "./shared-storage.ts";
+
+const origin = "http://view-2.localhost";
+
+test("a first document that asks before the browser has told of it is known by its address", async () => {
+  const messages = new MessageHandlers();
+  messages.handleSynchronous("who", ({ address }) => address);
+  const ignore = () => {};
+  const page = new ChromiumPage(
+    {
+      messages,
+      storage: new SharedStorage("/nowhere"),
+      focusedPage: null,
+      zoomFactor: 1,
+      applyPermissions: ignore,
+      pressKey: ignore,
+      store: ignore,
+    },
+    {
+      load: ignore,
+      focus: ignore,
+      noteFocus: ignore,
+      remove: ignore,
+      showContextMenu: ignore,
+      toggleDeveloperTools: ignore,
+      prepareTooltip: ignore,
+      showTooltip: ignore,
+      hideTooltip: ignore,
+    },
+    origin,
+  );
+  const protocol = new Protocol();
+  page.follow(protocol.openSession("session"), "frame");
+
+  const address = "svlb://editor/";
+  const url = toPageUrl(address, origin)!;
+  void page.load(address);
+  page.admitDocument(url);
+  const answer = page.answerSynchronously({ type: "message", channel: "who", values: [] });
+  protocol.receive(
+    JSON.stringify({
+      method: "Page.frameNavigated",
+      sessionId: "session",
+      params: { frame: { id: "frame", url, loaderId: "document" } },
+    }),
+  );
+  expect(await answer).toEqual({ value: address });
+});
