@@ -49,6 +49,17 @@ test("a named group is written from its first characters on, key by key and back
   }
 });
 
+test("groups are written into each other, with every bracket typed or not", async () => {
+  await open("¦");
+  await page.keyboard.type("(?");
+  await press("Enter");
+  await page.keyboard.type("a(?");
+  expect(await getSelected()).toBe("(?:)Group");
+  await press("Enter");
+  await page.keyboard.type("b))c");
+  expect(await read()).toBe("(?:a(?:b))c¦");
+});
+
 test("the list is opened, gone through and closed by keys", async () => {
   await open("a¦");
   await press("Control+Space");

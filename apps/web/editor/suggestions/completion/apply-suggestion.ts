@@ -1,5 +1,5 @@
 import { isolateHistory } from "@codemirror/commands";
-import { Annotation } from "@codemirror/state";
+import { Annotation, type StateEffect } from "@codemirror/state";
 import { getParseResult } from "../../pattern/index.ts";
 import { getDocumentText } from "../../text-editor/index.ts";
 import type { SyntaxOption } from "../planning/syntax-options.ts";
@@ -7,13 +7,15 @@ import { setSlotSession, slotSessionField } from "../sessions/slot-session-field
 import { type SlotAction, takeSlotStep } from "../sessions/slot-steps.ts";
 import { type WrittenOption, writeSyntaxOption } from "../sessions/write-option.ts";
 import type { EditorTarget } from "./completion-option.ts";
+import { noteWrittenForm } from "./written-forms.ts";
 
 /** Marks what a suggestion wrote: it asks for no further suggestions. */
 export const appliedSuggestion = Annotation.define<true>();
 
 /** Writes a form into the pattern and goes to its first slot. */
 export function applySyntaxOption(editor: EditorTarget, option: SyntaxOption): void {
-  dispatchStep(editor, writeSyntaxOption(option, getParseResult(editor.state)), "input.complete");
+  const written = writeSyntaxOption(option, getParseResult(editor.state));
+  dispatchStep(editor, written, "input.complete", noteWrittenForm.of(option.from));
 }
 
 /** Does what an action means for the active slot; false when it means nothing there. */
@@ -37,12 +39,13 @@ function dispatchStep(
   { state, dispatch }: EditorTarget,
   { change, selection, session }: Step,
   userEvent: "input.type" | "input.complete",
+  ...effects: readonly StateEffect<unknown>[]
 ): void {
   dispatch(
     state.update({
       changes: change && { from: change.from, to: change.to, insert: change.text },
       selection,
-      effects: setSlotSession.of(session ?? null),
+      effects: [setSlotSession.of(session ?? null), ...effects],
       annotations: [appliedSuggestion.of(true), isolateHistory.of("full")],
       scrollIntoView: true,
       userEvent,

@@ -8,6 +8,7 @@ import { getOptionId, LIST_ID } from "./list-ids.ts";
 import { moveSelection, PAGE_STEP } from "./move-selection.ts";
 import { refreshSuggestions, startSuggestions } from "./start-suggestions.ts";
 import { setSuggestionList, suggestionListField } from "./suggestion-list-state.ts";
+import { typeOverWrittenEnd, writtenFormsField } from "./written-forms.ts";
 
 /** Chooses the selected option, or goes to the next slot while the list is closed. */
 function acceptSuggestion(view: EditorView): boolean {
@@ -71,12 +72,14 @@ const listAttributes = EditorView.contentAttributes.compute([suggestionListField
 export const suggestionExtensions: Extension = [
   slotSessionField,
   insertedRangeField,
+  writtenFormsField,
   suggestionListField,
   listAttributes,
   slotMarks,
   ViewPlugin.fromClass(SuggestionUpdater),
   Prec.highest(keymap.of(keys)),
-  EditorView.inputHandler.of((view, from, to, text) =>
-    applySlotAction(view, { type: "input", from, to, text }),
+  EditorView.inputHandler.of(
+    (view, from, to, text) =>
+      applySlotAction(view, { type: "input", from, to, text }) || typeOverWrittenEnd(view, text),
   ),
 ];

@@ -7,6 +7,7 @@ import { applySlotAction } from "../completion/apply-suggestion.ts";
 import { startSuggestions } from "../completion/start-suggestions.ts";
 import { suggestionExtensions } from "../completion/suggestion-extensions.ts";
 import { suggestionListField } from "../completion/suggestion-list-state.ts";
+import { typeOverWrittenEnd } from "../completion/written-forms.ts";
 import { joinLabel } from "../templates/insertion-plan.ts";
 import { slotSessionField } from "./slot-session-field.ts";
 
@@ -45,6 +46,7 @@ function openEditor(marked: string, flavor: RegexFlavor = "pcre2") {
       for (const character of text) {
         const { from, to } = state.selection.main;
         if (applySlotAction(editor, { type: "input", from, to, text: character })) continue;
+        if (typeOverWrittenEnd(editor, character)) continue;
         const changes = { from, to, insert: character };
         const selection = { anchor: from + 1 };
         editor.dispatch(state.update({ changes, selection, userEvent: "input.type" }));
@@ -81,6 +83,16 @@ test.each<{ from: string; steps: Step[]; to: string; slot?: string; flavor?: Reg
   { from: "(?<na¦", steps: [{ choose: "(?<[name]>)" }], to: "(?<na¦>)", slot: "name" },
   { from: "(?=a¦", steps: [{ choose: ")" }], to: "(?=a)¦" },
   { from: "(¦a", steps: [{ choose: "(?:)" }], to: "(?:¦)a" },
+  {
+    from: "(?<¦",
+    steps: [{ choose: "(?<[name]>)" }, { type: "n>\\)(b))c" }],
+    to: "(?<n>\\)(b))c¦",
+  },
+  {
+    from: "(?¦",
+    steps: [{ choose: "(?:)" }, { type: "a" }, { choose: "(?=)" }, { type: "b))" }],
+    to: "(?:a(?=b))¦",
+  },
   // A sign of two characters ends the slot too.
   {
     from: "\\Q¦",
@@ -156,6 +168,16 @@ test("undo takes back one choice or key at a time", () => {
   while (editor.undo()) texts.push(editor.read().text);
   expect(texts).toEqual(["a{2,5}¦", "a{2,¦}", "a{2¦}", "a{¦}", "a{¦"]);
   expect(editor.read().slot).toBeUndefined();
+});
+
+test("a closing bracket is written where the user comes back to a group", () => {
+  const editor = openEditor("(?¦");
+  editor.choose("(?:)");
+  editor.type("a(b");
+  editor.moveTo(0);
+  editor.moveTo(6);
+  editor.type(")");
+  expect(editor.read().text).toBe("(?:a(b)¦)");
 });
 
 test("writing or going elsewhere ends the filling in", () => {
