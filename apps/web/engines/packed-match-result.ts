@@ -52,7 +52,10 @@ export function createUniformGroupLayout(
   const matchGroupOffsets = new Uint32Array(matchCount + 1);
   const groupNums = new Uint32Array(matchCount * groupCount);
   for (let match = 0; match <= matchCount; match++) matchGroupOffsets[match] = match * groupCount;
-  for (let entry = 0; entry < groupNums.length; entry++) groupNums[entry] = entry % groupCount;
+  // Group 0 is there already.
+  for (let group = 1; group < groupCount; group++) {
+    for (let entry = group; entry < groupNums.length; entry += groupCount) groupNums[entry] = group;
+  }
   return { matchGroupOffsets, groupNums };
 }
 

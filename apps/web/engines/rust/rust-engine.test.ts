@@ -34,6 +34,7 @@ test.each<[regex: string, flags: string, text: string, groups: (string | null)[]
   ["(?<g1>a)*(b)", "gu", "b", ["b", null, "b"]],
   ["()", "gu", "😀", ["", "", "", ""]],
   ["x(y)", "gu", "a", []],
+  ["x(y)", "u", "a", []],
   ["a", "u", "aa", ["a"]],
   ["^a$", "gmuR", "a\r\na", ["a", "a"]],
   ["É.", "gius", "é\n", ["é\n"]],

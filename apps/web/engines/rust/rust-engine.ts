@@ -8,8 +8,6 @@ import { unescapeStringLiteral } from "./string-literal.ts";
 
 type Substitution = Omit<SubstWorkerResult, "time">;
 
-export type RustEngine = ReturnType<typeof createRustEngine>;
-
 /** Of raw strings: the double quote stands for one without hashes. */
 const delimiters = new Set(['"', "#", "##", "###", "####"]);
 

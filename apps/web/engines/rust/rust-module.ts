@@ -120,7 +120,7 @@ export function createRustModule(program: WebAssembly.Module) {
     /** By group number, with 0 for the whole match. */
     readGroupNames(regex: number): (string | null)[] {
       const [address, length] = crate.rregex_captureNames(regex);
-      const places = new Uint32Array(crate.memory.buffer.slice(address, address + 4 * length));
+      const places = new Uint32Array(crate.memory.buffer, address >>> 0, length).slice();
       crate.__wbindgen_free(address, 4 * length, 4);
       return Array.from(places, (place) => (takeValue(place) as string | undefined) ?? null);
     },
