@@ -43,11 +43,7 @@ export class ChromiumTheme extends Events<{ changed: undefined }> implements Hos
     this.#frames.add(frame);
     void frame.session.ended.then(() => this.#frames.delete(frame));
     frame.on("theme", ({ theme }) => this.#hear(theme));
-    if (this.#source === "system") return;
-    this.#emulate(frame);
-    // The browser shows a white sheet until the page draws.
-    const color = this.#source === "dark" ? { r: 11, g: 11, b: 11 } : { r: 228, g: 228, b: 228 };
-    frame.session.post("Emulation.setDefaultBackgroundColorOverride", { color });
+    if (this.#source !== "system") this.#emulate(frame);
   }
 
   #hear(theme: FrameTheme): void {

@@ -13,9 +13,6 @@ export interface ProtocolCommands {
   "Browser.setWindowBounds": Command<{ windowId: number; bounds: Bounds }>;
   "DOM.getFileInfo": Command<{ objectId: string }, { path: string }>;
   "DOM.describeNode": Command<{ objectId: string }, { node: { frameId?: string } }>;
-  "Emulation.setDefaultBackgroundColorOverride": Command<{
-    color: { r: number; g: number; b: number };
-  }>;
   "Emulation.setEmulatedMedia": Command<{ features: { name: string; value: string }[] }>;
   "Fetch.enable": Command<{ patterns: { urlPattern: string }[] }>;
   "Fetch.failRequest": Command<{
