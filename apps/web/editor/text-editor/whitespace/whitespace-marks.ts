@@ -1,12 +1,20 @@
 import { Decoration, type DecorationSet, MatchDecorator, ViewPlugin } from "@codemirror/view";
 import { whitespaceClasses } from "../../../ui/index.ts";
 
-const spaceMark = Decoration.mark({ class: whitespaceClasses.space });
-const tabMark = Decoration.mark({ class: whitespaceClasses.tab });
+const spacesMark = Decoration.mark({ class: whitespaceClasses.space });
+/** A picture that is not repeated is painted faster, and most spaces stand alone. */
+const spaceMark = Decoration.mark({
+  class: whitespaceClasses.space,
+  attributes: { style: "background-repeat: no-repeat" },
+});
+const marks: Record<string, Decoration> = {
+  " ": spaceMark,
+  "\t": Decoration.mark({ class: whitespaceClasses.tab }),
+};
 
 const blanks = new MatchDecorator({
   regexp: /\t| +/g,
-  decoration: ([run]) => (run === "\t" ? tabMark : spaceMark),
+  decoration: ([run]) => marks[run] ?? spacesMark,
   boundary: /[^ \t]/,
 });
 
