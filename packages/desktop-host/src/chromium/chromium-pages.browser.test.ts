@@ -40,7 +40,7 @@ test("pages ask, send, hear and stand still for an answer, each in its own name"
   ).toEqual([5, "Error: Not today.", ["svlb://editor/", true]]);
 
   await b.frame.evaluate(() => desktopRuntime.send("note"));
-  await vi.waitFor(() => expect(senders[0]?.page).toBe(b.view.page));
+  await expect.poll(() => senders[0]?.page).toBe(b.view.page);
 
   const heard = a.frame.evaluate(
     () => new Promise((resolve) => desktopRuntime.listen("news", resolve)),
@@ -114,17 +114,17 @@ test("each view has a history of its own, also over full loads", async () => {
     history.pushState({ step: 1 }, "", "/one");
     location.hash = "part";
   });
-  await vi.waitFor(() => expect(page.address).toBe("svlb://editor/one#part"));
+  await expect.poll(() => page.address).toBe("svlb://editor/one#part");
   await a.load("svlb://editor/loaded");
 
   page.goBack();
-  await vi.waitFor(async () => expect(await path()).toEqual(["/one#part", null]));
+  await expect.poll(() => path()).toEqual(["/one#part", null]);
   await a.frame.evaluate(() => history.go(-2));
-  await vi.waitFor(async () => expect(await path()).toEqual(["/zero", { step: 0 }]));
+  await expect.poll(() => path()).toEqual(["/zero", { step: 0 }]);
   expect([page.canGoBack, page.canGoForward]).toEqual([false, true]);
   expect(b.view.page.address).toBe("svlb://editor/other");
   b.view.page.goBack();
-  await vi.waitFor(() => expect(b.view.page.address).toBe("svlb://editor/"));
+  await expect.poll(() => b.view.page.address).toBe("svlb://editor/");
 });
 
 test("a page leaves its document only when the shell lets it", async () => {
@@ -143,12 +143,14 @@ test("a page leaves its document only when the shell lets it", async () => {
   await a.frame.click("#plain");
   await a.frame.click("#mail");
   await a.frame.click("button");
+  // A form is sent a moment after the click.
+  await expect.poll(() => asked).toHaveLength(3);
   await a.frame.evaluate(() => location.assign("https://elsewhere.test/"));
   await a.frame.click("#new");
   await a.frame.click("#plain", { modifiers: ["Control"] });
   await a.frame.click("#plain", { button: "middle" });
   await a.frame.evaluate(() => open("https://elsewhere.test/", "name"));
-  await vi.waitFor(() => expect(windows).toHaveLength(4));
+  await expect.poll(() => windows).toHaveLength(4);
   expect(asked).toEqual([
     "svlb://editor/next",
     "mailto:a@b.test",
@@ -164,7 +166,7 @@ test("a page leaves its document only when the shell lets it", async () => {
   expect(a.view.page.address).toBe("svlb://editor/links");
   stop();
   await a.frame.click("#plain");
-  await vi.waitFor(() => expect(a.view.page.address).toBe("svlb://editor/next"));
+  await expect.poll(() => a.view.page.address).toBe("svlb://editor/next");
 });
 
 test("requests reach the shell whole, and so does their cancelling", async () => {
@@ -195,7 +197,7 @@ test("requests reach the shell whole, and so does their cancelling", async () =>
     fetch("/api/slow", { signal: cancelling.signal }).catch(() => {});
     setTimeout(() => cancelling.abort(), 50);
   });
-  await vi.waitFor(() => expect(aborted).toHaveBeenCalled());
+  await expect.poll(() => aborted).toHaveBeenCalled();
   await expect(b.view.page.load("svlb://editor/broken")).rejects.toMatchObject({ aborted: false });
   tests.answer = null;
   await b.load("svlb://editor/");
@@ -210,7 +212,7 @@ test("a page that has the focus keeps it when it is given once more", async () =
     field.focus();
     field.onblur = () => field.remove();
   });
-  await vi.waitFor(() => expect(a.view.page.hasFocus).toBe(true));
+  await expect.poll(() => a.view.page.hasFocus).toBe(true);
   a.view.page.focus();
   await tests.page.waitForTimeout(100);
   expect(await a.frame.locator("input").count()).toBe(1);
@@ -231,7 +233,7 @@ test("the clipboard is open only to pages that the shell allows", async () => {
   );
   await a.load("svlb://editor/");
   a.view.page.focus();
-  await vi.waitFor(async () => expect(await write()).toBe("written"));
+  await expect.poll(() => write()).toBe("written");
 });
 
 // The last test: Playwright takes the whole window for crashed afterwards.
@@ -246,7 +248,7 @@ test("a page that hangs or crashes takes no other with it", async () => {
   const gone = collect(next, "processGone");
   const session = await tests.page.context().newCDPSession(next.frame);
   session.send("Page.crash").catch(() => {});
-  await vi.waitFor(() => expect(gone).toHaveLength(1));
+  await expect.poll(() => gone).toHaveLength(1);
   expect(next.view.page.isCrashed).toBe(true);
   await next.view.page.load("svlb://editor/again");
   expect([next.view.page.isCrashed, next.view.page.address]).toEqual([

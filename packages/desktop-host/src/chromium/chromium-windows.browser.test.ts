@@ -44,7 +44,7 @@ test("keys reach the page first, then the menu, and never the browser", async ()
   a.view.page.focus();
   await a.frame.focus("input");
   for (const key of ["Control+t", "Control+n", "F5", "Escape", "x"]) await keyboard.press(key);
-  await vi.waitFor(() => expect(pressed).toEqual(["ctrl t", "ctrl n", "F5", "Escape"]));
+  await expect.poll(() => pressed).toEqual(["ctrl t", "ctrl n", "F5", "Escape"]);
   expect(takeClicked()).toEqual(["new"]);
 
   const seen = await a.frame.evaluateHandle(() => {
@@ -58,7 +58,7 @@ test("keys reach the page first, then the menu, and never the browser", async ()
     return prevented;
   });
   await keyboard.press("Control+t");
-  await vi.waitFor(() => expect(pressed).toHaveLength(5));
+  await expect.poll(() => pressed).toHaveLength(5);
   expect([await seen.jsonValue(), takeClicked()]).toEqual([[false], []]);
   stop();
 });
@@ -72,7 +72,7 @@ test("the menu bar works with the pointer and with keys, and gives the focus bac
   await page.getByRole("menuitem", { name: "off" }).click({ force: true });
   await page.getByRole("menuitem", { name: "Recent" }).click();
   await page.getByRole("menuitem", { name: "second" }).click();
-  await vi.waitFor(() => expect(takeClicked()).toEqual(["second"]));
+  await expect.poll(() => takeClicked()).toEqual(["second"]);
   expect(await a.frame.evaluate(() => document.hasFocus())).toBe(true);
 
   await page.keyboard.press("F10");
@@ -82,7 +82,7 @@ test("the menu bar works with the pointer and with keys, and gives the focus bac
   await page.keyboard.press("ArrowLeft");
   await page.keyboard.press("Enter");
   await page.keyboard.press("Enter");
-  await vi.waitFor(() => expect(takeClicked()).toEqual(["first"]));
+  await expect.poll(() => takeClicked()).toEqual(["first"]);
 });
 
 test("a right click shows the shell's menu, whose edit commands act on the page", async () => {
@@ -98,16 +98,16 @@ test("a right click shows the shell's menu, whose edit commands act on the page"
   await a.frame.locator("input").selectText();
   await a.frame.click("input", { button: "right" });
   await page.getByRole("menuitem", { name: "Cut" }).click();
-  await vi.waitFor(async () => expect(await value()).toBe(""));
+  await expect.poll(() => value()).toBe("");
   await a.frame.click("input", { button: "right" });
   await page.getByRole("menuitem", { name: "Paste" }).click();
-  await vi.waitFor(async () => expect(await value()).toBe("one"));
+  await expect.poll(() => value()).toBe("one");
   a.view.page.undo();
-  await vi.waitFor(async () => expect(await value()).toBe(""));
+  await expect.poll(() => value()).toBe("");
 
   await a.frame.click("a", { button: "right" });
   await page.getByRole("menuitem", { name: "svlb://editor/linked" }).click();
-  await vi.waitFor(() => expect(takeClicked()).toEqual(["svlb://editor/linked"]));
+  await expect.poll(() => takeClicked()).toEqual(["svlb://editor/linked"]);
   stop();
 });
 
@@ -138,10 +138,10 @@ test("theme and zoom reach the pages", async () => {
   const changed = vi.fn();
   theme.on("changed", changed);
   theme.setSource("dark");
-  await vi.waitFor(async () => expect(await isDark()).toBe(true));
+  await expect.poll(() => isDark()).toBe(true);
   expect([theme.shouldUseDark, changed.mock.calls.length]).toEqual([true, 1]);
   theme.setSource("system");
-  await vi.waitFor(async () => expect(await isDark()).toBe(false));
+  await expect.poll(() => isDark()).toBe(false);
 
   const width = await a.frame.evaluate(() => innerWidth);
   await tests.page.keyboard.press("Control+=");
@@ -150,7 +150,7 @@ test("theme and zoom reach the pages", async () => {
   );
   expect(a.view.page.zoomFactor).toBe(1.1);
   await tests.page.keyboard.press("Control+0");
-  await vi.waitFor(async () => expect(await a.frame.evaluate(() => innerWidth)).toBe(width));
+  await expect.poll(() => a.frame.evaluate(() => innerWidth)).toBe(width);
 });
 
 test("a page draws its tooltips into a strip over all views", async () => {
@@ -174,7 +174,7 @@ test("a page draws its tooltips into a strip over all views", async () => {
       return strip?.closed ?? null;
     }, name);
   expect(await draw("other")).toBeNull();
-  await vi.waitFor(async () => expect(await draw("tooltip")).toBe(false));
+  await expect.poll(() => draw("tooltip")).toBe(false);
   tooltips[0]?.show();
   const strip = page.frameLocator("iframe.tooltip");
   await strip.getByText("tooltip").waitFor();
@@ -204,7 +204,7 @@ test("dropped files go to the page, and to the shell when the page does not take
   };
   await drop(600, 10);
   await drop(100, 100);
-  await vi.waitFor(() => expect(dropped).toEqual([file]));
+  await expect.poll(() => dropped).toEqual([file]);
   const taken = a.frame.evaluate(
     () =>
       new Promise((resolve) => {
@@ -228,7 +228,7 @@ test("dropped files go to the page, and to the shell when the page does not take
 test("windows that the host did not open are closed", async () => {
   const context = tests.page.context();
   await context.newPage().catch(() => {});
-  await vi.waitFor(() => expect(context.pages()).toEqual([tests.page]));
+  await expect.poll(() => context.pages()).toEqual([tests.page]);
   expect(tests.window.isDestroyed).toBe(false);
 });
 
@@ -244,9 +244,9 @@ test("a window closes only when the shell lets it, and ends its pages", async ()
   });
   const session = await page.context().newCDPSession(page);
   await session.send("Page.close");
-  await vi.waitFor(() => expect(events).toEqual(["asked"]));
+  await expect.poll(() => events).toEqual(["asked"]);
   expect(await a.frame.evaluate(() => "still there")).toBe("still there");
   stop();
   await session.send("Page.close");
-  await vi.waitFor(() => expect(events).toEqual(["asked", "destroyed", "closed", "all closed"]));
+  await expect.poll(() => events).toEqual(["asked", "destroyed", "closed", "all closed"]);
 });
