@@ -6,6 +6,12 @@ const expectation = { poll: { timeout: 20_000 } };
 const skipped = ["**/node_modules/**", "**/dist/**", "**/.cache/**"];
 
 /**
+ * A processor taken away for seconds can break what a person would simply see a moment later. Only a
+ * machine that nobody watches tries again: what fails now and then is most often a real fault.
+ */
+const retries = process.env.CI ? 1 : 0;
+
+/**
  * Unit tests run in Node; browser tests drive real Chromium; application tests start the whole program.
  * One kind after the other: a page that waits for a processor behind other tests would seem slow.
  */
@@ -27,8 +33,7 @@ export default defineConfig({
           name: "browser",
           sequence: { groupOrder: 1 },
           maxWorkers: "50%",
-          // A processor taken away for seconds can break what a person would simply see a moment later.
-          retry: 2,
+          retry: retries,
           include: ["{apps,packages,engines}/**/*.browser.test.ts"],
           exclude: skipped,
           globalSetup: "tests/support/browser-setup.ts",
@@ -41,7 +46,7 @@ export default defineConfig({
         test: {
           name: "application",
           sequence: { groupOrder: 2 },
-          retry: 2,
+          retry: retries,
           include: ["tests/**/*.test.ts"],
           exclude: skipped,
           expect: expectation,
