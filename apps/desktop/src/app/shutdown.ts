@@ -1,13 +1,13 @@
-import type { WorkspaceWindow } from "../window/workspace-window.ts";
+import type { WindowClosing } from "../window/window-closing.ts";
 
 /** Holds quitting back until the drafts are on disk. */
 export class DesktopShutdown {
-  readonly #workspace: WorkspaceWindow;
+  readonly #window: WindowClosing;
   readonly #quitHost: () => void;
   #isExiting = false;
 
-  constructor(workspace: WorkspaceWindow, quitHost: () => void) {
-    this.#workspace = workspace;
+  constructor(window: WindowClosing, quitHost: () => void) {
+    this.#window = window;
     this.#quitHost = quitHost;
   }
 
@@ -21,10 +21,10 @@ export class DesktopShutdown {
    * longer wanted by then.
    */
   async quit(exit = this.#quitHost, shouldQuit = () => true): Promise<boolean> {
-    await this.#workspace.prepareClose();
+    await this.#window.prepare();
     if (this.#isExiting) return false;
     if (!shouldQuit()) {
-      this.#workspace.cancelClose();
+      this.#window.cancel();
       return false;
     }
     this.#isExiting = true;
@@ -41,6 +41,6 @@ export class DesktopShutdown {
   cancelQuit(): void {
     if (!this.#isExiting) return;
     this.#isExiting = false;
-    this.#workspace.cancelClose();
+    this.#window.cancel();
   }
 }

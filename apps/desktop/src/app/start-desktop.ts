@@ -52,7 +52,7 @@ export async function startDesktop(
       },
     },
   });
-  const shutdown = new DesktopShutdown(workspace, () => application.quit());
+  const shutdown = new DesktopShutdown(workspace.closing, () => application.quit());
   const recentDocuments = new RecentDocuments(profile, application.platform, () =>
     updateMenus({ type: "history" }),
   );
@@ -64,7 +64,7 @@ export async function startDesktop(
       session: host.sessions.default,
       pagesFolder,
       upstream: drafts.state.upstream,
-      getImportFileUrl: (tabId) => workspace.views?.getImportFileUrl(tabId) ?? null,
+      getImportFileUrl: (tabId) => workspace.views?.tabs.get(tabId)?.importFile?.fileUrl ?? null,
     }),
   );
   updateMenus = installDesktopMenus({

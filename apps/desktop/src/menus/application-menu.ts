@@ -163,13 +163,13 @@ function createWindowMenu(options: ApplicationMenuOptions): MenuItemOptions {
         id: "next-tab",
         label: t("Next Tab"),
         accelerator: "Ctrl+Tab",
-        click: run(options, () => workspace.views?.selectAdjacentTab(1)),
+        click: run(options, () => workspace.views?.selection.selectAdjacent(1)),
       },
       {
         id: "previous-tab",
         label: t("Previous Tab"),
         accelerator: "Ctrl+Shift+Tab",
-        click: run(options, () => workspace.views?.selectAdjacentTab(-1)),
+        click: run(options, () => workspace.views?.selection.selectAdjacent(-1)),
       },
       {
         id: "rename-tab",
@@ -204,7 +204,7 @@ function createHelpMenu(options: ApplicationMenuOptions): MenuItemOptions {
       {
         id: "reload",
         label: t("Reload Application"),
-        click: run(options, () => workspace.reload()),
+        click: run(options, () => workspace.loading.reload()),
       },
     ],
   };

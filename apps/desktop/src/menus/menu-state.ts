@@ -44,13 +44,14 @@ function readState(
   { views, window }: WorkspaceWindow,
   { canOpenEditor, canSignOut }: AccountSession,
 ): MenuState {
-  const canOpen = canOpenEditor && !window?.isDestroyed && views?.layer !== "modal";
-  const status = views?.activeWorkspace ?? null;
+  const canOpen = canOpenEditor && !window?.isDestroyed && views?.layers.layer !== "modal";
+  const tab = views?.layers.shown ?? null;
+  const status = tab?.status ?? null;
   return {
     canOpen,
-    canUseTab: canOpen && Boolean(views?.active),
+    canUseTab: canOpen && tab !== null,
     hasMultipleTabs: views?.hasMultipleTabs ?? false,
-    workspace: canOpen && views?.layer === "workspace" ? status : null,
+    workspace: canOpen && views?.layers.layer === "workspace" ? status : null,
     status,
     hasShell: views !== null,
     canSignOut,

@@ -45,7 +45,7 @@ export function registerNotifications(
   // From the pages of tabs
 
   hear("desktop:workspace-started", senders.tab, ({ views, tab }, _, success) => {
-    if (typeof success === "boolean") views.started(tab, success);
+    if (typeof success === "boolean") views.tabs.reportStart(tab, success);
   });
   hear("desktop:workspace-status", senders.tab, ({ views, tab }, _, status) => {
     if (check(workspaceStatusSchema, status)) views.updateWorkspace(tab, status);
@@ -54,7 +54,7 @@ export function registerNotifications(
     if (isRecord(action)) views.shell.page.send("desktop:change-preference", action);
   });
   hear("desktop:request-sign-out", senders.tab, ({ views }, page) => {
-    if (page === views.active) views.shell.page.send("desktop:request-sign-out");
+    if (page === views.layers.shown?.view.page) views.shell.page.send("desktop:request-sign-out");
   });
 
   // From the shell page
@@ -80,7 +80,7 @@ export function registerNotifications(
     }
   });
   hear("desktop:report-shell-error", senders.shell, ({ views }, _, message) => {
-    if (typeof message === "string") views.foreground.send("desktop:shell-error", message);
+    if (typeof message === "string") views.layers.foreground.send("desktop:shell-error", message);
   });
   hear("desktop:workspace-action", senders.shell, (_, _page, action) => {
     if (isHeaderAction(action)) workspace.runWorkspaceAction(action);

@@ -51,8 +51,10 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
   }
 
   handle("desktop:new-tab", senders.shell, () => workspace.newTab());
-  handle("desktop:start-workspaces", senders.shell, (_, { views }) => views.start());
-  handle("desktop:select-workspace", senders.shell, (id, { views }) => views.select(String(id)));
+  handle("desktop:start-workspaces", senders.shell, (_, { views }) => views.selection.start());
+  handle("desktop:select-workspace", senders.shell, (id, { views }) =>
+    views.selection.select(String(id)),
+  );
   handle("desktop:request-close", senders.shell, (ids) => workspace.requestClose(readTabIds(ids)));
   handle("desktop:confirm-close", senders.shell, (ids, { views }) => views.close(readTabIds(ids)));
   handle("desktop:reorder-workspaces", senders.shell, (ids) => drafts.reorder(readTabIds(ids)));
@@ -86,7 +88,7 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
 
   handle("desktop:chromium-credits", senders.editor, () => openChromiumCredits(host));
   handle("desktop:reload", senders.editor, () =>
-    workspace.reload().catch((error) => reportError(host, error)),
+    workspace.loading.reload().catch((error) => reportError(host, error)),
   );
 
   handle("desktop:sign-in", senders.editor, () => accounts.signIn());

@@ -4,7 +4,6 @@ import type {
   HostView,
   HostWindow,
   Rectangle,
-  ViewOptions,
 } from "@sievelab/desktop-host";
 import type { TabRestoreState, WorkspaceHandoff, WorkspaceStatus } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
@@ -30,10 +29,9 @@ export interface TabPage {
 export interface TabPagesOptions {
   host: DesktopHost;
   window: HostWindow;
-  viewOptions: ViewOptions;
   drafts: SessionStore;
-  /** Sets the rules for a new page. */
-  configure: (page: HostPage) => void;
+  /** Makes a view whose page keeps to the rules and shares what another one has loaded. */
+  createView: (cloneOf?: HostPage) => HostView;
   /** A started page shows another address of its own document. */
   onNavigated: (tab: TabPage) => void;
   /** A started page loaded anew, and so lost its workspace. */
@@ -159,11 +157,10 @@ export class TabPages {
   }
 
   #createView(): HostView {
-    const { host, window, viewOptions, configure } = this.#options;
-    const view = host.createView({ ...viewOptions, cloneOf: this.all[0]?.view.page });
+    const { window, createView } = this.#options;
+    const view = createView(this.all[0]?.view.page);
     const { page } = view;
     window.addView(view, "bottom");
-    configure(page);
     page.on("rightButtonPressed", () => {
       if (!page.hasFocus) page.focus();
     });

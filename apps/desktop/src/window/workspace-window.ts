@@ -1,35 +1,28 @@
-import {
-  type DesktopHost,
-  type HostPage,
-  type HostWindow,
-  LoadError,
-  type ViewOptions,
-} from "@sievelab/desktop-host";
+import type { DesktopHost, HostPage, HostView, HostWindow } from "@sievelab/desktop-host";
 import type { HistoryCommand, Theme, WorkspaceAction } from "@sievelab/schemas";
-import { EDITOR_ORIGIN, getEditorUrl, TOOLBAR_TOOLTIP_WINDOW } from "@sievelab/shared";
+import { getEditorUrl } from "@sievelab/shared";
 import { reportError } from "../crash-reports/report-error.ts";
 import type { DraftCheckpoints } from "../session/draft-checkpoints.ts";
 import type { SessionTab } from "../session/session-records.ts";
 import type { SessionStore } from "../session/session-store.ts";
-import { showContextMenu } from "./context-menu.ts";
 import { DesktopAppearance } from "./desktop-appearance.ts";
-import { confirmRendererReload } from "./dialogs.ts";
+import { isSafeOutsideLink } from "./outside-links.ts";
+import { applyPageRules } from "./page-rules.ts";
+import { WindowClosing } from "./window-closing.ts";
+import { WindowLoading } from "./window-loading.ts";
 import { WorkspaceViews } from "./workspace-views.ts";
-
-/** The height of the strip in which the toolbar's tooltips are drawn, in CSS pixels. */
-const TOOLTIP_STRIP_HEIGHT = 128;
 
 /** What the window needs from the rest of the shell. */
 export interface WorkspaceWindowActions {
   /** Resolves when no workspace file is being written. */
-  waitForFileWrites(): Promise<void>;
-  isQuitting(): boolean;
+  waitForFileWrites: () => Promise<void>;
+  isQuitting: () => boolean;
   /** The account is being changed. */
-  isResetting(): boolean;
-  canOpenEditor(): boolean;
-  openFile(path: string): void;
+  isResetting: () => boolean;
+  canOpenEditor: () => boolean;
+  openFile: (path: string) => void;
   /** Menus and waiting launches depend on what changed. */
-  onWorkspaceChange(): void;
+  onWorkspaceChange: () => void;
 }
 
 export interface WorkspaceWindowOptions {
@@ -39,40 +32,46 @@ export interface WorkspaceWindowOptions {
   actions: WorkspaceWindowActions;
 }
 
-/** "hidden" is a window that only waits for its drafts before it goes. */
-type CloseState = "open" | "closing" | "hidden";
-
 /**
  * The application's one main window over its whole life: it may close and open again. No way of
  * closing, quitting or reloading goes on before the drafts of all pages are on disk.
  */
 export class WorkspaceWindow {
+  readonly closing: WindowClosing;
+  readonly loading: WindowLoading;
   readonly #host: DesktopHost;
   readonly #drafts: SessionStore;
   readonly #checkpoints: DraftCheckpoints;
   readonly #actions: WorkspaceWindowActions;
-  readonly #viewOptions: ViewOptions;
   readonly #appearance: DesktopAppearance;
-  #pendingFlush: Promise<void> | null = null;
-  #closeState: CloseState = "open";
-  /** The question after a crash is on the screen, or its reload runs. */
-  #isRecovering = false;
+  #views: WorkspaceViews | null = null;
   /** The window stays hidden until the shell page can draw. */
   #isWaitingForShell = false;
-  #isReloading = false;
-  #views: WorkspaceViews | null = null;
 
   constructor({ host, drafts, checkpoints, actions }: WorkspaceWindowOptions) {
     this.#host = host;
     this.#drafts = drafts;
     this.#checkpoints = checkpoints;
     this.#actions = actions;
-    this.#viewOptions = { developerTools: !host.application.isPackaged };
     this.#appearance = new DesktopAppearance(
       host,
       () => this.window,
-      (theme) => this.broadcast("desktop:theme", theme),
+      (theme) => this.#sendToAll("desktop:theme", theme),
     );
+    this.closing = new WindowClosing({
+      getViews: () => this.#views,
+      checkpoints,
+      drafts,
+      waitForFileWrites: actions.waitForFileWrites,
+      onCancel: actions.onWorkspaceChange,
+    });
+    this.loading = new WindowLoading({
+      host,
+      getViews: () => this.#views,
+      checkpoints,
+      closing: this.closing,
+      isResetting: actions.isResetting,
+    });
     drafts.onTabListChange = () => this.#views?.publish();
   }
 
@@ -90,12 +89,8 @@ export class WorkspaceWindow {
   }
 
   get acceptsLaunches(): boolean {
-    return (
-      this.#closeState === "open" && !this.#actions.isQuitting() && !this.#actions.isResetting()
-    );
+    return !this.closing.isClosing && !this.#actions.isQuitting() && !this.#actions.isResetting();
   }
-
-  // Opening
 
   /** Makes the window, if there is none; it shows once the shell page can draw. */
   async open(): Promise<void> {
@@ -103,9 +98,8 @@ export class WorkspaceWindow {
     const views = new WorkspaceViews({
       host: this.#host,
       appearance: this.#appearance,
-      viewOptions: this.#viewOptions,
       drafts: this.#drafts,
-      configure: (page) => this.#configurePage(page),
+      createView: (role, cloneOf) => this.#createView(role, cloneOf),
       onWorkspaceChange: () => this.#actions.onWorkspaceChange(),
       canOpenEditor: () => this.#actions.canOpenEditor(),
     });
@@ -125,13 +119,13 @@ export class WorkspaceWindow {
     });
     views.window.on("closed", () => {
       this.#views = null;
-      this.#closeState = "open";
+      this.closing.finish();
       views.clear();
       shell.close();
     });
-    this.#configurePage(shell);
-    const shellLoaded = this.restoreShell();
-    views.startEarly();
+    const shellLoaded = this.loading.load(views.shell);
+    // The tab of the last time loads while the shell page, which will ask for it, loads too.
+    if (this.#drafts.state.tabs.length) void views.selection.start();
     await shellLoaded;
   }
 
@@ -144,7 +138,7 @@ export class WorkspaceWindow {
 
   show(): void {
     const { window } = this;
-    if (!window || this.#isWaitingForShell || this.#closeState !== "open") return;
+    if (!window || this.#isWaitingForShell || this.closing.isClosing) return;
     if (window.isMinimised) window.restore();
     window.show();
   }
@@ -162,124 +156,22 @@ export class WorkspaceWindow {
     if (!views || !this.#actions.canOpenEditor()) return null;
     const tab = resolveTab(views);
     this.show();
-    await views.open(tab);
+    await views.selection.open(tab);
     return tab;
-  }
-
-  async openUrlInTab(url: string): Promise<void> {
-    await this.openTab(() => this.#drafts.add(url));
-  }
-
-  // Closing and reloading
-
-  /** Hides the window and saves all drafts; after that it may go, or `cancelClose` shows it again. */
-  prepareClose(): Promise<void> {
-    if (this.#closeState === "open") this.#closeState = "closing";
-    this.#views?.dropSpare();
-    return this.#flushDrafts();
-  }
-
-  cancelClose(): void {
-    const wasHidden = this.#closeState === "hidden";
-    this.#closeState = "open";
-    if (wasHidden) this.window?.show();
-    this.#actions.onWorkspaceChange();
-  }
-
-  /** Asks one tab's page, or all pages, for the newest draft; resolves when it is written. */
-  checkpoint(tabId?: string): Promise<void> {
-    if (tabId === undefined) return this.#checkpoints.requestAll();
-    return this.#checkpoints.request(this.#views?.pageOf(tabId) ?? null);
   }
 
   /** Closes tabs, unless one of them has changes that are saved nowhere. */
   async requestClose(ids: readonly string[]): Promise<"needs-confirmation" | "done"> {
-    await Promise.all(ids.map((id) => this.checkpoint(id)));
+    const pages = ids.map((id) => this.#views?.tabs.get(id)?.view.page ?? null);
+    await Promise.all(pages.map((page) => this.#checkpoints.request(page)));
     if (ids.some((id) => this.#drafts.findTab(id)?.isDirty)) return "needs-confirmation";
     await this.#views?.close(ids);
     return "done";
   }
 
-  /** Saves all drafts, then loads the shell page anew, which opens the tabs again. */
-  async reload(): Promise<void> {
-    const views = this.#views;
-    if (!views || this.#isReloading || this.#actions.isResetting()) return;
-    this.#isReloading = true;
-    views.window.setEnabled(false);
-    try {
-      await this.#flushDrafts();
-      if (this.#views !== views || this.#actions.isResetting()) return;
-      this.#checkpoints.setReady(views.shell.page, false);
-      views.clear();
-      await this.restoreShell();
-    } finally {
-      this.#isReloading = false;
-      if (!views.window.isDestroyed) views.window.setEnabled(true);
-    }
-  }
-
-  async restoreShell(): Promise<void> {
-    const page = this.#views?.shell.page;
-    if (!page) return;
-    try {
-      await page.load(`${EDITOR_ORIGIN}/`);
-    } catch (error) {
-      const isReplaced = error instanceof LoadError && error.aborted;
-      if (!page.isDestroyed && !isReplaced) reportError(this.#host, error);
-    }
-  }
-
-  /** Empties the window before the account changes. */
-  async clearEditor(): Promise<void> {
-    const views = this.#views;
-    if (!views) return;
-    const { page } = views.shell;
-    this.#checkpoints.setReady(page, false);
-    views.clear();
-    try {
-      await page.load("about:blank");
-    } catch (error) {
-      if (!page.isDestroyed && !page.isCrashed) throw error;
-    }
-  }
-
-  async #closeWhenSaved(window: HostWindow): Promise<void> {
-    await this.prepareClose();
-    if (!window.isDestroyed) window.destroy();
-  }
-
-  /** Closing, quitting and reloading at the same time share one flush. */
-  #flushDrafts(): Promise<void> {
-    this.#pendingFlush ??= this.#saveBeforeCloseOrReload().finally(() => {
-      this.#pendingFlush = null;
-    });
-    return this.#pendingFlush;
-  }
-
-  async #saveBeforeCloseOrReload(): Promise<void> {
-    try {
-      await this.#actions.waitForFileWrites();
-      if (this.#closeState === "closing" && this.window?.isVisible) {
-        this.#closeState = "hidden";
-        this.window.hide();
-      }
-      await this.checkpoint();
-      await this.#drafts.waitForWrites();
-    } catch (error) {
-      this.cancelClose();
-      throw error;
-    }
-  }
-
-  // Speaking to the pages
-
-  broadcast(channel: string, value: unknown): void {
-    for (const page of this.#views?.pages ?? []) page.send(channel, value);
-  }
-
   /** Does something to the active tab, or has its page do it. */
   runWorkspaceAction(action: WorkspaceAction): void {
-    const page = this.#views?.active;
+    const page = this.#views?.layers.shown?.view.page;
     const status = this.#views?.model.activeStatus;
     if (!page || this.#actions.isResetting()) return;
     if (action === "back" && !status?.canGoBack) return;
@@ -292,9 +184,10 @@ export class WorkspaceWindow {
 
   /** Undoes or redoes where the keyboard focus is. */
   editHistory(command: HistoryCommand): void {
-    const { shell, active } = this.#views ?? {};
-    if (shell?.page.hasFocus) shell.page[command]();
-    else if (active?.hasFocus) active.send("desktop:edit-history", command);
+    const shell = this.#views?.shell.page;
+    const tab = this.#views?.layers.shown?.view.page;
+    if (shell?.hasFocus) shell[command]();
+    else if (tab?.hasFocus) tab.send("desktop:edit-history", command);
   }
 
   /**
@@ -308,71 +201,45 @@ export class WorkspaceWindow {
   ): Promise<void> {
     const editorUrl = getEditorUrl(target, this.#drafts.state.upstream);
     if (editorUrl === null) {
-      if (isSafeOutsideLink(target, fromPage)) await this.#host.system.openAddress(target);
+      const isSafe = isSafeOutsideLink(target, fromPage !== null);
+      if (isSafe) await this.#host.system.openAddress(target);
     } else if (fromPage && destination === "current-tab") {
       fromPage.send("desktop:navigate", editorUrl);
     } else {
-      await this.openUrlInTab(editorUrl);
+      await this.#openUrlInTab(editorUrl);
     }
   }
 
-  /** Sets what a page may do by itself: it never leaves its address and opens no windows. */
-  #configurePage(page: HostPage): void {
-    const report = (error: unknown) => reportError(this.#host, error);
-    const isShell = page === this.#views?.shell.page;
-    page.on("navigationRequested", (event) => {
-      event.cancel();
-      this.openLink(event.address, page, "current-tab").catch(report);
-    });
-    page.on("windowRequested", (request) => {
-      const { address, frameName } = request;
-      if (isShell && address === "about:blank" && frameName === TOOLBAR_TOOLTIP_WINDOW) {
-        request.allowTooltip({ height: Math.ceil(TOOLTIP_STRIP_HEIGHT * page.zoomFactor) });
-      } else {
-        this.openLink(address, page).catch(report);
-      }
-    });
-    page.on("keyPressed", ({ key, composing }) => {
-      if (key === "Escape" && !composing) this.#views?.dismissToolbarTooltip();
-    });
-    page.on("filesDropped", ({ paths }) => {
-      for (const path of paths) this.#actions.openFile(path);
-    });
-    page.on("contextMenuRequested", (request) => {
-      const { upstream } = this.#drafts.state;
-      showContextMenu(this.#host, request, upstream, (url) => this.openUrlInTab(url));
+  async #openUrlInTab(url: string): Promise<void> {
+    await this.openTab(() => this.#drafts.add(url));
+  }
+
+  async #closeWhenSaved(window: HostWindow): Promise<void> {
+    await this.closing.prepare();
+    if (!window.isDestroyed) window.destroy();
+  }
+
+  #sendToAll(channel: string, value: unknown): void {
+    for (const page of this.#views?.pages ?? []) page.send(channel, value);
+  }
+
+  #createView(role: "shell" | "tab", cloneOf?: HostPage): HostView {
+    const host = this.#host;
+    const view = host.createView({ developerTools: !host.application.isPackaged, cloneOf });
+    const { page } = view;
+    applyPageRules(page, role, {
+      host,
+      getUpstream: () => this.#drafts.state.upstream,
+      openLink: (...link) => this.openLink(...link),
+      openTab: (url) => this.#openUrlInTab(url),
+      openFile: (path) => this.#actions.openFile(path),
+      dismissTooltip: () => this.#views?.toolbarTooltip.dismiss(),
     });
     page.on("destroyed", () => this.#checkpoints.setReady(page, false));
     page.on("processGone", () => {
       this.#checkpoints.setReady(page, false);
-      const sender = this.#views?.identify(page);
-      // Nobody misses it.
-      if (sender?.role === "spare") return sender.views.dropSpare();
-      if (sender?.role === "workspace") {
-        sender.views.discard(sender.tab);
-        sender.views.publish();
-      }
-      this.#recoverEditor().catch(report);
+      this.loading.recover(page).catch((error) => reportError(host, error));
     });
+    return view;
   }
-
-  /** Asks once, however many pages crashed, whether to reload. */
-  async #recoverEditor(): Promise<void> {
-    const { window } = this;
-    if (this.#isRecovering || !window || window.isDestroyed || !this.acceptsLaunches) return;
-    this.#isRecovering = true;
-    try {
-      if (await confirmRendererReload(this.#host, window)) await this.reload();
-    } finally {
-      this.#isRecovering = false;
-    }
-  }
-}
-
-/** Pages may also lead to unencrypted sites and mail programs; links from outside may not. */
-function isSafeOutsideLink(target: string, fromPage: HostPage | null): boolean {
-  if (!URL.canParse(target)) return false;
-  const { protocol, username, password } = new URL(target);
-  const allowed = fromPage ? ["https:", "http:", "mailto:"] : ["https:"];
-  return allowed.includes(protocol) && !username && !password;
 }

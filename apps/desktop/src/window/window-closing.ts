@@ -1,0 +1,74 @@
+import type { DraftCheckpoints } from "../session/draft-checkpoints.ts";
+import type { SessionStore } from "../session/session-store.ts";
+import type { WorkspaceViews } from "./workspace-views.ts";
+
+export interface WindowClosingOptions {
+  /** Null while no window exists. */
+  getViews: () => WorkspaceViews | null;
+  checkpoints: DraftCheckpoints;
+  drafts: SessionStore;
+  /** Resolves when no workspace file is being written. */
+  waitForFileWrites: () => Promise<void>;
+  /** The window stays after all. */
+  onCancel: () => void;
+}
+
+/** Holds back whatever ends pages until the drafts of all of them are on disk. */
+export class WindowClosing {
+  readonly #options: WindowClosingOptions;
+  /** "hidden" is a window that only waits for its drafts before it goes. */
+  #state: "open" | "closing" | "hidden" = "open";
+  #pendingSave: Promise<void> | null = null;
+
+  constructor(options: WindowClosingOptions) {
+    this.#options = options;
+  }
+
+  get isClosing(): boolean {
+    return this.#state !== "open";
+  }
+
+  /** Hides the window and saves all drafts; after that it may go, or `cancel` shows it again. */
+  prepare(): Promise<void> {
+    if (this.#state === "open") this.#state = "closing";
+    this.#options.getViews()?.tabs.dropSpare();
+    return this.saveDrafts();
+  }
+
+  cancel(): void {
+    const wasHidden = this.#state === "hidden";
+    this.#state = "open";
+    if (wasHidden) this.#options.getViews()?.window.show();
+    this.#options.onCancel();
+  }
+
+  /** The window has closed; the next one starts anew. */
+  finish(): void {
+    this.#state = "open";
+  }
+
+  /** Closing, quitting and reloading at the same time share one round. */
+  saveDrafts(): Promise<void> {
+    this.#pendingSave ??= this.#saveDrafts().finally(() => {
+      this.#pendingSave = null;
+    });
+    return this.#pendingSave;
+  }
+
+  async #saveDrafts(): Promise<void> {
+    const { getViews, checkpoints, drafts, waitForFileWrites } = this.#options;
+    try {
+      await waitForFileWrites();
+      const window = getViews()?.window;
+      if (this.#state === "closing" && window?.isVisible) {
+        this.#state = "hidden";
+        window.hide();
+      }
+      await checkpoints.requestAll();
+      await drafts.waitForWrites();
+    } catch (error) {
+      this.cancel();
+      throw error;
+    }
+  }
+}
