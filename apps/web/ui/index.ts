@@ -115,9 +115,9 @@ export {
   type WhitespaceMode,
 } from "./text/whitespace-runs.ts";
 export {
+  tabClass,
   WhitespaceText,
   WhitespaceVisualizer,
-  whitespaceClasses,
 } from "./text/whitespace-text.tsx";
 export { ToastActions, type ToastData, ToastProvider, ToastViewport } from "./toasts/toasts.tsx";
 export { InfoPopover } from "./tooltips/info-popover.tsx";

@@ -170,6 +170,42 @@ test("a line that fills its row does not go on in the next with the signs of its
   expect(rows).toBe(1);
 });
 
+test("spaces and tabs can be made visible, selected or not", async () => {
+  await open({ text: "x \tx\u00a0x\nlast" });
+  const takePictures = async (selection: { anchor: number; head: number }) => {
+    const places = await editor.evaluate(
+      ({ view }, { selection, blanks }) => {
+        view.dispatch({ selection });
+        return blanks.map((pos) => {
+          const { left: x, top: y } = view.coordsAtPos(pos, 1)!;
+          const { left: right, bottom } = view.coordsAtPos(pos + 1, -1)!;
+          return { x, y, width: right - x, height: bottom - y };
+        });
+      },
+      { selection, blanks: [1, 2, 4] },
+    );
+    const pictures: string[] = [];
+    for (const clip of places) {
+      pictures.push((await page.screenshot({ clip })).toString("base64"));
+    }
+    return pictures;
+  };
+  const selections = [
+    { anchor: 7, head: 7 },
+    { anchor: 0, head: 7 },
+  ];
+  const shown = [await takePictures(selections[0]!), await takePictures(selections[1]!)];
+  await editor.evaluate(({ changeSettings }) => changeSettings({ displayWhitespace: false }));
+  for (const [index, selection] of selections.entries()) {
+    const bare = await takePictures(selection);
+    expect(bare.map((picture, blank) => picture !== shown[index]![blank])).toEqual([
+      true,
+      true,
+      false,
+    ]);
+  }
+});
+
 test("line keys move, copy and delete lines", async () => {
   await open({ text: "one\r\ntwo\r\nthree" });
   await pressKeys("Control+Home", "Alt+ArrowDown", "Alt+ArrowDown");

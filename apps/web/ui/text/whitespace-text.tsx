@@ -8,8 +8,8 @@ import {
   type WhitespaceMode,
 } from "./whitespace-runs.ts";
 
-/** The classes that mark runs of blanks, for the text editors, which draw their text themselves. */
-export const whitespaceClasses = { space: styles.space, tab: styles.tab };
+/** Marks a tab, for the text editors, which draw their text themselves. */
+export const tabClass = styles.tab!;
 
 function markRun(run: string, mode: WhitespaceMode, key: string): ReactNode {
   if (run === "\n") {

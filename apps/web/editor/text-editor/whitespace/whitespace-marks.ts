@@ -1,30 +1,39 @@
-import { Decoration, type DecorationSet, MatchDecorator, ViewPlugin } from "@codemirror/view";
-import { whitespaceClasses } from "../../../ui/index.ts";
+import {
+  Decoration,
+  type DecorationSet,
+  EditorView,
+  MatchDecorator,
+  ViewPlugin,
+} from "@codemirror/view";
+import { tabClass } from "../../../ui/index.ts";
+import styles from "./whitespace.module.css";
 
-const spacesMark = Decoration.mark({ class: whitespaceClasses.space });
-/** A picture that is not repeated is painted faster, and most spaces stand alone. */
-const spaceMark = Decoration.mark({
-  class: whitespaceClasses.space,
-  attributes: { style: "background-repeat: no-repeat" },
-});
+/**
+ * A font draws the spaces. A text has so many of them that elements for each would take longer to
+ * lay out and paint than all the rest.
+ */
+const visibleSpaces = EditorView.contentAttributes.of({ class: styles.visibleSpaces! });
+
+/** The browser takes the sign of the space for other blanks too. */
 const marks: Record<string, Decoration> = {
-  " ": spaceMark,
-  "\t": Decoration.mark({ class: whitespaceClasses.tab }),
+  "\t": Decoration.mark({ class: `${tabClass} ${styles.plain}` }),
+  "\u00a0": Decoration.mark({ class: styles.plain }),
 };
 
-const blanks = new MatchDecorator({
-  regexp: /\t| +/g,
-  decoration: ([run]) => marks[run] ?? spacesMark,
-  boundary: /[^ \t]/,
+const markedBlanks = new MatchDecorator({
+  regexp: /[\t\u00a0]/g,
+  decoration: ([blank]) => marks[blank]!,
 });
 
-/** Makes spaces and tabs visible. */
-export const whitespaceMarks = ViewPlugin.define(
+const blankMarks = ViewPlugin.define(
   (view) => ({
-    decorations: blanks.createDeco(view) as DecorationSet,
+    decorations: markedBlanks.createDeco(view) as DecorationSet,
     update(update) {
-      this.decorations = blanks.updateDeco(update, this.decorations);
+      this.decorations = markedBlanks.updateDeco(update, this.decorations);
     },
   }),
   { decorations: ({ decorations }) => decorations },
 );
+
+/** Makes spaces and tabs visible. */
+export const whitespaceMarks = [visibleSpaces, blankMarks];
