@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { itemKeySchema } from "./item-key.ts";
 import { positiveIntegerSchema } from "./numbers.ts";
 import { regexSchema } from "./regex.ts";
 
@@ -56,7 +57,7 @@ function createPipelineLayerSchema<const Properties extends v.ObjectEntries>(
 export const pipelineLayerSchema = createPipelineLayerSchema({});
 
 /** A pipeline layer as the editor holds it. */
-export const editorPipelineLayerSchema = createPipelineLayerSchema({ key: v.string() });
+export const editorPipelineLayerSchema = createPipelineLayerSchema({ key: itemKeySchema });
 
 export type PipelineLayer = v.InferOutput<typeof editorPipelineLayerSchema>;
 

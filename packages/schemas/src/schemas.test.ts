@@ -43,9 +43,12 @@ const layer = { key: "l1", name: null, disabled: false };
 const pattern = { regex: "a", flags: "", delimiter: "/", flavor: "rust" };
 const unitTest = { key: "u1", description: null, testString: "", compareString: "" };
 
-const withLayer = (rest: object) => ({
+const sorting = { type: "text", operation: "sort-lines", settings: { direction: "ascending" } };
+const groupTest = { target: 1, criteria: "IS_NULL" };
+
+const withLayer = (rest: object, selectedLayerKey = "l1") => ({
   ...content,
-  pipeline: { initialInput: "", layers: [{ ...layer, ...rest }], selectedLayerKey: "l1" },
+  pipeline: { initialInput: "", layers: [{ ...layer, ...rest }], selectedLayerKey },
 });
 const withTest = (rest: object) => ({ ...content, unitTests: [{ ...unitTest, ...rest }] });
 const limit = (count: number) =>
@@ -64,7 +67,19 @@ test.each<[string, object, boolean]>([
     { ...content, pipeline: { ...content.pipeline, selectedLayerKey: "x" } },
     false,
   ],
+  [
+    "a test string whose key leads to what all objects share",
+    {
+      ...content,
+      testStrings: [{ ...testString, key: "__proto__" }],
+      selectedTestStringKey: "__proto__",
+    },
+    false,
+  ],
+  ["a test with such a key", withTest({ ...groupTest, key: "constructor" }), false],
+  ["a layer with such a key", withLayer({ ...sorting, key: "__proto__" }, "__proto__"), false],
   ["a limit of 0 lines", limit(0), false],
+  ["a sorting of lines", withLayer(sorting), true],
   ["a limit of 1.5 lines", limit(1.5), false],
   ["the highest limit", limit(9007199254740991), true],
   [
@@ -89,7 +104,7 @@ test.each<[string, object, boolean]>([
     false,
   ],
   ["a test of group 0", withTest({ target: 0, criteria: "EQUALS" }), false],
-  ["a test of group 1", withTest({ target: 1, criteria: "IS_NULL" }), true],
+  ["a test of group 1", withTest(groupTest), true],
   ["a group number as text", withTest({ target: "1", criteria: "IS_NULL" }), false],
   ["a whole pattern that is null", withTest({ target: "regex", criteria: "IS_NULL" }), false],
 ])("file content with %s", (_, value, matches) => {

@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { itemKeySchema } from "./item-key.ts";
 
 const testStringProperties = {
   name: v.nullable(v.string()),
@@ -11,6 +12,9 @@ const testStringProperties = {
 export const testStringSchema = v.strictObject(testStringProperties);
 
 /** A test string as the editor holds it. */
-export const editorTestStringSchema = v.strictObject({ key: v.string(), ...testStringProperties });
+export const editorTestStringSchema = v.strictObject({
+  key: itemKeySchema,
+  ...testStringProperties,
+});
 
 export type TestString = v.InferOutput<typeof editorTestStringSchema>;

@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { itemKeySchema } from "./item-key.ts";
 import { positiveIntegerSchema } from "./numbers.ts";
 
 const textCriteria = ["STARTS_WITH", "ENDS_WITH", "CONTAINS", "EQUALS"] as const;
@@ -35,6 +36,6 @@ function createUnitTestSchema<const Properties extends v.ObjectEntries>(properti
 export const unitTestSchema = createUnitTestSchema({});
 
 /** A unit test as the editor holds it. */
-export const editorUnitTestSchema = createUnitTestSchema({ key: v.string() });
+export const editorUnitTestSchema = createUnitTestSchema({ key: itemKeySchema });
 
 export type UnitTest = v.InferOutput<typeof editorUnitTestSchema>;
