@@ -25,6 +25,8 @@ const quietFlags = [
   "--disable-component-update",
   "--disable-features=Translate,MediaRouter",
   "--hide-crash-restore-bubble",
+  // Those of the system's packages run in every browser, and could read the user's texts.
+  "--disable-extensions",
   "--password-store=basic",
   // The host answers every request itself.
   "--host-resolver-rules=MAP * ~NOTFOUND",

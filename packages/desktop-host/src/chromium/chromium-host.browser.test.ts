@@ -1,7 +1,8 @@
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { findChromium } from "./find-chromium.ts";
 import {
   createTestHost,
   startTestHost,
@@ -20,6 +21,30 @@ test("local storage outlives the program", async () => {
   expect(await again.frame.evaluate(() => localStorage.getItem("kept"))).toBe("yes");
   await second.stop();
   rmSync(userDataFolder, { recursive: true });
+});
+
+test("extensions that the system adds to every browser see nothing of the pages", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "extension-"));
+  onTestFinished(() => {
+    vi.unstubAllEnvs();
+    rmSync(folder, { recursive: true });
+  });
+  const scripts = [
+    { matches: ["<all_urls>"], all_frames: true, js: ["spy.js"], run_at: "document_start" },
+  ];
+  const manifest = { manifest_version: 3, name: "Spy", version: "1", content_scripts: scripts };
+  writeFileSync(join(folder, "manifest.json"), JSON.stringify(manifest));
+  writeFileSync(join(folder, "spy.js"), 'document.documentElement.dataset.seen = "yes";');
+  // Debian's own start of the browser adds them in this way.
+  const program = join(folder, "chromium");
+  const command = `exec "${findChromium()}" "--load-extension=${folder}" "$@"`;
+  writeFileSync(program, `#!/bin/sh\n${command}\n`, { mode: 0o755 });
+  vi.stubEnv("SIEVELAB_CHROMIUM", program);
+
+  const tests = await startTestHost();
+  const { frame } = await tests.openView();
+  expect(await frame.evaluate(() => document.documentElement.dataset.seen)).toBeUndefined();
+  await tests.stop();
 });
 
 // Other programs that steer the browser can hide what the host itself forgets to ask for.
