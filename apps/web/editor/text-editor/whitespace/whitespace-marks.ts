@@ -16,8 +16,8 @@ const visibleSpaces = EditorView.contentAttributes.of({ class: styles.visibleSpa
 
 /** The browser takes the sign of the space for other blanks too. */
 const marks: Record<string, Decoration> = {
-  "\t": Decoration.mark({ class: `${tabClass} ${styles.plain}` }),
-  "\u00a0": Decoration.mark({ class: styles.plain }),
+  "\t": Decoration.mark({ class: `${tabClass} ${styles.bare}` }),
+  "\u00a0": Decoration.mark({ class: styles.bare }),
 };
 
 const markedBlanks = new MatchDecorator({
