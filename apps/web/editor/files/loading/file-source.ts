@@ -21,8 +21,12 @@ export function toFileSources(files: Iterable<File> | null | undefined): FileSou
   }));
 }
 
-/** In bytes. The shell holds every answer in memory until it is sent. */
-const MAX_ANSWER_LENGTH = 2 ** 26;
+/**
+ * In bytes. The browser takes each answer of the shell as one message, and one message takes much
+ * longer than its pieces do when some are on their way at the same time.
+ */
+const PART_LENGTH = 2 ** 18;
+const PARALLEL_PARTS = 8;
 
 /** Takes the file that the shell opened a tab with. */
 export function createUrlFileSource({ url, ...file }: FileImportMetadata): FileSource {
@@ -30,16 +34,32 @@ export function createUrlFileSource({ url, ...file }: FileImportMetadata): FileS
     ...file,
     async read(signal, maxBytes = file.size) {
       const parts: Blob[] = [];
-      for (let start = 0; start < maxBytes; start += MAX_ANSWER_LENGTH) {
-        const end = Math.min(start + MAX_ANSWER_LENGTH, maxBytes);
-        const response = await fetch(url, {
-          signal,
-          headers: { range: `bytes=${start}-${end - 1}` },
-        });
-        if (!response.ok) throw new Error(`The file was answered with status ${response.status}.`);
-        parts.push(await response.blob());
-      }
-      return new Blob(parts);
+      let nextStart = 0;
+      const readParts = async () => {
+        while (nextStart < maxBytes) {
+          const start = nextStart;
+          nextStart += PART_LENGTH;
+          const end = Math.min(nextStart, maxBytes);
+          parts[start / PART_LENGTH] = await readPart(url, start, end, signal);
+        }
+      };
+      await Promise.all(Array.from({ length: PARALLEL_PARTS }, readParts)).catch((error) => {
+        nextStart = maxBytes;
+        throw error;
+      });
+      return joinParts(parts);
     },
   };
+}
+
+async function readPart(url: string, start: number, end: number, signal: AbortSignal) {
+  const response = await fetch(url, { signal, headers: { range: `bytes=${start}-${end - 1}` } });
+  if (!response.ok) throw new Error(`The file was answered with status ${response.status}.`);
+  return response.blob();
+}
+
+/** The file may have become shorter: what is asked for behind its end is answered with all of it. */
+function joinParts(parts: Blob[]): Blob {
+  const last = parts.findIndex(({ size }) => size < PART_LENGTH);
+  return new Blob(last === -1 ? parts : parts.slice(0, last + 1));
 }
