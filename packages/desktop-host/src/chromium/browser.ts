@@ -30,6 +30,8 @@ const quietFlags = [
   "--password-store=basic",
   // The host answers every request itself.
   "--host-resolver-rules=MAP * ~NOTFOUND",
+  // Else a bar over every window would call the flag before this one unsupported and unsafe.
+  "--test-type",
 ];
 
 /** The running Chromium with its windows. */
@@ -52,7 +54,7 @@ export class Browser {
   ) {
     this.#flags = [`--user-data-dir=${folder}`, `--class=${windowClass}`, ...quietFlags];
     // Only an ordinary user can have a sandbox.
-    if (process.getuid?.() === 0) this.#flags.push("--no-sandbox", "--test-type");
+    if (process.getuid?.() === 0) this.#flags.push("--no-sandbox");
     if (this.#isHeadless) this.#flags.push("--headless=new");
     const ownFlags = [
       "--remote-debugging-pipe",
