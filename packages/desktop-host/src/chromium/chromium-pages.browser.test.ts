@@ -218,6 +218,17 @@ test("a page that has the focus keeps it when it is given once more", async () =
   expect(await a.frame.locator("input").count()).toBe(1);
 });
 
+test("selecting all takes the text of a field, and none outside of fields", async () => {
+  tests.files.set("/texts", "<p>Interface</p><input readonly value=typed><p>More</p>");
+  await a.load("svlb://editor/texts");
+  const select = async (target: string) => {
+    await a.frame.click(target);
+    await tests.page.keyboard.press("Control+a");
+    return a.frame.evaluate(() => String(getSelection()));
+  };
+  expect([await select("input"), await select("p")]).toEqual(["typed", ""]);
+});
+
 test("the clipboard is open only to pages that the shell allows", async () => {
   const write = () =>
     a.frame.evaluate(() =>

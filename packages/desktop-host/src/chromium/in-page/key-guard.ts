@@ -1,5 +1,6 @@
 import type { KeyPress } from "../../desktop-host.ts";
 import { afterEvent, holdDefault } from "./held-default.ts";
+import { findTextField } from "./text-field.ts";
 
 const cursorKeys = /^(Arrow|Home$|End$|Page|Backspace$|Delete$|Insert$|Enter$|Tab$)/;
 const modifierKeys = /^(Control|Alt|AltGraph|Shift|Meta|CapsLock)$/;
@@ -38,13 +39,19 @@ export function guardKeys(report: (press: KeyPress, handled: boolean) => void): 
         composing: event.isComposing,
       };
       const isEditing = isEditingKey(press);
-      const wasHandled = isEditing ? () => event.defaultPrevented : holdDefault(event);
+      const isLeftToBrowser = isEditing && !selectsWholePage(press, event);
+      const wasHandled = isLeftToBrowser ? () => event.defaultPrevented : holdDefault(event);
       if (!isEditing || press.key === "Escape" || press.ctrl) {
         afterEvent(() => report(press, wasHandled() || isEditing));
       }
     },
     true,
   );
+}
+
+/** Outside of a field, "select all" would mark every text of the interface. */
+function selectsWholePage({ key, ctrl }: KeyPress, event: KeyboardEvent): boolean {
+  return ctrl && /^a$/i.test(key) && !findTextField(event);
 }
 
 /** On keyboards for other scripts, commands go by the Latin letter of the key. */

@@ -1,4 +1,5 @@
 import { afterEvent, holdDefault } from "../held-default.ts";
+import { findTextField } from "../text-field.ts";
 import type { Connection } from "./connection.ts";
 import { findLink } from "./leaving.ts";
 
@@ -44,18 +45,8 @@ export function reportContextMenu(connection: Connection): void {
 
 /** The element under the pointer that text can be typed into. */
 function findField(event: Event): HTMLElement | null {
-  const target = event.composedPath()[0];
-  if (!(target instanceof HTMLElement)) return null;
-  const field = target.closest<HTMLInputElement | HTMLTextAreaElement>("input, textarea");
-  if (field) return field.disabled || field.readOnly || !isTextField(field) ? null : field;
-  return target.isContentEditable ? target : null;
-}
-
-function isTextField(field: HTMLInputElement | HTMLTextAreaElement): boolean {
-  return (
-    field instanceof HTMLTextAreaElement ||
-    /^(text|search|url|tel|email|password|number)$/.test(field.type)
-  );
+  const field = findTextField(event);
+  return field?.matches(":disabled, :read-only") ? null : field;
 }
 
 function readSelection(field: HTMLElement | null): string {
