@@ -27,8 +27,6 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
   /** Every view that has a frame here, with the browser's name for it; null once all is gone. */
   readonly #frames = new Map<ChromiumView, Promise<string | null>>();
   readonly #viewsByFrame = new Map<string, ChromiumView>();
-  /** From bottom to top. */
-  #views: ChromiumView[] = [];
   #contentSize: Size;
   #isDestroyed = false;
   #isVisible = false;
@@ -70,17 +68,11 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
 
   addView(view: ChromiumView, place: "top" | "bottom"): void {
     if (!this.#frames.has(view)) this.#makeFrame(view);
-    const others = this.#views.filter((other) => other !== view);
-    this.#views = place === "top" ? [...others, view] : [view, ...others];
-    this.tell(
-      "stackViews",
-      this.#views.map(({ number }) => number),
-    );
+    this.tell("stackView", view.number, place);
   }
 
   removeView(view: ChromiumView): void {
     view.setVisible(false);
-    this.#views = this.#views.filter((other) => other !== view);
   }
 
   show(): void {

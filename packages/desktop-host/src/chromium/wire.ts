@@ -105,7 +105,7 @@ export interface FrameCommands {
   removeView(id: number): void;
   loadView(id: number, url: string): void;
   placeView(id: number, bounds: Rectangle): void;
-  stackViews(ids: number[]): void;
+  stackView(id: number, place: "top" | "bottom"): void;
   showView(id: number, isVisible: boolean): void;
   zoomViews(factor: number): void;
   focusView(id: number): void;

@@ -23,7 +23,7 @@ const commands: FrameCommands = {
   },
   loadView: views.loadView,
   placeView: views.placeView,
-  stackViews: views.stackViews,
+  stackView: views.stackView,
   showView: views.showView,
   zoomViews: views.zoomViews,
   focusView: views.focusView,

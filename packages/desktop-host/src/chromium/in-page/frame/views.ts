@@ -4,6 +4,8 @@ const container = document.querySelector<HTMLElement>("#views")!;
 const views = new Map<number, HTMLIFrameElement>();
 const places = new Map<number, Rectangle>();
 let zoom = 1;
+let topLevel = 0;
+let bottomLevel = 0;
 let focused: number | null = null;
 
 /** The views may run their scripts, but neither open windows nor replace this page. */
@@ -53,12 +55,10 @@ export function zoomViews(factor: number): void {
   for (const [id, bounds] of places) placeView(id, bounds);
 }
 
-/** From bottom to top. */
-export function stackViews(ids: readonly number[]): void {
-  for (const [index, id] of ids.entries()) {
-    const view = views.get(id);
-    if (view) view.style.zIndex = String(index);
-  }
+/** Puts a view above or beneath all others. */
+export function stackView(id: number, place: "top" | "bottom"): void {
+  const view = views.get(id);
+  if (view) view.style.zIndex = String(place === "top" ? ++topLevel : --bottomLevel);
 }
 
 export function showView(id: number, isVisible: boolean): void {
