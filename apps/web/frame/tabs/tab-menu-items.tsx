@@ -37,7 +37,7 @@ export function TabMenuItems({
   canMoveRight,
   renameShortcut,
 }: TabMenuItemsProps) {
-  const { onFind, onLoadFiles, onDisabledChange, menuItems, closeMenuItems } = item;
+  const { onFind, onLoadFiles, onDisabledChange, menuItems, CloseMenuItems } = item;
   const isDisabled = item.status === "disabled";
   return (
     <>
@@ -97,7 +97,9 @@ export function TabMenuItems({
             {t("Move right")}
           </MenuItem>
           <MenuSeparator />
-          {closeMenuItems ?? (
+          {CloseMenuItems ? (
+            <CloseMenuItems tabKey={item.key} />
+          ) : (
             <MenuItem
               icon={Trash2}
               variant="danger"

@@ -1,4 +1,5 @@
-import type { ReactNode } from "react";
+import type { ComponentType, ReactNode } from "react";
+import type { IconComponent } from "../../ui/index.ts";
 import type { RunStatus } from "./run-status-icon.tsx";
 
 /** One tab of a strip. What it leaves out its menu does not offer. */
@@ -10,8 +11,8 @@ export interface TabStripItem {
   customName: string | null;
   /** Stands in the tab in place of the name. */
   label?: string;
-  /** Stands in place of the sign of the status. */
-  icon?: ReactNode;
+  /** Stands in place of the sign of the status, and takes its colour. */
+  icon?: IconComponent;
   status: RunStatus;
   /** Names the tab in place of its name, for those who cannot read it whole. */
   overflowTooltip?: string;
@@ -25,6 +26,6 @@ export interface TabStripItem {
   onDisabledChange?: (isDisabled: boolean) => void;
   /** Entries at the top of its menu, while the strip can be edited. */
   menuItems?: ReactNode;
-  /** Entries in place of the one that deletes the tab. */
-  closeMenuItems?: ReactNode;
+  /** Draws entries in place of the one that deletes the tab. */
+  CloseMenuItems?: ComponentType<{ tabKey: string }>;
 }

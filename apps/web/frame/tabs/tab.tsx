@@ -30,7 +30,7 @@ export interface TabProps extends TabMenuItemsProps {
 export function TabLabel({ item: { icon, status, label, name } }: { item: TabStripItem }) {
   return (
     <>
-      {icon ?? <RunStatusIcon status={status} />}
+      <RunStatusIcon status={status} icon={icon} />
       <span className={styles.label}>{label ?? name}</span>
     </>
   );

@@ -2,15 +2,20 @@ import type { DesktopTabEntry } from "@sievelab/schemas";
 import { MAX_TAB_NAME_LENGTH } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { FileText, Plus } from "lucide-react";
-import { useEffect, useRef, useState } from "react";
-import { RenameDialog, RunStatusIcon, TabStrip, type TabStripItem } from "../../frame/index.ts";
+import { useCallback, useEffect, useRef, useState } from "react";
+import {
+  type GetTabMenuProps,
+  RenameDialog,
+  TabStrip,
+  type TabStripItem,
+} from "../../frame/index.ts";
 import { useModalLayerOpen } from "../../shortcuts/index.ts";
 import { getDesktopRuntime, usePushedValue } from "../../state/index.ts";
 import { IconButton, pageIcons } from "../../ui/index.ts";
 import { confirmInShell } from "./shell-confirm-dialog.tsx";
 import styles from "./shell-header.module.css";
 import { ShellHeader } from "./shell-header.tsx";
-import { TabCloseMenuItems } from "./tab-close-menu-items.tsx";
+import { ClosableTabsContext, TabCloseMenuItems } from "./tab-close-menu-items.tsx";
 import { getTabLabel } from "./tab-labels.ts";
 import { useLoadingScreenShown, useShellLayout } from "./use-shell-layout.ts";
 
@@ -30,6 +35,17 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
   const [openMenuKey, setOpenMenuKey] = useState<string | null>(null);
   const [isDragging, setIsDragging] = useState(false);
   const [renamedKey, setRenamedKey] = useState<string | null>(null);
+  const getMenuProps = useCallback<GetTabMenuProps>(
+    (key) => ({
+      onOpenChange: (isOpen) => {
+        if (isOpen) setOpenMenuKey(key);
+      },
+      onOpenChangeComplete: (isOpen) => {
+        if (!isOpen) setOpenMenuKey((present) => (present === key ? null : present));
+      },
+    }),
+    [],
+  );
   const isBlocked = useModalLayerOpen();
   const isLoading = useLoadingScreenShown();
 
@@ -66,7 +82,7 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
   });
   useEffect(() => runtime.onTabCommand((command) => runCommand.current(command)), [runtime]);
 
-  const items = tabs.map((tab, index): TabStripItem => {
+  const items = tabs.map((tab): TabStripItem => {
     const label = getTabLabel(tab);
     const status = tab.isNavigating ? "navigating" : tab.isLoading ? "running" : "idle";
     return {
@@ -75,15 +91,13 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
       label,
       name: label || t("Workspace"),
       status,
-      icon: (
-        <RunStatusIcon status={status} icon={tab.viewKey ? pageIcons[tab.viewKey] : FileText} />
-      ),
-      closeMenuItems: <TabCloseMenuItems tabs={tabs} index={index} onCloseTabs={requestClose} />,
+      icon: tab.viewKey ? pageIcons[tab.viewKey] : FileText,
+      CloseMenuItems: TabCloseMenuItems,
     };
   });
 
   return (
-    <>
+    <ClosableTabsContext value={{ tabs, onCloseTabs: requestClose }}>
       <ShellHeader
         ref={header}
         active={activeStatus}
@@ -97,14 +111,7 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
           items={items}
           selectedKey={activeId}
           canEdit
-          getMenuProps={(key) => ({
-            onOpenChange: (isOpen) => {
-              if (isOpen) setOpenMenuKey(key);
-            },
-            onOpenChangeComplete: (isOpen) => {
-              if (!isOpen) setOpenMenuKey((present) => (present === key ? null : present));
-            },
-          })}
+          getMenuProps={getMenuProps}
           onDraggingChange={setIsDragging}
           onSelect={(key) => runtime.selectWorkspace(key).catch(onError)}
           onRenameRequest={({ key }) => {
@@ -136,6 +143,6 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
           setRenamedKey(null);
         }}
       />
-    </>
+    </ClosableTabsContext>
   );
 }

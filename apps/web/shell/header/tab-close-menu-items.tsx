@@ -1,16 +1,20 @@
 import type { DesktopTabEntry } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
+import { createContext, useContext } from "react";
 import { MenuItem } from "../../ui/index.ts";
 
-interface TabCloseMenuItemsProps {
+interface ClosableTabs {
   tabs: readonly DesktopTabEntry[];
-  /** The position of the tab whose menu it is. */
-  index: number;
   onCloseTabs: (tabs: readonly DesktopTabEntry[]) => void;
 }
 
+/** Reaches the open menu alone: a change of one tab need not draw all others again. */
+export const ClosableTabsContext = createContext<ClosableTabs>({ tabs: [], onCloseTabs() {} });
+
 /** The entries of a tab's menu that close it or its neighbours. */
-export function TabCloseMenuItems({ tabs, index, onCloseTabs }: TabCloseMenuItemsProps) {
+export function TabCloseMenuItems({ tabKey }: { tabKey: string }) {
+  const { tabs, onCloseTabs } = useContext(ClosableTabsContext);
+  const index = tabs.findIndex(({ id }) => id === tabKey);
   const entries = [
     { text: t("Close tab"), closed: tabs.slice(index, index + 1) },
     { text: t("Close other tabs"), closed: tabs.toSpliced(index, 1) },
