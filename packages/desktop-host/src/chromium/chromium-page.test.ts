@@ -40,7 +40,7 @@ test("a first document that asks before the browser has told of it is known by i
   const address = "svlb://editor/";
   const url = toPageUrl(address, origin)!;
   void page.load(address);
-  page.admitDocument(url);
+  page.navigation.admitDocument(url);
   const answer = page.answerSynchronously({ type: "message", channel: "who", values: [] });
   protocol.receive(
     JSON.stringify({

@@ -2,16 +2,13 @@ import { type HostMenu, type HostPage, LoadError, type PageEvents } from "../des
 import { Events, wasCancelled } from "../shared/events.ts";
 import type { MessageHandlers } from "../shared/message-handlers.ts";
 import { throughJson } from "../shared/through-json.ts";
-import { toAddress, toPageUrl } from "./addresses.ts";
 import type { TooltipFrame } from "./chromium-tooltip.ts";
 import { type EditCommand, EditKeys } from "./edit-keys.ts";
 import { PageBridge } from "./page-bridge.ts";
-import { PageLoad } from "./page-load.ts";
+import { PageNavigation } from "./page-navigation.ts";
 import { PageRelay } from "./page-relay.ts";
 import type { ProtocolSession } from "./protocol.ts";
-import type { NavigatedFrame } from "./protocol-types.ts";
 import type { SharedStorage } from "./shared-storage.ts";
-import { ViewHistory } from "./view-history.ts";
 import type { SynchronousAnswer, SynchronousRequest } from "./wire.ts";
 
 /** What all pages share. */
@@ -45,6 +42,7 @@ export interface PageFrame extends TooltipFrame {
 /** What one view shows in Chromium. */
 export class ChromiumPage extends Events<PageEvents> implements HostPage {
   readonly bridge = new PageBridge();
+  readonly navigation: PageNavigation;
   readonly #services: PageServices;
   readonly #frame: PageFrame;
   /** The site that the browser knows the page by. */
@@ -52,16 +50,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   /** The document's isolation policy; only documents with the same one can reach each other. */
   isolation: string | null = null;
   readonly #relay: PageRelay;
-  readonly #history = new ViewHistory();
   readonly #editKeys = new EditKeys();
   #session: ProtocolSession | null = null;
-  #load: PageLoad | null = null;
-  /** What the page downloads: the browser asks for it as if it were the next document. */
-  #download = "";
-  #url = "";
-  #documentId: string | null = null;
-  /** What the next document finds as its history entry's state. */
-  #startState: unknown = null;
   #isDestroyed = false;
   #isCrashed = false;
 
@@ -71,15 +61,26 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     this.#frame = frame;
     this.origin = origin;
     this.#relay = new PageRelay(this, services, frame);
-    this.#followBridge();
+    this.navigation = new PageNavigation({
+      origin,
+      bridge: this.bridge,
+      loadUrl: (url) => {
+        if (this.#isDestroyed) throw new LoadError("The page was closed.", true);
+        frame.load(url);
+      },
+      mayLeave: (address) =>
+        !wasCancelled(({ cancel }) => this.emit("navigationRequested", { address, cancel })),
+      onNavigated: (navigation) => this.#noteNavigation(navigation),
+    });
+    this.bridge.on("focus", ({ hasFocus }) => this.#noteFocus(hasFocus));
   }
 
   get address(): string {
-    return toAddress(this.#url);
+    return this.navigation.address;
   }
 
   get documentId(): string | null {
-    return this.#documentId;
+    return this.navigation.documentId;
   }
 
   get isDestroyed(): boolean {
@@ -95,26 +96,19 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   get canGoBack(): boolean {
-    return this.#history.canStep(-1);
+    return this.navigation.canStep(-1);
   }
 
   get canGoForward(): boolean {
-    return this.#history.canStep(1);
+    return this.navigation.canStep(1);
   }
 
   get zoomFactor(): number {
     return this.#services.zoomFactor;
   }
 
-  async load(address: string): Promise<void> {
-    if (this.#isDestroyed) throw new LoadError("The page was closed.", true);
-    const url = toPageUrl(address, this.origin);
-    if (!url) throw new LoadError(`A view cannot show ${address}.`, false);
-    this.#load?.abort();
-    const load = new PageLoad(url);
-    this.#load = load;
-    this.#frame.load(url);
-    await load.done;
+  load(address: string): Promise<void> {
+    return this.navigation.load(address);
   }
 
   focus(): void {
@@ -131,15 +125,15 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   goBack(): void {
-    this.#step(-1);
+    this.navigation.step(-1);
   }
 
   goForward(): void {
-    this.#step(1);
+    this.navigation.step(1);
   }
 
   clearHistory(): void {
-    this.#history.clear();
+    this.navigation.clearHistory();
   }
 
   undo(): void {
@@ -172,11 +166,11 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       };
     session.on(
       "Page.frameNavigated",
-      whileCurrent(({ frame }) => frame.id === frameId && this.#showDocument(frame)),
+      whileCurrent(({ frame }) => frame.id === frameId && this.navigation.showDocument(frame)),
     );
     session.on(
       "Page.navigatedWithinDocument",
-      whileCurrent(({ url }) => this.#moveWithin(url)),
+      whileCurrent(({ url }) => this.navigation.moveWithin(url)),
     );
     session.on(
       "Page.domContentEventFired",
@@ -187,7 +181,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     );
     session.on(
       "Page.loadEventFired",
-      whileCurrent(() => this.#load?.isShown && this.#finishLoad()),
+      whileCurrent(() => this.navigation.completeDocument()),
     );
     session.on(
       "Inspector.targetCrashed",
@@ -201,26 +195,9 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   end(): void {
     if (this.#isDestroyed) return;
     this.#isDestroyed = true;
-    this.#load?.abort();
+    this.navigation.abort();
     if (this.hasFocus) this.#services.focusedPage = null;
     this.emit("destroyed", undefined);
-  }
-
-  /**
-   * Decides whether the browser may replace the document. What the shell ordered and a reload pass;
-   * the shell is asked about everything that the page itself does.
-   */
-  admitDocument(url: string): boolean {
-    if (url === this.#download) {
-      this.#download = "";
-      return true;
-    }
-    const address = toAddress(url);
-    if (this.#load?.isFor(url)) this.#load.isRequested = true;
-    else if (url !== this.#url.split("#", 1)[0] && !this.#mayLeave(address)) return false;
-    const { current } = this.#history;
-    this.#startState = current?.address.split("#", 1)[0] === address ? current.state : null;
-    return true;
   }
 
   /** Whether the browser loads this from the page's own site. */
@@ -228,100 +205,31 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     return url.startsWith(`${this.origin}/`);
   }
 
-  /** The shell could not answer the request for the document. */
-  failDocument(url: string, message: string): void {
-    if (this.#load?.isFor(url)) this.#load.failure = message;
-  }
-
-  /** What the page needs before it can show anything is missing. */
-  fail(message: string): void {
-    if (this.#load) this.#load.failure = message;
-    this.#finishLoad();
-  }
-
   async answerSynchronously(request: SynchronousRequest): Promise<SynchronousAnswer> {
-    // The first document may ask before the browser has told of it, and would be taken for a stranger.
-    if (this.#documentId === null) await this.#load?.shown;
-    return this.#relay.answerSynchronously(request, this.#startState);
+    return this.#relay.answerSynchronously(request, await this.navigation.getStartState());
   }
 
-  #mayLeave(address: string): boolean {
-    return !wasCancelled(({ cancel }) => this.emit("navigationRequested", { address, cancel }));
-  }
-
-  #showDocument({ url, urlFragment = "", loaderId }: NavigatedFrame): void {
-    if (this.#load?.isRequested) this.#load.show();
-    // The browser shows a page of its own when it refuses a document.
-    if (!this.owns(url)) {
-      if (this.#load?.isShown) this.#load.failure = "The browser refused the document.";
-      return;
+  #noteNavigation(navigation: PageEvents["navigated"]): void {
+    if (!navigation.withinDocument) {
+      // A document tells when it gets the focus.
+      this.#editKeys.setFocus(false);
+      this.#isCrashed = false;
+      this.#services.applyPermissions(this);
     }
-    this.#url = url + urlFragment;
-    this.#documentId = loaderId;
-    // A document tells when it gets the focus.
-    this.#editKeys.setFocus(false);
-    this.#isCrashed = false;
-    const { address } = this;
-    const entry = { address, state: this.#startState, documentId: loaderId };
-    if (this.#history.current?.address === address) this.#history.replace(entry);
-    else this.#history.push(entry);
-    this.#services.applyPermissions(this);
-    this.emit("navigated", { address, withinDocument: false });
+    this.emit("navigated", navigation);
   }
 
-  #moveWithin(url: string): void {
-    this.#url = url;
-    // A load that only changes the fragment brings no new document.
-    if (this.#load?.url === url) this.#finishLoad();
-    this.emit("navigated", { address: this.address, withinDocument: true });
-  }
-
-  #finishLoad(): void {
-    this.#load?.finish();
-    this.#load = null;
+  #noteFocus(hasFocus: boolean): void {
+    if (hasFocus) {
+      this.#services.focusedPage = this;
+      this.#frame.noteFocus();
+    }
+    this.#editKeys.setFocus(hasFocus);
   }
 
   #crash(): void {
     this.#isCrashed = true;
-    this.#load?.abort();
-    this.#load = null;
+    this.navigation.abort();
     this.emit("processGone", { reason: "crashed" });
-  }
-
-  #step(offset: number): void {
-    const entry = this.#history.step(offset);
-    if (!entry) return;
-    if (entry.documentId !== this.#documentId) {
-      // Whoever waits for a load hears of its failure; a step back has nobody who waits.
-      this.load(entry.address).catch(() => {});
-      return;
-    }
-    const address = toPageUrl(entry.address, this.origin) ?? "";
-    this.bridge.post({ type: "historyEntry", address, state: entry.state });
-  }
-
-  /** What the page does to its history, its address and the focus. */
-  #followBridge(): void {
-    const { bridge } = this;
-    bridge.on("history", ({ change, state }) => {
-      const { address } = this;
-      this.#history[change]({ address, state, documentId: this.#documentId ?? "" });
-      this.emit("navigated", { address, withinDocument: true });
-    });
-    bridge.on("historyStep", ({ offset }) => this.#step(offset));
-    bridge.on("navigate", ({ address: url }) => {
-      const address = toAddress(url);
-      if (this.#mayLeave(address)) this.load(address).catch(() => {});
-    });
-    bridge.on("download", ({ address }) => {
-      this.#download = address.split("#", 1)[0] ?? "";
-    });
-    bridge.on("focus", ({ hasFocus }) => {
-      if (hasFocus) {
-        this.#services.focusedPage = this;
-        this.#frame.noteFocus();
-      }
-      this.#editKeys.setFocus(hasFocus);
-    });
   }
 }

@@ -192,7 +192,7 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
       try {
         if (view) await this.#services.connectPage(view, process, targetInfo.targetId);
       } catch (error) {
-        view?.page.fail(getErrorMessage(error));
+        view?.page.navigation.fail(getErrorMessage(error));
       }
       process.post("Runtime.runIfWaitingForDebugger");
     });

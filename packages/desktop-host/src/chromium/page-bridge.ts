@@ -35,10 +35,6 @@ export class PageBridge extends Events<BridgeEvents> {
     session.post("Page.addScriptToEvaluateOnNewDocument", { source: script, runImmediately: true });
   }
 
-  detach(): void {
-    this.#session = null;
-  }
-
   post(message: HostMessage): void {
     this.#session?.post("Runtime.evaluate", { expression: this.#toExpression(message) });
   }

@@ -58,7 +58,7 @@ export class RequestServer {
       await this.#fulfil(requestId, response);
     } catch (error) {
       if (isDocument && page) {
-        page.failDocument(request.url, getErrorMessage(error));
+        page.navigation.failDocument(request.url, getErrorMessage(error));
         await this.#fulfil(requestId, createBlankDocument(page));
       } else {
         this.#browser.post("Fetch.failRequest", { requestId, errorReason: "Failed" });
@@ -69,7 +69,7 @@ export class RequestServer {
   }
 
   #admitDocument(page: ChromiumPage | null, url: string): boolean {
-    if (page) return page.admitDocument(url);
+    if (page) return page.navigation.admitDocument(url);
     return url.startsWith(`${FRAME_ORIGIN}/`) || url.endsWith(BLANK_PATH);
   }
 
