@@ -2,6 +2,7 @@ import { type DesktopHost, type HostPage, LoadError } from "@sievelab/desktop-ho
 import { EDITOR_ORIGIN } from "@sievelab/shared";
 import { reportError } from "../crash-reports/report-error.ts";
 import type { DraftCheckpoints } from "../session/draft-checkpoints.ts";
+import type { SessionStore } from "../session/session-store.ts";
 import { confirmRendererReload } from "./dialogs.ts";
 import type { WindowClosing } from "./window-closing.ts";
 import type { WorkspaceViews } from "./workspace-views.ts";
@@ -10,6 +11,7 @@ export interface WindowLoadingOptions {
   host: DesktopHost;
   /** Null while no window exists. */
   getViews: () => WorkspaceViews | null;
+  drafts: SessionStore;
   checkpoints: DraftCheckpoints;
   closing: WindowClosing;
   /** The account is being changed. */
@@ -27,9 +29,12 @@ export class WindowLoading {
     this.#options = options;
   }
 
-  async load({ page }: { page: HostPage }): Promise<void> {
+  async load({ shell: { page }, selection }: WorkspaceViews): Promise<void> {
+    const loading = page.load(`${EDITOR_ORIGIN}/`);
+    // The tab of the last time loads at the same time; the shell page will ask for it.
+    if (this.#options.drafts.state.tabs.length) void selection.start();
     try {
-      await page.load(`${EDITOR_ORIGIN}/`);
+      await loading;
     } catch (error) {
       const isReplaced = error instanceof LoadError && error.aborted;
       if (!page.isDestroyed && !isReplaced) reportError(this.#options.host, error);
@@ -47,7 +52,7 @@ export class WindowLoading {
       await closing.saveDrafts();
       if (getViews() !== views || isResetting()) return;
       this.#clear(views);
-      await this.load(views.shell);
+      await this.load(views);
     } finally {
       this.#isReloading = false;
       if (!views.window.isDestroyed) views.window.setEnabled(true);

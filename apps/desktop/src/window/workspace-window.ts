@@ -68,6 +68,7 @@ export class WorkspaceWindow {
     this.loading = new WindowLoading({
       host,
       getViews: () => this.#views,
+      drafts,
       checkpoints,
       closing: this.closing,
       isResetting: actions.isResetting,
@@ -123,10 +124,7 @@ export class WorkspaceWindow {
       views.clear();
       shell.close();
     });
-    const shellLoaded = this.loading.load(views.shell);
-    // The tab of the last time loads while the shell page, which will ask for it, loads too.
-    if (this.#drafts.state.tabs.length) void views.selection.start();
-    await shellLoaded;
+    await this.loading.load(views);
   }
 
   /** Opens the window if need be and brings it to the user. */
