@@ -34,5 +34,12 @@ test("tabs are opened, renamed and closed, and come back with the next start", a
   await second.shell.getByRole("button", { name: "Close tab" }).click();
   // The window is never without a tab.
   await second.shell.getByRole("tab", { name: "Match" }).waitFor();
+  // The menu of a tab knows those that came after it.
+  await second.shell.getByRole("button", { name: "New tab" }).click();
+  await expect.poll(() => second.shell.getByRole("tab").count(), { timeout: 20_000 }).toBe(2);
+  await second.getEditor();
+  await second.shell.getByRole("tab").first().click({ button: "right" });
+  await second.shell.getByRole("menuitem", { name: "Close tabs to the right" }).click();
+  await expect.poll(() => second.shell.getByRole("tab").count()).toBe(1);
   expect([...first.errors, ...second.errors]).toEqual([]);
 });
