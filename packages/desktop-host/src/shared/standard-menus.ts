@@ -13,7 +13,7 @@ export const standardCommands: Record<StandardCommand, { label: string; accelera
   zoomOut: { label: "Zoom Out", accelerator: "CmdOrCtrl+-" },
   toggleFullScreen: { label: "Full Screen", accelerator: "F11" },
   toggleDeveloperTools: { label: "Toggle Developer Tools", accelerator: "CmdOrCtrl+Shift+I" },
-  minimise: { label: "Minimise" },
+  minimise: { label: "Minimize" },
   quit: { label: "Quit", accelerator: "CmdOrCtrl+Q" },
 };
 
