@@ -123,6 +123,19 @@ test("a very long paste is asked about first", async () => {
   expect(await getText()).toBe(`${"1234567890".repeat(3)}!`);
 });
 
+test.each([1000, 10])("the end of a paste comes into view, %i being the limit", async (limit) => {
+  await open({ props: { maxSafePaste: limit } });
+  await paste(`${"line\n".repeat(50)}end`);
+  if (limit < 50) await page.getByRole("button", { name: "Confirm" }).click();
+  const isEndInView = () =>
+    editor.evaluate(({ view }) => {
+      const caret = view.coordsAtPos(view.state.doc.length);
+      const { top, bottom } = view.scrollDOM.getBoundingClientRect();
+      return caret !== null && caret.top >= top && caret.bottom <= bottom;
+    });
+  await expect.poll(isEndInView).toBe(true);
+});
+
 test("finding works by keyboard, from the text and from the panel", async () => {
   await open({ text: "one two one\ntwo one", props: { searchable: true, showMatchInfo: true } });
   const counter = page.getByRole("search").getByRole("status");

@@ -1,4 +1,3 @@
-import type { StateEffect } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { type RefObject, useCallback, useState } from "react";
@@ -30,7 +29,7 @@ export function useLargePaste({ editor, maxSafePaste, onPaste }: LargePasteOptio
         setPendingText(text);
         setIsAsking(true);
       } else if (!onPaste?.(text, view)) {
-        insertText(view, text, (end) => EditorView.scrollIntoView(end));
+        insertText(view, text);
       }
       return true;
     },
@@ -40,9 +39,7 @@ export function useLargePaste({ editor, maxSafePaste, onPaste }: LargePasteOptio
   function pastePendingText() {
     const view = editor.current;
     if (!view || pendingText === null || onPaste?.(pendingText, view)) return;
-    insertText(view, pendingText, (end) =>
-      EditorView.scrollIntoView(end, { x: "center", y: "center" }),
-    );
+    insertText(view, pendingText, { x: "center", y: "center" });
   }
 
   const largePasteDialog = (
@@ -80,13 +77,13 @@ export function useLargePaste({ editor, maxSafePaste, onPaste }: LargePasteOptio
 function insertText(
   view: EditorView,
   text: string,
-  scrollTo: (end: number) => StateEffect<unknown>,
+  place?: Parameters<typeof EditorView.scrollIntoView>[1],
 ): void {
-  const insert = view.state.toText(text);
-  const end = view.state.selection.main.from + insert.length;
-  view.dispatch(
-    { ...view.state.replaceSelection(insert), userEvent: "input.paste" },
-    // Its position is one of the new text.
-    { effects: scrollTo(end), sequential: true },
-  );
+  view.dispatch({
+    ...view.state.replaceSelection(view.state.toText(text)),
+    userEvent: "input.paste",
+  });
+  // Only now: the editor scrolls no further than the text reached before the transaction.
+  const { head } = view.state.selection.main;
+  view.dispatch({ effects: EditorView.scrollIntoView(head, place) });
 }
