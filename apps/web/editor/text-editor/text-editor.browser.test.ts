@@ -219,6 +219,19 @@ test("spaces and tabs can be made visible, selected or not", async () => {
   }
 });
 
+test("a very long line is drawn in part, also in place of a text scrolled far down", async () => {
+  await open({ text: "short\n".repeat(20_000) });
+  await pressKeys("Control+End", "PageUp", "PageUp", "Control+a");
+  await paste("some words ".repeat(18_000));
+  const drawn: number[] = [];
+  for (const key of ["Control+Home", "x", "x", "x"]) {
+    await page.waitForTimeout(100);
+    drawn.push(await editor.evaluate(({ view }) => view.contentDOM.textContent.length));
+    await pressKeys(key);
+  }
+  expect(Math.max(...drawn)).toBeLessThan(50_000);
+});
+
 test("line keys move, copy and delete lines", async () => {
   await open({ text: "one\r\ntwo\r\nthree" });
   await pressKeys("Control+Home", "Alt+ArrowDown", "Alt+ArrowDown");

@@ -31,6 +31,7 @@ import {
   type FileInsertionHandle,
   type FileInsertionOptions,
 } from "./editor-surroundings.ts";
+import { leaveReplacedText } from "./leave-replaced-text.ts";
 import { setLineEnding } from "./line-endings/line-ending-state.ts";
 import { createPlaceholderElement, PlaceholderPortal } from "./placeholder.tsx";
 import type { SelectionTarget } from "./selection-target.ts";
@@ -282,7 +283,9 @@ function createEditor(parent: Element, text: string, options: TextEditorOptions)
     }),
     // Without its place in the page an editor cannot measure what it draws.
     dispatchTransactions(transactions, view) {
-      if (view.dom.isConnected && view.contentDOM.isConnected) view.update(transactions);
+      if (!view.dom.isConnected || !view.contentDOM.isConnected) return;
+      leaveReplacedText(view, transactions);
+      view.update(transactions);
     },
   });
 }
