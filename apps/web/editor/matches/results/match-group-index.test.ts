@@ -175,6 +175,11 @@ test("answers as if everything had been looked at, whatever overlaps", () => {
     );
     const from = random(2 * size);
     const to = from + random(20);
-    expect(resolve(createIndex(matches), from, to)).toEqual(resolveSlowly(matches, from, to));
+    const index = createIndex(matches);
+    expect(resolve(index, from, to)).toEqual(resolveSlowly(matches, from, to));
+    const touching = matches.filter((groups) =>
+      groups.some(([, start, end]) => start < to && Math.max(start + 1, end) > from),
+    );
+    expect(index.countMatchesOverlapping(from, to)).toBe(from < to ? touching.length : 0);
   }
 });

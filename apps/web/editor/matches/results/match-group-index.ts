@@ -3,6 +3,7 @@ import type { MatchLookup } from "../../text-editor/index.ts";
 import {
   buildMatchRangeIndex,
   countMatchesBefore,
+  countOverlappingMatches,
   findOverlappingEntries,
   type GroupPositions,
   getEntryEnd,
@@ -34,6 +35,7 @@ export interface MatchGroupLookup extends MatchLookup {
 
 /** Stands wherever no result is known. */
 export const emptyMatchGroupIndex: MatchGroupLookup = {
+  countMatchesOverlapping: () => 0,
   forEachGroupAt() {},
   forEachGroupOverlapping() {},
   forEachResolvedGroupSpan() {},
@@ -73,6 +75,10 @@ export class MatchGroupIndex implements MatchGroupLookup {
         visit,
       );
     }
+  }
+
+  countMatchesOverlapping(from: number, to: number): number {
+    return from < to ? countOverlappingMatches(this.#groups, this.#getRanges(), from, to) : 0;
   }
 
   forEachResolvedGroupSpan(from: number, to: number, visit: MatchGroupVisitor): void {

@@ -146,6 +146,12 @@ export function countMatchesBefore(
   return count;
 }
 
+function touches({ positions }: GroupPositions, entry: number, from: number, to: number): boolean {
+  const a = positions[2 * entry]!;
+  const b = positions[2 * entry + 1]!;
+  return a !== -1 && b !== -1 && Math.min(a, b) < to && getOccupiedEnd(a, b) > from;
+}
+
 /** The entries that touch [from, to): by the start of their match, and within it by their number. */
 export function findOverlappingEntries(
   groups: GroupPositions,
@@ -153,15 +159,53 @@ export function findOverlappingEntries(
   from: number,
   to: number,
 ): number[] {
-  const { positions, matchGroupOffsets } = groups;
-  const { matchIds, maxEnds, leafCount } = ranges;
-  const getMatch = (place: number) => (matchIds ? matchIds[place]! : place);
-  // Matches from here on start behind the range.
-  const candidateCount = countMatchesBefore(groups, ranges, to);
-
+  const { matchGroupOffsets } = groups;
   const found: number[] = [];
+  // All later matches start behind the range.
+  const candidateCount = countMatchesBefore(groups, ranges, to);
+  visitMatchesEndingBehind(ranges, from, candidateCount, (match) => {
+    const entriesEnd = matchGroupOffsets[match + 1]!;
+    for (let entry = matchGroupOffsets[match]!; entry < entriesEnd; entry++) {
+      if (touches(groups, entry, from, to)) found.push(entry);
+    }
+  });
+  return found;
+}
+
+/** How many matches have an entry that touches [from, to). */
+export function countOverlappingMatches(
+  groups: GroupPositions,
+  ranges: MatchRangeIndex,
+  from: number,
+  to: number,
+): number {
+  const { matchGroupOffsets } = groups;
+  const earlierCount = countMatchesBefore(groups, ranges, from);
+  // Those that start in the range touch it.
+  let count = countMatchesBefore(groups, ranges, to) - earlierCount;
+  visitMatchesEndingBehind(ranges, from, earlierCount, (match) => {
+    const entriesEnd = matchGroupOffsets[match + 1]!;
+    for (let entry = matchGroupOffsets[match]!; entry < entriesEnd; entry++) {
+      if (touches(groups, entry, from, to)) {
+        count++;
+        return;
+      }
+    }
+  });
+  return count;
+}
+
+/**
+ * Visits the matches that may end behind a position, among the first `candidateCount` by their start.
+ */
+function visitMatchesEndingBehind(
+  { matchIds, maxEnds, leafCount }: MatchRangeIndex,
+  pos: number,
+  candidateCount: number,
+  visitMatch: (match: number) => void,
+): void {
   function visit(node: number, firstBlock: number, blocksEnd: number): void {
-    if (firstBlock * BLOCK >= candidateCount || maxEnds[node]! <= from) return;
+    if (firstBlock * BLOCK >= candidateCount || maxEnds[node]! <= pos) return;
     if (blocksEnd - firstBlock > 1) {
       const middle = (firstBlock + blocksEnd) / 2;
       visit(2 * node, firstBlock, middle);
@@ -169,17 +213,9 @@ export function findOverlappingEntries(
       return;
     }
     const end = Math.min(blocksEnd * BLOCK, candidateCount);
-    for (let place = firstBlock * BLOCK; place < end; place++) visitMatch(getMatch(place));
-  }
-  function visitMatch(match: number): void {
-    const entriesEnd = matchGroupOffsets[match + 1]!;
-    for (let entry = matchGroupOffsets[match]!; entry < entriesEnd; entry++) {
-      const a = positions[2 * entry]!;
-      const b = positions[2 * entry + 1]!;
-      if (a === -1 || b === -1) continue;
-      if (Math.min(a, b) < to && getOccupiedEnd(a, b) > from) found.push(entry);
+    for (let place = firstBlock * BLOCK; place < end; place++) {
+      visitMatch(matchIds ? matchIds[place]! : place);
     }
   }
   visit(1, 0, leafCount);
-  return found;
 }

@@ -3,6 +3,8 @@ import type { MatchGroup } from "../../../engines/index.ts";
 
 /** Finds the match groups in a range of the text; positions in UTF-16 code units. */
 export interface MatchLookup {
+  /** How many matches have a group in the range. */
+  countMatchesOverlapping(from: number, to: number): number;
   /** Visits the group of the highest priority last. */
   forEachGroupOverlapping(
     from: number,

@@ -10,6 +10,7 @@ function group(match: number, groupNum: number, groupName?: string): MatchGroup 
 
 function lookUp(...groups: MatchGroup[]): MatchLookup {
   return {
+    countMatchesOverlapping: () => new Set(groups.map(({ match }) => match)).size,
     forEachGroupOverlapping: (from, to, visit) => {
       for (const each of groups) if (from < to) visit(each, from, to);
     },

@@ -23,16 +23,16 @@ export function getSelectionFacts(
 
 function getMatchFacts(state: EditorState, formatNumber: (value: number) => string): string[] {
   const { from, to } = state.selection.main;
-  const matches = new Set<number>();
+  const lookup = state.facet(matchLookupFacet);
+  const count = lookup?.countMatchesOverlapping(from, to) ?? 0;
+  if (count === 0) return [];
+  if (count > 1) return [t("{1} matches", formatNumber(count))];
   let match = 0;
   let groupNum = 0;
   let groupName: string | null | undefined;
-  state.facet(matchLookupFacet)?.forEachGroupOverlapping(from, to, (group) => {
-    matches.add(group.match);
+  lookup?.forEachGroupOverlapping(from, to, (group) => {
     ({ match, groupNum, groupName } = group);
   });
-  if (matches.size === 0) return [];
-  if (matches.size > 1) return [t("{1} matches", formatNumber(matches.size))];
   const facts = [t("Match {1}", formatNumber(match + 1))];
   if (groupNum !== 0) {
     facts.push(t("Group {1}", groupName ? `\`${groupName}\`` : formatNumber(groupNum)));
