@@ -157,11 +157,12 @@ test("a page leaves its document only when the shell lets it", async () => {
     "svlb://editor/form?",
     "https://elsewhere.test/",
   ]);
-  expect(windows.map(({ address, frameName }) => [address, frameName])).toEqual([
-    ["svlb://editor/next", "_blank"],
-    ["svlb://editor/next", ""],
-    ["svlb://editor/next", ""],
-    ["https://elsewhere.test/", "name"],
+  // The browser tells of them in any order.
+  expect(windows.map(({ address, frameName }) => `${address} ${frameName}`).toSorted()).toEqual([
+    "https://elsewhere.test/ name",
+    "svlb://editor/next ",
+    "svlb://editor/next ",
+    "svlb://editor/next _blank",
   ]);
   expect(a.view.page.address).toBe("svlb://editor/links");
   stop();
@@ -206,6 +207,7 @@ test("requests reach the shell whole, and so does their cancelling", async () =>
 test("a page that has the focus keeps it when it is given once more", async () => {
   await a.load("svlb://editor/");
   b.view.page.focus();
+  await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
   await a.frame.evaluate(() => {
     const field = document.createElement("input");
     document.body.append(field);
