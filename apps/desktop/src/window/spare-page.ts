@@ -1,4 +1,5 @@
 import type { HostView } from "@sievelab/desktop-host";
+import { createDeferred } from "../app/deferred.ts";
 import type { TabPage } from "./tab-pages.ts";
 
 /**
@@ -9,23 +10,27 @@ export class SparePage {
   readonly view: HostView;
   readonly url: string;
   readonly loaded: Promise<void>;
-  /** The tab that the page got; null when it ended without one. */
-  readonly tab: Promise<TabPage | null>;
-  assign: (tab: TabPage | null) => void = () => {};
+  readonly #assigned = createDeferred<TabPage | null>();
 
   constructor(view: HostView, url: string) {
     this.view = view;
     this.url = url;
-    this.tab = new Promise((resolve) => {
-      this.assign = resolve;
-    });
     this.loaded = view.page.load(url);
     // Whoever takes the page hears of a failure.
     this.loaded.catch(() => {});
   }
 
+  /** The tab that the page got; null when it ended without one. */
+  get tab(): Promise<TabPage | null> {
+    return this.#assigned.promise;
+  }
+
+  assign(tab: TabPage): void {
+    this.#assigned.resolve(tab);
+  }
+
   end(): void {
-    this.assign(null);
+    this.#assigned.resolve(null);
     this.view.page.close();
   }
 }

@@ -44,17 +44,14 @@ export const matchLookupField = StateField.define<MatchLookupFieldValue>({
     ),
 });
 
-/** The lookup to ask for positions of the present text; while it is pending, one without groups. */
-export function getMatchLookup(state: EditorState): MatchGroupLookup {
-  return isMatchLookupReady(state) ? state.field(matchLookupField).lookup : emptyMatchGroupIndex;
-}
-
-function isMatchLookupReady(state: EditorState): boolean {
-  return state.field(matchLookupField, false)?.isPending === false;
-}
-
 /** What to paint behind the present text; null while nothing is known of it. */
 export function getMatchSpans(state: EditorState): MatchSpans | null {
-  if (isMatchLookupReady(state)) return getMatchLookup(state);
-  return state.field(matchLookupField, false)?.preview ?? null;
+  const value = state.field(matchLookupField, false);
+  return (value?.isPending ? value.preview : value?.lookup) ?? null;
+}
+
+/** The lookup to ask for positions of the present text; while it is pending, one without groups. */
+export function getMatchLookup(state: EditorState): MatchGroupLookup {
+  const value = state.field(matchLookupField, false);
+  return value && !value.isPending ? value.lookup : emptyMatchGroupIndex;
 }
