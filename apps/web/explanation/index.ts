@@ -5,4 +5,10 @@ export { SyntaxKeyword, SyntaxSample } from "./content/syntax-text.tsx";
 export { describeFlag, type FlagDescription } from "./flags/describe-flag.ts";
 export { getParserErrorMessage } from "./messages/parser-error-messages.ts";
 export { explainTokenBrief, type TokenBrief } from "./messages/token-brief.ts";
+export { createLabelParts } from "./pattern/label-parts.ts";
+export {
+  buildTokenTree,
+  type ExplanationToken,
+  finalizeTokenTree,
+} from "./pattern/token-tree.ts";
 export { getTokenTitle } from "./titles/token-title.ts";

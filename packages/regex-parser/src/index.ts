@@ -51,6 +51,7 @@ export {
   type KindOf,
   type Span,
   type Token,
+  type TokenOf,
   type TokenType,
 } from "./frame/tokens.ts";
 export { isGolangEscapedLiteralValid } from "./grammars/golang/escapes.ts";

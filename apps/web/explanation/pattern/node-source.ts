@@ -1,10 +1,11 @@
 import {
   getTokenHighlight,
+  type Span,
   type Token,
   type TokenHighlight,
   type TokenType,
 } from "@sievelab/regex-parser";
-import type { LabelList, LabelParts } from "./label-parts.ts";
+import type { LabelList } from "./label-parts.ts";
 
 /** What a part of the explanation is about. */
 export interface ExplanationNodeSource {
@@ -12,27 +13,24 @@ export interface ExplanationNodeSource {
   id: number;
   type: TokenType;
   /** In UTF-16 code units of the pattern, end exclusive. */
-  position: { start: number; end: number };
+  position: Span;
   /** What lights up in the pattern while the part is hovered. */
   marker: TokenHighlight;
   label: LabelList;
 }
 
-/** Describes a token; with `isSpan` it stands for all of the pattern up to the end of its label. */
+/** Describes a token, or what stands at `position` when that is more or less than the token. */
 export function createNodeSource(
   id: number,
   token: Token,
   label: LabelList,
-  { tokens }: LabelParts,
-  isSpan = false,
+  position = token.position,
 ): ExplanationNodeSource {
-  const lastToken = tokens[(label.at(-1) ?? 0) - 1] ?? token;
-  const span = { start: token.position.start, end: lastToken.position.end };
   return {
     id,
     type: token.type,
-    position: isSpan ? span : token.position,
-    marker: isSpan ? { primary: span } : getTokenHighlight(token),
+    position,
+    marker: position === token.position ? getTokenHighlight(token) : { primary: position },
     // The text of a comment stands in its content.
     label: token.type === "comment" && !token.error ? [] : label,
   };

@@ -10,8 +10,6 @@ export interface LabelPart extends TokenDescription {
 /** The pieces of all labels of one explanation. */
 export interface LabelParts {
   parts: LabelPart[];
-  /** The token of each part, in the same order. */
-  tokens: Token[];
   /** The index of each token's part. */
   indices: Map<Token, number>;
 }
@@ -23,36 +21,34 @@ export interface LabelParts {
 export type LabelList = number[];
 
 /** Takes in every token that has a text. */
-export function createLabelParts(tokens: readonly Token[] = []): LabelParts {
-  const labelParts: LabelParts = { parts: [], tokens: [], indices: new Map() };
+export function createLabelParts(tokens: readonly Token[]): LabelParts {
+  const labelParts: LabelParts = { parts: [], indices: new Map() };
   for (const token of tokens) {
-    if (token.string !== "") registerLabelPart(labelParts, token);
+    if (token.string === "") continue;
+    labelParts.indices.set(token, labelParts.parts.length);
+    labelParts.parts.push({
+      ...summarize(token),
+      text: token.string,
+      inCharacterClass: token.stateData.context.charClassDepth > 0,
+      target: getLabelTarget(token),
+    });
   }
   return labelParts;
 }
 
-/** The index of a token's part, which is made when the token is new. */
-function registerLabelPart({ parts, tokens, indices }: LabelParts, token: Token): number {
-  const known = indices.get(token);
-  if (known !== undefined) return known;
-  const index = parts.length;
-  parts.push({
-    ...summarize(token),
-    text: token.string,
-    inCharacterClass: token.stateData.context.charClassDepth > 0,
-    target: getLabelTarget(token),
-  });
-  tokens.push(token);
-  indices.set(token, index);
-  return index;
-}
-
-/** Adds a token to the end of a label. */
-export function appendLabelIndex(label: LabelList, token: Token, labelParts: LabelParts): void {
-  if (token.string === "") return;
-  const index = registerLabelPart(labelParts, token);
-  if (label.at(-1) === index) label[label.length - 1] = index + 1;
-  else label.push(index, index + 1);
+/** Adds a token, or all from one to another, to the end of a label. */
+export function appendToLabel(
+  label: LabelList,
+  { indices }: LabelParts,
+  first: Token,
+  last = first,
+): void {
+  const start = indices.get(first);
+  const end = indices.get(last);
+  if (start === undefined || end === undefined) return;
+  if (label.at(-1) === start) label.pop();
+  else label.push(start);
+  label.push(end + 1);
 }
 
 function summarize(token: Token): TokenSummary {
