@@ -10,7 +10,7 @@ export {
 export { type FindKeyBinding, getFindKeyBindings } from "./find/find-keys.ts";
 export { BodyPortal } from "./hover/body-portal.tsx";
 export { EditorHoverTooltip } from "./hover/editor-hover-tooltip.tsx";
-export type { HoverFragment, TextFragment, WidgetFragment } from "./hover/hover-fragment.ts";
+export { getRangeRect, type HoverFragment } from "./hover/hover-fragment.ts";
 export {
   createHoverOutlineMarks,
   hoverOutlinePlugin,

@@ -3,6 +3,7 @@ import { ViewPlugin, type ViewUpdate } from "@codemirror/view";
 import { getMatchGroupRange, type MatchGroup } from "../../../engines/index.ts";
 import {
   createHoverOutlineMarks,
+  getRangeRect,
   type HoverData,
   type HoverFragment,
   type HoverStore,
@@ -23,21 +24,14 @@ class MatchHoverTracker extends HoverTracker<MatchGroup> {
   }
 
   getHoverData(pos: number, fragment: HoverFragment): HoverData<MatchGroup> | null {
-    let hovered: { token: MatchGroup; from: number; to: number } | null = null;
+    const groups: { token: MatchGroup; from: number; to: number }[] = [];
     getMatchLookup(this.view.state).forEachGroupAt(pos, (token, from, to) => {
-      if (from < to) hovered = { token, from, to };
+      if (from < to) groups.push({ token, from, to });
     });
-    return hovered && this.#toHoverData(hovered, pos, fragment);
-  }
-
-  #toHoverData(
-    { token, from, to }: { token: MatchGroup; from: number; to: number },
-    matchPos: number,
-    fragment: HoverFragment,
-  ): HoverData<MatchGroup> {
-    const range =
-      fragment.kind === "text" && this.createRectFromRangeOnFragment({ from, to }, fragment);
-    return { token, matchPos, rect: range || fragment.rect };
+    const hovered = groups.at(-1);
+    if (!hovered) return null;
+    const rect = getRangeRect(this.view, hovered, fragment);
+    return { token: hovered.token, matchPos: pos, rect };
   }
 }
 

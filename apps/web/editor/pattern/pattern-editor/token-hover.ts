@@ -3,6 +3,7 @@ import { type Decoration, ViewPlugin } from "@codemirror/view";
 import { getReferenceHighlights, getTokenAtOffset, type Token } from "@sievelab/regex-parser";
 import {
   createHoverOutlineMarks,
+  getRangeRect,
   type HoverData,
   type HoverFragment,
   type HoverStore,
@@ -19,9 +20,7 @@ class RegexTokenHoverTracker extends HoverTracker<Token> {
     const { containingToken: token } = getTokenAtOffset(tokens, pos);
     if (!token || token.ignoreToken) return null;
     const range = { from: token.position.start, to: token.position.end };
-    const rect =
-      fragment.kind === "text" ? this.createRectFromRangeOnFragment(range, fragment) : null;
-    return { token, matchPos: pos, rect: rect ?? fragment.rect };
+    return { token, matchPos: pos, rect: getRangeRect(this.view, range, fragment) };
   }
 }
 

@@ -1,19 +1,11 @@
 import type { EditorView, PluginValue, ViewUpdate } from "@codemirror/view";
-import {
-  findFragmentAtPoint,
-  findPosAtPoint,
-  getRangeRect,
-  type HoverFragment,
-  safeCoordsAtPos,
-  type TextFragment,
-} from "./hover-fragment.ts";
+import { findCharacterAtPoint, type HoverFragment, type Point } from "./hover-fragment.ts";
 import {
   type HoverData,
   type HoverStore,
   isSameHoverToken,
   type ScreenRect,
 } from "./hover-store.ts";
-import type { Point } from "./rects.ts";
 
 /** The editor's own signs, which stand for one character each. */
 const signs = "[data-role='eol-widget'], [data-role='special-char']";
@@ -78,14 +70,6 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
     this.queueHoverStoreUpdate(null);
   }
 
-  /** The box of a range on the piece of text under the pointer, or null when none of it is there. */
-  createRectFromRangeOnFragment(
-    range: { from: number; to: number },
-    fragment: TextFragment,
-  ): ScreenRect | null {
-    return getRangeRect(this.view, range, fragment);
-  }
-
   /**
    * Not every change of the layout moves the hovered text. The outline itself makes a line that does
    * not wrap a hair wider, and would otherwise remove itself.
@@ -96,7 +80,7 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
     this.view.requestMeasure({
       key: this.place,
       read: (view) => {
-        const now = safeCoordsAtPos(view, pos, 1);
+        const now = view.coordsAtPos(pos, 1);
         return !now || Math.hypot(now.left - coords.left, now.top - coords.top) > 1;
       },
       write: (hasMoved) => {
@@ -130,7 +114,7 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
         const data = this.measureHover(point, target);
         if (data) {
           const pos = data.matchPos;
-          this.place = { pos, coords: safeCoordsAtPos(view, pos, 1) };
+          this.place = { pos, coords: view.coordsAtPos(pos, 1) };
         }
         return data;
       },
@@ -156,9 +140,8 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
       const pos = view.posAtDOM(sign);
       return this.getHoverData(pos, { kind: "widget", rect: sign.getBoundingClientRect(), pos });
     }
-    const fragment = findFragmentAtPoint(view, point);
-    const pos = fragment && findPosAtPoint(view, point, fragment);
-    return fragment && pos !== null ? this.getHoverData(pos, fragment) : null;
+    const fragment = findCharacterAtPoint(view, point);
+    return fragment && this.getHoverData(fragment.pos, fragment);
   }
 
   private queueHoverStoreUpdate(data: HoverData<Token> | null): void {

@@ -2,7 +2,7 @@ import { type EditorView, ViewPlugin } from "@codemirror/view";
 import { TooltipCard } from "../../../ui/index.ts";
 import { openEditorPage } from "../text-editor.fixture.tsx";
 import { EditorHoverTooltip } from "./editor-hover-tooltip.tsx";
-import type { HoverFragment } from "./hover-fragment.ts";
+import { getRangeRect, type HoverFragment } from "./hover-fragment.ts";
 import { createHoverOutlineMarks, hoverOutlinePlugin } from "./hover-outline.ts";
 import type { HoverData, HoverStore } from "./hover-store.ts";
 import { HoverTracker } from "./hover-tracker.ts";
@@ -22,9 +22,7 @@ class WordTracker extends HoverTracker<Word> {
     if (!range || range.to <= pos) return null;
     const word = this.words.get(range.from) ?? { from: range.from, to: range.to };
     this.words.set(range.from, word);
-    const rect =
-      fragment.kind === "text" ? this.createRectFromRangeOnFragment(word, fragment) : fragment.rect;
-    return rect && { token: word, matchPos: pos, rect };
+    return { token: word, matchPos: pos, rect: getRangeRect(this.view, word, fragment) };
   }
 }
 
