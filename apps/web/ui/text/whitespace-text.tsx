@@ -11,7 +11,14 @@ import {
 /** Marks a tab, for the text editors, which draw their text themselves. */
 export const tabClass = styles.tab!;
 
-function markRun(run: string, mode: WhitespaceMode, key: string): ReactNode {
+/** A single space between two words says little; others are what one looks for. */
+function getSpaceClass(run: string, before: string, after: string) {
+  return run === " " && before && after ? styles.space : styles.tellingSpace;
+}
+
+function markRun(pieces: readonly string[], index: number, mode: WhitespaceMode): ReactNode {
+  const [before = "", run = "", after = ""] = pieces.slice(index - 1, index + 2);
+  const key = `special-char-${(index - 1) / 2}`;
   if (run === "\n") {
     return mode === "standard" ? (
       <span key={key} className={styles.lineBreak} data-content={LINE_BREAK_SIGN}>
@@ -24,8 +31,9 @@ function markRun(run: string, mode: WhitespaceMode, key: string): ReactNode {
     );
   }
   if (run.startsWith(" ") || run.startsWith("\t")) {
+    const className = run.startsWith("\t") ? styles.tab : getSpaceClass(run, before, after);
     return (
-      <span key={key} className={run.startsWith(" ") ? styles.space : styles.tab}>
+      <span key={key} className={className}>
         {run}
       </span>
     );
@@ -56,9 +64,7 @@ export const WhitespaceVisualizer = memo(function WhitespaceVisualizer({
   if (pieces.length === 1) {
     return minimal ? pieces[0] : <span className={className}>{pieces[0]}</span>;
   }
-  const marked = pieces.map((piece, index) =>
-    index % 2 ? markRun(piece, mode, `special-char-${(index - 1) / 2}`) : piece,
-  );
+  const marked = pieces.map((piece, index) => (index % 2 ? markRun(pieces, index, mode) : piece));
   return className ? <span className={className}>{marked}</span> : marked;
 });
 

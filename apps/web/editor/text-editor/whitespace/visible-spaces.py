@@ -1,5 +1,8 @@
 """Makes visible-spaces.woff2, the font whose only sign is a dot for the space.
 
+A single space is hardly there; neighbours are strong. An element can ask for the strong one with the
+feature "ss01", as for a space at the end of a line.
+
 Run it here after a change: `pip install fonttools brotli`, then `python3 visible-spaces.py`.
 """
 
@@ -16,8 +19,8 @@ UNDERLINE = {"underlinePosition": -50, "underlineThickness": 50}
 
 RADIUS = 88
 CENTRE = (WIDTH / 2, 292)
-# Of the text's own colour, as in --color-whitespace.
-OPACITY = 0.45
+# Of the text's own colour.
+FAINT, STRONG = 0.18, 0.6
 
 ARCS = 8
 FOREGROUND = 0xFFFF
@@ -39,7 +42,13 @@ def draw_dot():
 
 empty = TTGlyphPen(None).glyph()
 # The browser paints a coloured sign only within the outline that it has without its colours.
-glyphs = {".notdef": empty, "space": draw_dot(), "zero": empty, "dot": draw_dot()}
+glyphs = {
+    ".notdef": empty,
+    "space": draw_dot(),
+    "space.strong": draw_dot(),
+    "zero": empty,
+    "dot": draw_dot(),
+}
 
 font = FontBuilder(1000, isTTF=True)
 font.setupGlyphOrder(list(glyphs))
@@ -60,10 +69,22 @@ font.setupOS2(
     sxHeight=X_HEIGHT,
 )
 font.setupPost(**UNDERLINE)
-solid = {"Format": PaintFormat.PaintSolid, "PaletteIndex": FOREGROUND, "Alpha": OPACITY}
-font.setupCOLR(
-    {"space": {"Format": PaintFormat.PaintGlyph, "Glyph": "dot", "Paint": solid}}, version=1
-)
+
+
+def paint_dot(opacity):
+    solid = {"Format": PaintFormat.PaintSolid, "PaletteIndex": FOREGROUND, "Alpha": opacity}
+    return {"Format": PaintFormat.PaintGlyph, "Glyph": "dot", "Paint": solid}
+
+
+font.setupCOLR({"space": paint_dot(FAINT), "space.strong": paint_dot(STRONG)}, version=1)
 font.setupCPAL([[(0, 0, 0, 1)]])
+# "ccmp" holds also where ligatures are switched off.
+font.addOpenTypeFeatures("""
+    feature ccmp {
+        sub space' space by space.strong;
+        sub space.strong space' by space.strong;
+    } ccmp;
+    feature ss01 { sub space by space.strong; } ss01;
+""")
 font.font.flavor = "woff2"
 font.save("visible-spaces.woff2")

@@ -14,14 +14,16 @@ import styles from "./whitespace.module.css";
  */
 const visibleSpaces = EditorView.contentAttributes.of({ class: styles.visibleSpaces! });
 
-/** The browser takes the sign of the space for other blanks too. */
 const marks: Record<string, Decoration> = {
+  // Alone at the end of a line; the font itself sees that several stand together.
+  " ": Decoration.mark({ class: styles.lastSpace }),
+  // The browser takes the sign of the space for other blanks too.
   "\t": Decoration.mark({ class: `${tabClass} ${styles.bare}` }),
   "\u00a0": Decoration.mark({ class: styles.bare }),
 };
 
 const markedBlanks = new MatchDecorator({
-  regexp: /[\t\u00a0]/g,
+  regexp: /[\t\u00a0]|(?<! ) (?=\r?$)/g,
   decoration: ([blank]) => marks[blank]!,
 });
 
