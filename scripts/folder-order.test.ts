@@ -1,13 +1,18 @@
-import { readFileSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync } from "node:fs";
 import { dirname, join, normalize } from "node:path";
 import { expect, test } from "vitest";
 import { listFiles } from "./list-files.ts";
 import { root } from "./run-step.mjs";
 
-/** The folders of the pages. Each may use those before it, and of them what their index offers. */
+/**
+ * The folders of the pages, also those still to come. Each may use those before it, and of them what
+ * their index offers.
+ */
 const pageFolders = [
   "ui",
   "engines",
+  "page",
+  "store",
   "state",
   "shortcuts",
   "bridge",
@@ -17,9 +22,24 @@ const pageFolders = [
   "frame",
   "fullscreen",
   "editor",
+  "exports",
+  "substitution",
+  "unit-tests",
+  "pipeline",
+  "quickref",
+  "tools",
+  "analysis",
+  "assistant",
+  "workbench",
+  "account",
+  "library",
+  "quiz",
   "dialogs",
   "shell",
 ];
+
+/** What stands beside the folders of code. */
+const otherFolders = ["dist", "node_modules", "public"];
 
 /** Tests, benchmarks and what they show may look behind an index and call the applications. */
 const testFile = /\.(test|fixture)\.tsx?$|\/bench\.ts$|\/engine-comparison\//;
@@ -37,7 +57,16 @@ function listImports(folder: string): [from: string, to: string][] {
     });
 }
 
-test.each(pageFolders)("the pages' folder %s uses only what stands before it", (name) => {
+test("every folder of the pages has its place in their order", () => {
+  const folders = readdirSync(join(root, "apps/web"), { withFileTypes: true })
+    .filter((entry) => entry.isDirectory() && !otherFolders.includes(entry.name))
+    .map((entry) => entry.name);
+  expect(folders.filter((name) => !pageFolders.includes(name))).toEqual([]);
+});
+
+const presentFolders = pageFolders.filter((name) => existsSync(join(root, "apps/web", name)));
+
+test.each(presentFolders)("the pages' folder %s uses only what stands before it", (name) => {
   const folder = `apps/web/${name}`;
   const usable = pageFolders.slice(0, pageFolders.indexOf(name));
   const outside = listImports(folder).filter(([, to]) => !to.startsWith(`${folder}/`));

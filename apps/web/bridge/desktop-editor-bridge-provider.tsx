@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo } from "react";
 import type { DataRouter } from "react-router";
-import { type AppStore, getDesktopRuntime, showToast } from "../state/index.ts";
+import { getDesktopRuntime, showToast } from "../page/index.ts";
+import type { AppStore } from "../store/index.ts";
 import { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { startDraftCheckpoints } from "./draft-checkpoints.ts";
 import { runPageAction } from "./run-page-action.ts";

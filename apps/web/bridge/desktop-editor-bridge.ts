@@ -9,6 +9,7 @@ import type {
 } from "@sievelab/schemas";
 import { createEditorPath, resolveEditorLocation, SAVE_WORKSPACE } from "@sievelab/shared";
 import { createPath, type DataRouter } from "react-router";
+import { createPageValue, getDesktopRuntime } from "../page/index.ts";
 import {
   getActiveShortcutBindings,
   isModalLayerOpen,
@@ -17,14 +18,12 @@ import {
 } from "../shortcuts/index.ts";
 import {
   type AppStore,
-  createPageValue,
-  getDesktopRuntime,
   getFlushedState,
   type RouteHandle,
   selectWorkspaceDirty,
   shallowEqual,
   type WorkspaceState,
-} from "../state/index.ts";
+} from "../store/index.ts";
 import { describeTab, selectCheckpointWorkspace } from "./draft-content.ts";
 import { saveWorkspaceFile } from "./save-workspace-file.ts";
 

@@ -1,6 +1,6 @@
 import type { DesktopDraftCheckpoint } from "@sievelab/schemas";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
-import { leftSidebarWidthChanged, regexStringChanged, workspaceClosed } from "../state/index.ts";
+import { leftSidebarWidthChanged, regexStringChanged, workspaceClosed } from "../store/index.ts";
 import { startDraftCheckpoints } from "./draft-checkpoints.ts";
 import { openTestPage } from "./test-page.fixture.ts";
 

@@ -1,5 +1,6 @@
 import type { DesktopDraftCheckpoint } from "@sievelab/schemas";
-import { getDesktopRuntime, shallowEqual } from "../state/index.ts";
+import { getDesktopRuntime } from "../page/index.ts";
+import { shallowEqual } from "../store/index.ts";
 import type { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { selectDraftSource } from "./draft-content.ts";
 

@@ -10,7 +10,7 @@ import {
   type RootState,
   shallowEqual,
   type WorkspaceState,
-} from "../state/index.ts";
+} from "../store/index.ts";
 
 /**
  * Makes selectors of records that stay the same object for as long as their members do: whether a

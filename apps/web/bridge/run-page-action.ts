@@ -1,8 +1,9 @@
 import { findNext, findPrevious, openSearchPanel } from "@codemirror/search";
 import type { PageAction } from "@sievelab/schemas";
 import { SAVE_WORKSPACE, TOGGLE_SIDEBAR, UPDATE_WORKSPACE } from "@sievelab/shared";
+import { getDesktopRuntime } from "../page/index.ts";
 import { dispatchShortcut, shortcuts } from "../shortcuts/index.ts";
-import { getDesktopRuntime, getFlushedState } from "../state/index.ts";
+import { getFlushedState } from "../store/index.ts";
 import { changelogDialogHandle } from "../ui/index.ts";
 import type { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { selectFileContent } from "./draft-content.ts";

@@ -1,6 +1,6 @@
 import type { DesktopFileSave } from "@sievelab/schemas";
 import { expect, test } from "vitest";
-import { regexStringChanged, selectWorkspaceDirty } from "../state/index.ts";
+import { regexStringChanged, selectWorkspaceDirty } from "../store/index.ts";
 import { openTestPage } from "./test-page.fixture.ts";
 
 /** A page whose shell holds each save until the test answers it. */

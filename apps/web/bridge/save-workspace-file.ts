@@ -1,10 +1,7 @@
 import type { DesktopDraftMetadata } from "@sievelab/schemas";
 import { createEditorPath, createWorkspaceIdentity } from "@sievelab/shared";
-import {
-  getDesktopRuntime,
-  selectWorkspaceBaseline,
-  workspaceSavedToFile,
-} from "../state/index.ts";
+import { getDesktopRuntime } from "../page/index.ts";
+import { selectWorkspaceBaseline, workspaceSavedToFile } from "../store/index.ts";
 import type { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { selectFileContent, selectRecoveryDetails } from "./draft-content.ts";
 

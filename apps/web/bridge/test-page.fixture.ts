@@ -8,7 +8,7 @@ import {
   buildWorkspaceState,
   type WorkspaceSource,
   workspaceLoaded,
-} from "../state/index.ts";
+} from "../store/index.ts";
 import { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 
 /** An editor page without anything drawn, and with a shell that does what a test says. */

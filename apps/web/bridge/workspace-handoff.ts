@@ -1,13 +1,14 @@
 import type { FileImportMetadata, TabRestoreState } from "@sievelab/schemas";
 import { resolveEditorLocation } from "@sievelab/shared";
+import { getDesktopRuntime } from "../page/index.ts";
 import {
   buildWorkspaceState,
   createInitialViewState,
-  getDesktopRuntime,
+  DEFAULT_SETTINGS,
   type LoadedWorkspace,
   type RootState,
   type ViewState,
-} from "../state/index.ts";
+} from "../store/index.ts";
 
 let fileImport: FileImportMetadata | null = null;
 
@@ -32,7 +33,7 @@ export async function takeDesktopWorkspace(): Promise<Partial<RootState>> {
   if (!handoff) throw new Error("The shell has no workspace for this page.");
   fileImport = handoff.fileImport;
   return {
-    settings: handoff.preferences,
+    settings: { ...DEFAULT_SETTINGS, updatedAt: 0, isRestored: false, ...handoff.preferences },
     view: restoreView(handoff.tab),
     ...restoreWorkspace(handoff.tab),
   };

@@ -6,7 +6,7 @@ import {
   type DetailsSection,
   type RouteHandle,
   useActiveRegex,
-} from "../state/index.ts";
+} from "../store/index.ts";
 import { NavLink, pageIcons, Section } from "../ui/index.ts";
 import { sectionContents } from "./details/section-contents.ts";
 import {

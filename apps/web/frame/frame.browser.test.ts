@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from "vitest";
 import { openModulePage } from "../../../tests/support/browser.ts";
-import type { DetailsSection } from "../state/index.ts";
+import type { DetailsSection } from "../store/index.ts";
 
 interface Options {
   width: number;
@@ -175,7 +175,7 @@ test("a panel that breaks leaves the others alone, and a section returns with th
   const { store } = await openFrame({ width: 1200 });
   const write = (regex: string) =>
     store.evaluate(async (store, regex) => {
-      const { regexStringChanged } = await import("/apps/web/state/index.ts");
+      const { regexStringChanged } = await import("/apps/web/store/index.ts");
       store.dispatch(regexStringChanged(regex));
     }, regex);
   const section = page.getByRole("region", { name: "Explanation" });
@@ -305,7 +305,7 @@ test("the account menu is named after the user", async () => {
   const signIn = (accountName: string | null, email: string | null) =>
     store.evaluate(
       async (store, names) => {
-        const { SIGNED_OUT_USER, sessionUpdated } = await import("/apps/web/state/index.ts");
+        const { SIGNED_OUT_USER, sessionUpdated } = await import("/apps/web/store/index.ts");
         const user = { ...SIGNED_OUT_USER, ...names, signedIn: true, avatarLabel: "AB" };
         store.dispatch(sessionUpdated({ user, allowAnonymousAssistantUsage: false }));
       },

@@ -3,8 +3,9 @@ import { configureStore } from "@reduxjs/toolkit";
 import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
+import { toastManager } from "../page/index.ts";
 import { GlobalShortcutListener, ModalLayer, useShortcutKeyHandler } from "../shortcuts/index.ts";
-import { type AppStore, appReducer, type RootState, toastManager } from "../state/index.ts";
+import { type AppStore, appReducer, type RootState } from "../store/index.ts";
 import {
   ToastProvider,
   ToastViewport,

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { type Location, resolvePath, useLocation, useNavigate } from "react-router";
-import { useRouteMatchWithHandle } from "../state/index.ts";
+import { useRouteMatchWithHandle } from "../store/index.ts";
 import { FullscreenLayer } from "./fullscreen-layer.tsx";
 
 interface ShownRoute {

@@ -4,7 +4,7 @@ import { Provider } from "react-redux";
 import { createMemoryRouter, Outlet, RouterProvider } from "react-router";
 import "../ui/styles/index.css";
 import { getActiveShortcutBindings, shortcuts, useShortcuts } from "../shortcuts/index.ts";
-import { appReducer, type RouteHandle } from "../state/index.ts";
+import { appReducer, type RouteHandle } from "../store/index.ts";
 import { useFullscreenContext } from "../ui/index.ts";
 import { FullscreenRoute } from "./index.ts";
 

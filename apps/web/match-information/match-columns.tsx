@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from "react";
 import type { MatchGroup } from "../engines/index.ts";
-import { useNumberFormat } from "../state/index.ts";
+import { useNumberFormat } from "../page/index.ts";
 import { getGroupLabel } from "./group-label.ts";
 import styles from "./match-list.module.css";
 

@@ -7,7 +7,8 @@ import {
   isOutOfMemoryError,
   isRegexTooLargeError,
 } from "../engines/index.ts";
-import { ISSUE_TRACKER_URL, useAppSelector, useEditorCapability } from "../state/index.ts";
+import { ISSUE_TRACKER_URL } from "../page/index.ts";
+import { useAppSelector, useEditorCapability } from "../store/index.ts";
 import { Button, Link, SettingsDialogTrigger, TranslatedText } from "../ui/index.ts";
 import { isBacktrackingLimit } from "./match-errors.ts";
 import { MatchHelpLinks } from "./match-help-links.tsx";

@@ -1,7 +1,7 @@
 import { t } from "@sievelab/translations";
 import { type ClipboardEvent, memo, useState } from "react";
 import type { MatchGroup } from "../engines/index.ts";
-import { appEvents, useNumberFormat } from "../state/index.ts";
+import { appEvents, useNumberFormat } from "../page/index.ts";
 import { BaseButton, joinClasses, WhitespaceText } from "../ui/index.ts";
 import { getGroupLabel } from "./group-label.ts";
 import { getMatchColorNumber } from "./match-color-number.ts";

@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { useEditorCapability } from "../state/index.ts";
+import { useEditorCapability } from "../store/index.ts";
 import { Button, regexDebuggerDialogHandle } from "../ui/index.ts";
 
 /** Offers what helps to find out why a pattern does not do what it should. */

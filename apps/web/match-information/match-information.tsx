@@ -1,5 +1,6 @@
 import { t } from "@sievelab/translations";
-import { useAppSelector, useMatchRunState } from "../state/index.ts";
+import { useMatchRunState } from "../page/index.ts";
+import { useAppSelector } from "../store/index.ts";
 import { EmptyState } from "../ui/index.ts";
 import { MatchErrorMessage } from "./match-error-message.tsx";
 import { MatchHelpLinks } from "./match-help-links.tsx";

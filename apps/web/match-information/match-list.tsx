@@ -9,7 +9,8 @@ import {
   useState,
 } from "react";
 import type { MatchGroup } from "../engines/index.ts";
-import { type MatchResultView, selectSubpatternByNumber, useAppSelector } from "../state/index.ts";
+import type { MatchResultView } from "../page/index.ts";
+import { selectSubpatternByNumber, useAppSelector } from "../store/index.ts";
 import { MatchColumns } from "./match-columns.tsx";
 import { MatchGroupRow } from "./match-group-row.tsx";
 import styles from "./match-list.module.css";

@@ -1,5 +1,5 @@
 import { type ReactNode, useLayoutEffect } from "react";
-import { createPageValue, usePageValue } from "../state/index.ts";
+import { createPageValue, usePageValue } from "../page/index.ts";
 import { ShortcutBoundary } from "./shortcut-boundary.tsx";
 
 const isAnyOpen = createPageValue(false);

@@ -1,4 +1,4 @@
-import { createPageValue, type PageValue } from "../state/index.ts";
+import { createPageValue, type PageValue } from "../page/index.ts";
 import { PLATFORM } from "./platform.ts";
 
 /** How long the modifier must be held: nobody who types a shortcut wants to see the hints flash. */

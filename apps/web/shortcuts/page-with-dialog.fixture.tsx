@@ -2,7 +2,7 @@ import { configureStore } from "@reduxjs/toolkit";
 import { type ReactNode, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
-import { appReducer, settingsUpdated } from "../state/index.ts";
+import { appReducer, settingsUpdated } from "../store/index.ts";
 import {
   DialogRoot,
   PortalDialogPopup,

@@ -1,5 +1,5 @@
 import { type ReactNode, useSyncExternalStore } from "react";
-import { selectKeyboardShortcutsDisabled, useAppSelector } from "../state/index.ts";
+import { selectKeyboardShortcutsDisabled, useAppSelector } from "../store/index.ts";
 import { ShortcutKeys } from "../ui/index.ts";
 import { modifierHeld } from "./modifier-watch.ts";
 import type { Shortcut } from "./shortcut.ts";

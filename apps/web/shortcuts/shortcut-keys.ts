@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { selectKeyboardShortcutsDisabled, useAppSelector } from "../state/index.ts";
+import { selectKeyboardShortcutsDisabled, useAppSelector } from "../store/index.ts";
 import { type KeyPress, matchesKeyPress } from "./key-press.ts";
 import { dispatchShortcut } from "./shortcut-registry.ts";
 

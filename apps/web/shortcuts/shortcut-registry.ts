@@ -1,4 +1,4 @@
-import { createPageValue } from "../state/index.ts";
+import { createPageValue } from "../page/index.ts";
 import type { Shortcut } from "./shortcut.ts";
 import type { ShortcutGroup } from "./shortcuts.ts";
 

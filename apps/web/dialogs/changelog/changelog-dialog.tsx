@@ -1,4 +1,4 @@
-import { trackEvent, useNewFeatureIndicator } from "../../state/index.ts";
+import { trackEvent, useNewFeatureIndicator } from "../../page/index.ts";
 import { changelogDialogHandle, LazyPayloadDialog } from "../../ui/index.ts";
 
 const loadPopup = async () => (await import("./changelog-popup.tsx")).ChangelogPopup;

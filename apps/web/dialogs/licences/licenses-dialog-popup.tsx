@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { useMemo, useRef, useState } from "react";
-import { getDesktopRuntime, useToast } from "../../state/index.ts";
+import { getDesktopRuntime, useToast } from "../../page/index.ts";
 import {
   Button,
   DialogBody,

@@ -3,8 +3,9 @@ import { type ReactNode, useEffect, useRef } from "react";
 import { isRouteErrorResponse, useRevalidator, useRouteError } from "react-router";
 import { SyntaxKeyword } from "../../explanation/index.ts";
 import { PageLayout, PanelLayoutProvider } from "../../frame/index.ts";
+import { useInitialViewReady } from "../../page/index.ts";
 import { GlobalShortcutListener } from "../../shortcuts/index.ts";
-import { useDocumentTitle, useInitialViewReady } from "../../state/index.ts";
+import { useDocumentTitle } from "../../store/index.ts";
 import {
   Button,
   LinkButton,

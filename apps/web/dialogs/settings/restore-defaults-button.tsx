@@ -1,6 +1,6 @@
 import { AlertDialog } from "@base-ui/react/alert-dialog";
 import { t } from "@sievelab/translations";
-import { settingsReset, useAppDispatch } from "../../state/index.ts";
+import { settingsReset, useAppDispatch } from "../../store/index.ts";
 import { AlertDialogRoot, Button, PortalConfirmDialogPopup } from "../../ui/index.ts";
 import styles from "./restore-defaults-button.module.css";
 

@@ -1,4 +1,4 @@
-import type { Settings } from "../../state/index.ts";
+import type { Settings } from "../../store/index.ts";
 
 /** The key of a setting that the user can change. */
 export type SettingName = Exclude<keyof Settings, "updatedAt">;

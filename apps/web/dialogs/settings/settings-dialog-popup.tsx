@@ -1,7 +1,7 @@
 import { t } from "@sievelab/translations";
 import { Search } from "lucide-react";
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from "react";
-import { settingsUpdated, useAppDispatch, useAppSelector } from "../../state/index.ts";
+import { settingsUpdated, useAppDispatch, useAppSelector } from "../../store/index.ts";
 import { DialogFooter, TextInput } from "../../ui/index.ts";
 import { SectionDialogPopup } from "../section-navigation/section-dialog-popup.tsx";
 import { SectionNavigationLayout } from "../section-navigation/section-navigation-layout.tsx";

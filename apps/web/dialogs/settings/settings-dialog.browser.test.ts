@@ -20,7 +20,7 @@ beforeEach(async () => {
   state = await page.evaluateHandle(async () => {
     const { CATALOG_ADDRESSES } = await import("/packages/translations/src/catalog-addresses.ts");
     const addresses = CATALOG_ADDRESSES as Map<string, string>;
-    addresses.set("german.json", "/apps/web/state/languages/german.fixture.json");
+    addresses.set("german.json", "/apps/web/page/languages/german.fixture.json");
     const { openDialogsPage } = await import("/apps/web/dialogs/dialogs-page.fixture.tsx");
     return openDialogsPage();
   });

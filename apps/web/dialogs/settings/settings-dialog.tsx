@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
+import { trackEvent } from "../../page/index.ts";
 import { shortcuts, useShortcuts } from "../../shortcuts/index.ts";
-import { trackEvent } from "../../state/index.ts";
 import { LazyPayloadDialog, settingsDialogHandle } from "../../ui/index.ts";
 
 const loadPopup = async () => (await import("./settings-dialog-popup.tsx")).SettingsDialogPopup;

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { switchLanguage } from "../../state/index.ts";
+import { switchLanguage } from "../../page/index.ts";
 
 /**
  * Makes the application speak another language once the component is gone, if it was chosen

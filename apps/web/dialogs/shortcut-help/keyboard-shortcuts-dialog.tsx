@@ -7,7 +7,7 @@ import {
   shortcuts,
   useShortcuts,
 } from "../../shortcuts/index.ts";
-import { type RootState, useAppStore } from "../../state/index.ts";
+import { type RootState, useAppStore } from "../../store/index.ts";
 import { keyboardShortcutsDialogHandle, LazyPayloadDialog } from "../../ui/index.ts";
 import {
   type KnownShortcut,

@@ -3,7 +3,7 @@ import { t } from "@sievelab/translations";
 import { Fragment, useRef } from "react";
 import { SyntaxKeyword } from "../../explanation/index.ts";
 import type { ShortcutGroup } from "../../shortcuts/index.ts";
-import { selectKeyboardShortcutsDisabled, useAppSelector } from "../../state/index.ts";
+import { selectKeyboardShortcutsDisabled, useAppSelector } from "../../store/index.ts";
 import {
   Button,
   DialogBody,

@@ -2,7 +2,7 @@ import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { openModulePage } from "../../../../tests/support/browser.ts";
-import type { Settings } from "../../state/index.ts";
+import type { Settings } from "../../store/index.ts";
 import { createDocx, createOdt, createPdf } from "./sample-files.fixture.ts";
 
 interface SampleFile {
@@ -58,7 +58,7 @@ async function drop(page: Page, target: string, files: SampleFile[]) {
 /** The test strings by their names, with all that was typed. */
 function readTestStrings(page: Page) {
   return page.evaluate(async () => {
-    const { getFlushedState } = await import("/apps/web/state/index.ts");
+    const { getFlushedState } = await import("/apps/web/store/index.ts");
     const { testStrings } = getFlushedState(window.desktopEditor!.store).regexEditor;
     return testStrings.map(({ name, value }) => [name, value]);
   });
@@ -159,7 +159,7 @@ test("a file that a tab was opened with goes where it was meant to, and one can 
   const page = await openEditor("ask", "from the shell");
   await page.getByText("How should “a.log” be opened?").waitFor();
   await page.evaluate(async () => {
-    const { additionalTestStringAdded } = await import("/apps/web/state/index.ts");
+    const { additionalTestStringAdded } = await import("/apps/web/store/index.ts");
     window.desktopEditor!.store.dispatch(additionalTestStringAdded());
   });
   await page.getByRole("button", { name: "Open as Text" }).click();

@@ -17,7 +17,7 @@ import {
   settingsUpdated,
   useAppSelector,
   useRegexInputParser,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { MetaList, SectionHeading, TooltipProvider } from "../../ui/index.ts";
 import { MatchStatusBar } from "./panel/match-status-bar.tsx";
 import { TestStringsPanel } from "./panel/test-strings-panel.tsx";

@@ -111,7 +111,7 @@ test("a text scrolled to the side comes back when its lines begin to wrap", asyn
   await page.evaluate(({ view }) => view.scrollDOM.scrollTo({ left: 2000 }), opened);
   await wait(true);
   await page.evaluate(async ({ store }) => {
-    const { settingsUpdated } = await import("/apps/web/state/index.ts");
+    const { settingsUpdated } = await import("/apps/web/store/index.ts");
     store.dispatch(settingsUpdated({ wrapLines: true }));
   }, opened);
   await wait(false);

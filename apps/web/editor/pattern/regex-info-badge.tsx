@@ -5,7 +5,7 @@ import {
   type RegexParseSummary,
   selectRegexParseSummary,
   useAppSelector,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { joinClasses, MetaListItem, Tooltip, TranslatedText } from "../../ui/index.ts";
 import styles from "./regex-info-badge.module.css";
 

@@ -4,8 +4,8 @@ import { configureStore } from "@reduxjs/toolkit";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
 import { createMemoryRouter, RouterProvider } from "react-router";
+import { appEvents, toastManager } from "../../page/index.ts";
 import {
-  appEvents,
   appReducer,
   type RouteHandle,
   regexDelimiterChanged,
@@ -14,11 +14,10 @@ import {
   regexStringChanged,
   type Settings,
   settingsUpdated,
-  toastManager,
   useAppDispatch,
   useAppSelector,
   useRegexInputParser,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { ToastProvider, TooltipProvider } from "../../ui/index.ts";
 import {
   CurrentRegexInfoBadge,

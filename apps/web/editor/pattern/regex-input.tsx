@@ -3,7 +3,7 @@ import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { useCallback, useMemo, useRef } from "react";
 import { getDelimiterPair, normalizeDelimiter } from "../../engines/index.ts";
-import { useAppSelector } from "../../state/index.ts";
+import { useAppSelector } from "../../store/index.ts";
 import { CopyButton, joinClasses, TranslatedText } from "../../ui/index.ts";
 import { getDocumentText, replaceEditorText } from "../text-editor/index.ts";
 import { DelimiterMenu } from "./delimiter-menu.tsx";

@@ -2,7 +2,7 @@ import { RegexFlavor } from "@sievelab/regex-parser";
 import { createEditorPath, EditorMode, parseEditorPermalink } from "@sievelab/shared";
 import { useCallback } from "react";
 import { useLocation, useNavigate, useParams } from "react-router";
-import { useActiveRegex, useActiveRegexEditor } from "../../state/index.ts";
+import { useActiveRegex, useActiveRegexEditor } from "../../store/index.ts";
 import type { RegexPaste } from "./regex-literal.ts";
 
 /** Gives what writes the parts of a pasted literal, other than the pattern, to the active pattern. */

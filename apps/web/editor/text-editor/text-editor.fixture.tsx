@@ -4,7 +4,7 @@ import { configureStore } from "@reduxjs/toolkit";
 import { type ReactNode, useEffect, useLayoutEffect, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
-import { appReducer, type Settings, settingsUpdated } from "../../state/index.ts";
+import { appReducer, type Settings, settingsUpdated } from "../../store/index.ts";
 import { TooltipProvider } from "../../ui/index.ts";
 import { getDocumentText } from "./document-text.ts";
 import { replaceEditorText } from "./replace-editor-text.ts";

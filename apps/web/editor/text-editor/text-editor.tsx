@@ -13,12 +13,8 @@ import {
   useRef,
   useState,
 } from "react";
-import {
-  createPageValue,
-  type PageValue,
-  useAppSelector,
-  usePageValue,
-} from "../../state/index.ts";
+import { createPageValue, type PageValue, usePageValue } from "../../page/index.ts";
+import { useAppSelector } from "../../store/index.ts";
 import { joinClasses } from "../../ui/index.ts";
 import {
   createEditorExtensions,

@@ -1,7 +1,7 @@
 import { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { type RefObject, useCallback, useState } from "react";
-import { useNumberFormat } from "../../state/index.ts";
+import { useNumberFormat } from "../../page/index.ts";
 import { DialogRoot, PortalConfirmDialogPopup, TranslatedText } from "../../ui/index.ts";
 
 interface LargePasteOptions {

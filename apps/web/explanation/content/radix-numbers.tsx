@@ -1,5 +1,5 @@
 import { Fragment } from "react";
-import { type TextExplanationMode, useAppSelector } from "../../state/index.ts";
+import { type TextExplanationMode, useAppSelector } from "../../store/index.ts";
 import type { Radix } from "./explanation-content.ts";
 import { SyntaxKeyword } from "./syntax-text.tsx";
 

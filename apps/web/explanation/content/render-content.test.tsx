@@ -3,7 +3,7 @@ import { updateTranslations } from "@sievelab/translations";
 import { renderToStaticMarkup } from "react-dom/server";
 import { Provider } from "react-redux";
 import { afterEach, expect, test } from "vitest";
-import { appReducer, settingsUpdated, type TextExplanationMode } from "../../state/index.ts";
+import { appReducer, settingsUpdated, type TextExplanationMode } from "../../store/index.ts";
 import {
   type ExplanationContent,
   linesContent,

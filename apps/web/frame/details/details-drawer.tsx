@@ -4,7 +4,7 @@ import { t } from "@sievelab/translations";
 import { X } from "lucide-react";
 import { useMemo } from "react";
 import { ShortcutBoundary } from "../../shortcuts/index.ts";
-import type { DetailsSection } from "../../state/index.ts";
+import type { DetailsSection } from "../../store/index.ts";
 import { Backdrop, detailsDrawerHandle, IconButton, MenuSelect } from "../../ui/index.ts";
 import drawerStyles from "../drawer.module.css";
 import { usePanelLayout } from "../layout/panel-layout.ts";

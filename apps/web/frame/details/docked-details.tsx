@@ -6,7 +6,7 @@ import {
   rightSidebarWidthReset,
   useAppDispatch,
   useAppSelector,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { type ResizeBounds, ResizeHandle, SortableList } from "../../ui/index.ts";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import { ResizableColumn, ResizablePanel } from "../layout/resizable-column.tsx";

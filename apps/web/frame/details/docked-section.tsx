@@ -3,7 +3,7 @@ import { t } from "@sievelab/translations";
 import { GripHorizontal, Minus } from "lucide-react";
 import type { KeyboardEvent } from "react";
 import { flushSync } from "react-dom";
-import type { DetailsSection } from "../../state/index.ts";
+import type { DetailsSection } from "../../store/index.ts";
 import { IconButton } from "../../ui/index.ts";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import styles from "./docked-section.module.css";

@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { type ReactNode, useState } from "react";
-import { useActiveRegex } from "../../state/index.ts";
+import { useActiveRegex } from "../../store/index.ts";
 import { EmptyState, ErrorBoundary } from "../../ui/index.ts";
 import styles from "./section-body.module.css";
 

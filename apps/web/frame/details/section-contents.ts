@@ -1,7 +1,7 @@
 import { TableProperties } from "lucide-react";
 import type { ComponentType } from "react";
 import { MatchInformation } from "../../match-information/index.ts";
-import type { DetailsSection, RootState } from "../../state/index.ts";
+import type { DetailsSection, RootState } from "../../store/index.ts";
 import type { IconComponent } from "../../ui/index.ts";
 
 /** What a section of the details panel consists of. */

@@ -5,7 +5,7 @@ import {
   type DetailsSection,
   type DetailsSectionSelection,
   useAppSelector,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { NewIndicator, ProgressRing } from "../../ui/index.ts";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import { RailButton } from "../rail-button.tsx";

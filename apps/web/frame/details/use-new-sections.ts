@@ -1,4 +1,5 @@
-import { type DetailsSection, useNewFeatureIndicator } from "../../state/index.ts";
+import { useNewFeatureIndicator } from "../../page/index.ts";
+import type { DetailsSection } from "../../store/index.ts";
 
 /** The sections that are to be pointed out, since the user has not seen them yet. */
 export function useNewSections(): Partial<Record<DetailsSection, boolean>> {

@@ -3,7 +3,7 @@ import {
   type DetailsSection,
   type DetailsSectionSelection,
   useDetailsSections,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { sectionContents } from "./section-contents.ts";
 
 /** The sections of the present page, without those that the application lacks. */

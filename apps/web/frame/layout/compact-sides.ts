@@ -1,4 +1,4 @@
-import { getCssVariable } from "../../state/index.ts";
+import { getCssVariable } from "../../page/index.ts";
 
 interface PageFacts {
   /** In CSS pixels. */

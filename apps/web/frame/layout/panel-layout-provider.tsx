@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useMemo, useRef, useState } from "react";
 import { type Location, useLocation } from "react-router";
+import { trackEvent, useViewportWidth } from "../../page/index.ts";
 import {
   type DetailsSection,
   leftSidebarVisibilityChanged,
@@ -7,12 +8,10 @@ import {
   rightSidebarSectionClosed,
   rightSidebarSectionOpened,
   rightSidebarWidthChanged,
-  trackEvent,
   useAppDispatch,
   useAppSelector,
   useRouteHandleValue,
-  useViewportWidth,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { useShownSections } from "../details/use-shown-sections.ts";
 import { getCompactSides } from "./compact-sides.ts";
 import {

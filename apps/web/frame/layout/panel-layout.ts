@@ -1,5 +1,5 @@
 import { createContext, type RefObject, useContext } from "react";
-import type { DetailsSection } from "../../state/index.ts";
+import type { DetailsSection } from "../../store/index.ts";
 
 /** One side of the page: a panel docked beside the content, or a drawer over it where room is short. */
 export interface PanelSide {

@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { type CSSProperties, createContext, type ReactNode, useContext, useMemo } from "react";
-import { type PanelGroup, useAppSelector } from "../../state/index.ts";
+import { type PanelGroup, useAppSelector } from "../../store/index.ts";
 import { joinClasses, ResizeHandle } from "../../ui/index.ts";
 import { PanelBoundary } from "./panel-boundary.tsx";
 import { getPanelTracks } from "./panel-tracks.ts";

@@ -1,10 +1,6 @@
 import { type RefObject, useMemo, useRef } from "react";
-import {
-  type PanelGroup,
-  panelSizesChanged,
-  useAppStore,
-  useDebounced,
-} from "../../state/index.ts";
+import { useDebounced } from "../../page/index.ts";
+import { type PanelGroup, panelSizesChanged, useAppStore } from "../../store/index.ts";
 import type { ResizeBounds } from "../../ui/index.ts";
 import { getDragTracks, getWeights, type MeasuredPanel } from "./panel-tracks.ts";
 

@@ -3,7 +3,7 @@ import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { CircleUserRound, Settings } from "lucide-react";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
-import { useAppSelector } from "../../state/index.ts";
+import { useAppSelector } from "../../store/index.ts";
 import {
   MenuItem,
   MenuLinkItem,

@@ -1,4 +1,4 @@
-import { localStore } from "../../state/index.ts";
+import { localStore } from "../../page/index.ts";
 
 const STORAGE_KEY = "sievelab-nickname";
 

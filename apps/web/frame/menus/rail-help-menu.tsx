@@ -17,7 +17,6 @@ import {
 } from "lucide-react";
 import { type ComponentProps, type ReactNode, useState } from "react";
 import discord from "simple-icons/icons/discord.svg?raw";
-import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import {
   APPLICATION_DOCS_URL,
   COMMUNITY_CHAT_URL,
@@ -37,7 +36,8 @@ import {
   trackEvent,
   UNIT_TESTS_DOCS_URL,
   useNewFeatureIndicator,
-} from "../../state/index.ts";
+} from "../../page/index.ts";
+import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import {
   changelogDialogHandle,
   type IconComponent,

@@ -1,7 +1,7 @@
 import type { DesktopUpdateState } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { CircleArrowDown, RefreshCw, RotateCcw } from "lucide-react";
-import { getDesktopRuntime, showToast, usePushedValue } from "../../state/index.ts";
+import { getDesktopRuntime, showToast, usePushedValue } from "../../page/index.ts";
 import { IconButton, type IconButtonProps, ProgressRing } from "../../ui/index.ts";
 
 /** The next step of an update, or null while there is nothing to do about one. */

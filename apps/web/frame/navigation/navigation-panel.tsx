@@ -1,11 +1,7 @@
 import { t } from "@sievelab/translations";
 import type { CSSProperties, ReactNode } from "react";
-import {
-  getCssVariable,
-  leftSidebarWidthChanged,
-  useAppDispatch,
-  useAppSelector,
-} from "../../state/index.ts";
+import { getCssVariable } from "../../page/index.ts";
+import { leftSidebarWidthChanged, useAppDispatch, useAppSelector } from "../../store/index.ts";
 import { ResizeHandle } from "../../ui/index.ts";
 import { PanelBoundary } from "../layout/panel-boundary.tsx";
 import { usePanelLayout } from "../layout/panel-layout.ts";

@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { createPath, useLocation } from "react-router";
-import { useRouteHandleValue } from "../../state/index.ts";
+import { useRouteHandleValue } from "../../store/index.ts";
 import { Link, pageIcons, Tooltip } from "../../ui/index.ts";
 import { AccountMenu } from "../menus/account-menu.tsx";
 import { RailHelpMenu } from "../menus/rail-help-menu.tsx";

@@ -2,7 +2,7 @@ import { AlertDialog } from "@base-ui/react/alert-dialog";
 import { t } from "@sievelab/translations";
 import { useState } from "react";
 import { shortcuts, useShortcuts } from "../../shortcuts/index.ts";
-import { settingsUpdated, useAppDispatch, useAppSelector } from "../../state/index.ts";
+import { settingsUpdated, useAppDispatch, useAppSelector } from "../../store/index.ts";
 import { AlertDialogRoot, Checkbox, PortalConfirmDialogPopup } from "../../ui/index.ts";
 import { RenameDialog } from "./rename-dialog.tsx";
 import { TabStrip, type TabStripProps } from "./tab-strip.tsx";

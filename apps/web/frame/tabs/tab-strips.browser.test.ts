@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from "vitest";
 import { openModulePage } from "../../../../tests/support/browser.ts";
-import type { AppStore } from "../../state/index.ts";
+import type { AppStore } from "../../store/index.ts";
 
 type Fixture = typeof import("./tab-strips.fixture.tsx");
 type Name = "openTestStrings" | "openPinnedTabs" | "openRunStatus";

@@ -12,7 +12,7 @@ import {
   testStringsReordered,
   useAppDispatch,
   useAppSelector,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { IconButton } from "../../ui/index.ts";
 import { drawPage } from "../page-around.fixture.tsx";
 import { type RunStatus, RunStatusIcon, TabStrip, TestStringTabs } from "./index.ts";

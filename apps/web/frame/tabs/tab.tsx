@@ -5,7 +5,7 @@ import { useSortable } from "@dnd-kit/sortable";
 import { t } from "@sievelab/translations";
 import { EllipsisVertical } from "lucide-react";
 import { type ComponentProps, type MouseEvent, memo, useRef } from "react";
-import { shallowEqual } from "../../state/index.ts";
+import { shallowEqual } from "../../store/index.ts";
 import { ContextMenuPopup, IconButton, MenuPopup, Tooltip } from "../../ui/index.ts";
 import { RunStatusIcon } from "./run-status-icon.tsx";
 import { TabMenuItems, type TabMenuItemsProps } from "./tab-menu-items.tsx";

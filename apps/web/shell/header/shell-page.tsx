@@ -1,12 +1,7 @@
 import { t } from "@sievelab/translations";
 import { useEffect } from "react";
-import {
-  appEvents,
-  getDesktopRuntime,
-  selectKeyboardShortcutsDisabled,
-  showToast,
-  useAppSelector,
-} from "../../state/index.ts";
+import { appEvents, getDesktopRuntime, showToast } from "../../page/index.ts";
+import { selectKeyboardShortcutsDisabled, useAppSelector } from "../../store/index.ts";
 import { licensesDialogHandle, ToastViewport } from "../../ui/index.ts";
 import { confirmInShell, ShellConfirmDialog } from "./shell-confirm-dialog.tsx";
 import { ShellTabStrip } from "./shell-tab-strip.tsx";

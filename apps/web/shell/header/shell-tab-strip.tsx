@@ -9,8 +9,8 @@ import {
   TabStrip,
   type TabStripItem,
 } from "../../frame/index.ts";
+import { getDesktopRuntime, usePushedValue } from "../../page/index.ts";
 import { useModalLayerOpen } from "../../shortcuts/index.ts";
-import { getDesktopRuntime, usePushedValue } from "../../state/index.ts";
 import { IconButton, pageIcons } from "../../ui/index.ts";
 import { confirmInShell } from "./shell-confirm-dialog.tsx";
 import styles from "./shell-header.module.css";

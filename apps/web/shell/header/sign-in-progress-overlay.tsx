@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { getDesktopRuntime, showToast, usePushedValue } from "../../state/index.ts";
+import { getDesktopRuntime, showToast, usePushedValue } from "../../page/index.ts";
 import { Button, DialogRoot, PortalDialogPopup } from "../../ui/index.ts";
 import styles from "./sign-in-progress-overlay.module.css";
 

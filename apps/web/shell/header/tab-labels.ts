@@ -1,7 +1,7 @@
 import type { DesktopTabEntry } from "@sievelab/schemas";
 import type { EditorMode } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-import { getEditorModeLabel } from "../../state/index.ts";
+import { getEditorModeLabel } from "../../page/index.ts";
 
 type ViewKey = NonNullable<DesktopTabEntry["viewKey"]>;
 

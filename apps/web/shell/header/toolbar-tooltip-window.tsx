@@ -1,7 +1,7 @@
 import { TOOLBAR_TOOLTIP_WINDOW } from "@sievelab/shared";
 import { type ComponentProps, type RefObject, useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
-import { getDesktopRuntime } from "../../state/index.ts";
+import { getDesktopRuntime } from "../../page/index.ts";
 import type { TooltipActions } from "../../ui/index.ts";
 
 interface ToolbarTooltipWindowProps extends ComponentProps<"div"> {

@@ -1,6 +1,6 @@
 import type { ShellLayer } from "@sievelab/schemas";
 import { type RefObject, useLayoutEffect, useSyncExternalStore } from "react";
-import { appEvents, getDesktopRuntime } from "../../state/index.ts";
+import { appEvents, getDesktopRuntime } from "../../page/index.ts";
 import { isLoadingScreenShown } from "../start/loading-screen.ts";
 
 function subscribeToLoadingScreen(listener: () => void): () => void {

@@ -3,12 +3,10 @@ import { useEffect } from "react";
 import {
   findLanguageToSuggest,
   rememberLanguageSuggestion,
-  settingsUpdated,
   switchLanguage,
-  useAppDispatch,
-  useAppSelector,
   useToast,
-} from "../../state/index.ts";
+} from "../../page/index.ts";
+import { settingsUpdated, useAppDispatch, useAppSelector } from "../../store/index.ts";
 import { Button, SettingsDialogTrigger, ToastActions, TranslatedText } from "../../ui/index.ts";
 
 /** Offers the language of the system to a user who has English, at times and never against a "no". */

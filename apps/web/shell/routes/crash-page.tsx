@@ -1,4 +1,4 @@
-import { ISSUE_TRACKER_URL } from "../../state/index.ts";
+import { ISSUE_TRACKER_URL } from "../../page/index.ts";
 import styles from "./crash-page.module.css";
 
 /** What is left when a page has broken: what the makers need to know of it. Always in English. */

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { createBrowserRouter, RouterContextProvider } from "react-router";
 import { RouterProvider } from "react-router/dom";
 import { DesktopEditorBridgeProvider } from "../../bridge/index.ts";
-import { type AppStore, storeRouterContext } from "../../state/index.ts";
+import { type AppStore, storeRouterContext } from "../../store/index.ts";
 import { createRouteTable } from "./route-table.tsx";
 
 /** Starts the router of an editor page, which at once loads the route of the page's address. */

@@ -5,7 +5,7 @@ import {
   PIPELINE_ROUTE_ALIASES,
 } from "@sievelab/shared";
 import { type RouteObject, redirect } from "react-router";
-import { readPermalinkParams } from "../../editor/page/index.ts";
+import { readPermalinkParams } from "../../workbench/index.ts";
 
 /** Old paths of extractions, and whatever else stands behind a permalink. */
 export const legacyEditorRedirects: RouteObject[] = [

@@ -6,7 +6,7 @@ import {
   type Settings,
   settingsUpdated,
   storeRouterContext,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { createRouteTable } from "./route-table.tsx";
 
 const { query } = createStaticHandler(createRouteTable());

@@ -1,13 +1,13 @@
 import { createEditorPath, EditorMode } from "@sievelab/shared";
 import { type RouteObject, redirect } from "react-router";
 import { RouteErrorPage } from "../../dialogs/index.ts";
+import type { RouteHandle } from "../../store/index.ts";
 import {
   EditorPageLayout,
   loadEditorRoute,
   RegexEditor,
   shouldRevalidateEditorRoute,
-} from "../../editor/page/index.ts";
-import type { RouteHandle } from "../../state/index.ts";
+} from "../../workbench/index.ts";
 import { AppLayout } from "./app-layout.tsx";
 import { legacyEditorRedirects, legacyPipelineRedirects } from "./legacy-redirects.ts";
 

@@ -7,7 +7,7 @@ import {
   selectWorkspaceDirty,
   useAppStore,
   workspaceClosed,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { AlertDialogRoot, PortalConfirmDialogPopup } from "../../ui/index.ts";
 
 /** Asks before the page leaves a workspace with unsaved changes for another one. */

@@ -1,12 +1,6 @@
 import type { Theme } from "@sievelab/schemas";
-import {
-  type AppStore,
-  clearCssVariables,
-  currentThemeChanged,
-  getCssVariable,
-  getDesktopRuntime,
-  selectColorScheme,
-} from "../../state/index.ts";
+import { clearCssVariables, getCssVariable, getDesktopRuntime } from "../../page/index.ts";
+import { type AppStore, currentThemeChanged, selectColorScheme } from "../../store/index.ts";
 
 /** Writes an attribute of the root element that style sheets select on; tells whether it changed. */
 function writeRootAttribute(name: "regexColors" | "matchColors" | "textSize", value: string) {

@@ -1,4 +1,4 @@
-import { appEvents, getDesktopRuntime } from "../../state/index.ts";
+import { appEvents, getDesktopRuntime } from "../../page/index.ts";
 
 function findLoadingScreen(): HTMLElement | null {
   return document.getElementById("app-loading");

@@ -20,7 +20,7 @@ test("an editor page starts from its tab and leaves the settings to the shell pa
   expect(await root.getAttribute("data-text-size")).toBe("medium");
 
   await page.evaluate(async () => {
-    const { settingsUpdated } = await import("/apps/web/state/index.ts");
+    const { settingsUpdated } = await import("/apps/web/store/index.ts");
     window.desktopEditor?.store.dispatch(settingsUpdated({ textSize: "large" }));
   });
   expect(await readSent()).toContain("changePreference");

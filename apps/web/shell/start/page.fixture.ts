@@ -1,6 +1,6 @@
 import { type DesktopBootstrap, IDLE_UPDATE, type WorkspaceHandoff } from "@sievelab/schemas";
 import "../../ui/styles/index.css";
-import { DEFAULT_SETTINGS, type SettingsState } from "../../state/index.ts";
+import { DEFAULT_SETTINGS, type SettingsState } from "../../store/index.ts";
 
 type Listener = (value: unknown) => void;
 

@@ -1,14 +1,13 @@
 import { type ReactNode, useMemo } from "react";
 import { Provider } from "react-redux";
 import { LicensesDialog } from "../../dialogs/index.ts";
+import { getDesktopRuntime, toastManager } from "../../page/index.ts";
 import { ModalLayer, PLATFORM, useShortcutKeyHandler } from "../../shortcuts/index.ts";
 import {
   type AppStore,
-  getDesktopRuntime,
   selectKeyboardShortcutsDisabled,
-  toastManager,
   useAppSelector,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import {
   ToastProvider,
   TooltipProvider,

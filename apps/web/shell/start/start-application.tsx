@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import {
   APP_ROOT_SELECTOR,
-  type AppStore,
   appEvents,
   BUILD_TIME,
   formatRelativeTime,
@@ -12,7 +11,8 @@ import {
   skipNewsForNewUser,
   TEMP_STORAGE_KEY,
   VERSION_TEXT,
-} from "../../state/index.ts";
+} from "../../page/index.ts";
+import type { AppStore } from "../../store/index.ts";
 import { createPageStore, isDesktopWorkspace } from "../store/page-store.ts";
 import { syncDocumentAppearance } from "./document-appearance.ts";
 import { removeLoadingScreen, showLoadingError } from "./loading-screen.ts";

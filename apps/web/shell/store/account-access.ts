@@ -1,5 +1,5 @@
 import type { DesktopRuntime } from "@sievelab/schemas";
-import { type AppStore, SIGNED_OUT_USER, sessionUpdated, shallowEqual } from "../../state/index.ts";
+import { type AppStore, SIGNED_OUT_USER, sessionUpdated, shallowEqual } from "../../store/index.ts";
 
 /** Keeps the store's user the one whom the shell has signed in. */
 export function followAccount(store: AppStore, runtime: Pick<DesktopRuntime, "onAccess">): void {

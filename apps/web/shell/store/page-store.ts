@@ -1,16 +1,16 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { takeDesktopWorkspace } from "../../bridge/index.ts";
 import { probeJavaScriptEngine } from "../../engines/index.ts";
+import { getDesktopRuntime } from "../../page/index.ts";
 import {
   type AppStore,
   appReducer,
   createStoreListeners,
   forwardSettingsToShell,
-  getDesktopRuntime,
   persistSettings,
   publishSettings,
   receiveSettings,
-} from "../../state/index.ts";
+} from "../../store/index.ts";
 import { followAccount } from "./account-access.ts";
 
 /** A tab's page edits a workspace; every other one is the shell page, which owns the settings. */

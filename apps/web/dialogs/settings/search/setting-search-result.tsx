@@ -1,5 +1,5 @@
 import { useContext } from "react";
-import { nodeToText } from "../../../state/index.ts";
+import { nodeToText } from "../../../page/index.ts";
 import { NavButton } from "../../../ui/index.ts";
 import type { SettingFieldProps } from "../fields/setting-field.tsx";
 import { matchesSettingsQuery } from "./matches-settings-query.ts";

@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { COLOR_SCHEMES } from "../../../state/index.ts";
+import { COLOR_SCHEMES } from "../../../store/index.ts";
 import { NumberField, SearchableSelect } from "../../../ui/index.ts";
 import { SettingField } from "../fields/setting-field.tsx";
 import { SettingSegmentedField } from "../fields/setting-segmented-field.tsx";

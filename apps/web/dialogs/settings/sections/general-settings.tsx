@@ -1,6 +1,7 @@
 import { LANGUAGES, t } from "@sievelab/translations";
 import { Monitor, Moon, Sun } from "lucide-react";
-import { OFFERED_LANGUAGES, useAppSelector } from "../../../state/index.ts";
+import { OFFERED_LANGUAGES } from "../../../page/index.ts";
+import { useAppSelector } from "../../../store/index.ts";
 import { SearchableSelect } from "../../../ui/index.ts";
 import { SettingField } from "../fields/setting-field.tsx";
 import { SettingSegmentedField } from "../fields/setting-segmented-field.tsx";

@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { useDurationFormatter } from "../../../state/index.ts";
+import { useDurationFormatter } from "../../../page/index.ts";
 import { Callout, NumberField } from "../../../ui/index.ts";
 import { SettingField } from "../fields/setting-field.tsx";
 import { SettingSelectField } from "../fields/setting-select-field.tsx";

@@ -1,5 +1,5 @@
 import { EditorView } from "@codemirror/view";
-import { type AppStore, getFlushedState, testStringChanged } from "../../../state/index.ts";
+import { type AppStore, getFlushedState, testStringChanged } from "../../../store/index.ts";
 import { convertLineEndings } from "../../text-editor/index.ts";
 import { FileLoadError } from "../loading/file-load-error.ts";
 import { MAX_EDITOR_TEXT_LENGTH } from "../loading/load-file-batch.ts";

@@ -1,7 +1,7 @@
 import { type DragEvent, useCallback, useEffect, useImperativeHandle, useRef } from "react";
 import { createPortal } from "react-dom";
 import { takeDesktopFileImport, useDesktopLoading } from "../../../bridge/index.ts";
-import { useAppStore } from "../../../state/index.ts";
+import { useAppStore } from "../../../store/index.ts";
 import type { FileInsertionAreaProps } from "../../text-editor/index.ts";
 import { createUrlFileSource, type FileSource, toFileSources } from "../loading/file-source.ts";
 import { MAX_EDITOR_TEXT_LENGTH } from "../loading/load-file-batch.ts";

@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { useEffect, useState } from "react";
-import { createPageValue, type PageValue, usePageValue, useToast } from "../../../state/index.ts";
+import { createPageValue, type PageValue, usePageValue, useToast } from "../../../page/index.ts";
 import { Button, ToastActions } from "../../../ui/index.ts";
 import type { FileLoadProgress } from "../loading/file-loader.ts";
 

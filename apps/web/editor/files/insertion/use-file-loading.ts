@@ -1,6 +1,7 @@
 import { t } from "@sievelab/translations";
 import { useCallback, useState } from "react";
-import { settingsUpdated, showToast, trackEvent, useAppStore } from "../../../state/index.ts";
+import { showToast, trackEvent } from "../../../page/index.ts";
+import { settingsUpdated, useAppStore } from "../../../store/index.ts";
 import type { LoadedFile } from "../../text-editor/index.ts";
 import type { FileLoadMode } from "../loading/choose-file-loader.ts";
 import { FileLoadError, type FileLoadErrorCode } from "../loading/file-load-error.ts";

@@ -1,4 +1,4 @@
-import type { Settings } from "../../../state/index.ts";
+import type { Settings } from "../../../store/index.ts";
 import { detectEncoding } from "./decode-text.ts";
 import { gzipFileLoader, pdfFileLoader } from "./document-file-loaders.ts";
 import { FILE_FORMATS } from "./file-formats.ts";

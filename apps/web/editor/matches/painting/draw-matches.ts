@@ -1,5 +1,5 @@
 import { getMatchColorNumber } from "../../../match-information/index.ts";
-import { getCssVariable } from "../../../state/index.ts";
+import { getCssVariable } from "../../../page/index.ts";
 import { getMatchGroupColor } from "../results/match-colors.ts";
 import type { EmptyMatchMark, MatchBand, MatchDrawing } from "./match-bands.ts";
 import type { TextLayout } from "./text-ruler.ts";

@@ -1,12 +1,7 @@
 import { t } from "@sievelab/translations";
 import { MatchErrorBadge } from "../../../match-information/index.ts";
-import {
-  useAppSelector,
-  useDurationFormatter,
-  useEditorCapability,
-  useMatchRunState,
-  useNumberFormat,
-} from "../../../state/index.ts";
+import { useDurationFormatter, useMatchRunState, useNumberFormat } from "../../../page/index.ts";
+import { useAppSelector, useEditorCapability } from "../../../store/index.ts";
 import { DebuggerButton, MetaListItem } from "../../../ui/index.ts";
 import { useEngineLoading } from "../running/engine-loading.ts";
 

@@ -3,11 +3,8 @@ import { Plus } from "lucide-react";
 import { createContext, memo, useContext, useMemo, useRef } from "react";
 import { flushSync } from "react-dom";
 import { type RunStatus, TestStringTabs } from "../../../frame/index.ts";
-import {
-  type RegexParseSummary,
-  useAppSelector,
-  useNewFeatureIndicator,
-} from "../../../state/index.ts";
+import { useNewFeatureIndicator } from "../../../page/index.ts";
+import { type RegexParseSummary, useAppSelector } from "../../../store/index.ts";
 import { IconButton, NewIndicator } from "../../../ui/index.ts";
 import type { LoadedFile, TextEditorHandle } from "../../text-editor/index.ts";
 import { useTestStringMatches } from "../running/use-test-string-matches.ts";

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import type { RunStatus } from "../../../frame/index.ts";
-import { shallowEqual } from "../../../state/index.ts";
+import { shallowEqual } from "../../../store/index.ts";
 import type { TestStringMatches } from "../running/use-test-string-matches.ts";
 
 /**

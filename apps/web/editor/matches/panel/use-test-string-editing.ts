@@ -1,16 +1,15 @@
 import { useMemo } from "react";
+import { appEvents, trackEvent } from "../../../page/index.ts";
 import {
   additionalTestStringAdded,
-  appEvents,
   testStringDisabledChanged,
   testStringRemoved,
   testStringRenamed,
   testStringSelected,
   testStringsLoaded,
   testStringsReordered,
-  trackEvent,
   useAppDispatch,
-} from "../../../state/index.ts";
+} from "../../../store/index.ts";
 import type { LoadedFile } from "../../text-editor/index.ts";
 
 /** What is typed belongs to the test string that is selected now, so it must not wait any longer. */

@@ -1,5 +1,5 @@
 import { getMatchColorNumber } from "../../../match-information/index.ts";
-import { getCssVariable } from "../../../state/index.ts";
+import { getCssVariable } from "../../../page/index.ts";
 import type { PaintedGroup } from "./match-spans.ts";
 
 /** Which of a group's colours: the ground behind the text or the line under it. */

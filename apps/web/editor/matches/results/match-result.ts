@@ -3,7 +3,7 @@ import {
   type MatchGroup,
   type PackedMatchResult,
 } from "../../../engines/index.ts";
-import type { MatchResultView } from "../../../state/index.ts";
+import type { MatchResultView } from "../../../page/index.ts";
 
 /**
  * The matches of a finished run. A group is decoded when somebody first asks for it, and is the same

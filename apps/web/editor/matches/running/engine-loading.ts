@@ -1,4 +1,4 @@
-import { createPageValue, usePageValue } from "../../../state/index.ts";
+import { createPageValue, usePageValue } from "../../../page/index.ts";
 
 /** In milliseconds; an engine that loads in less is not worth a word. */
 const UNNOTICED_WAIT = 500;

@@ -1,7 +1,7 @@
 import type { TestString } from "@sievelab/schemas";
 import type { EngineErrorValue } from "@sievelab/worker-client";
 import { EngineErrorCode, type MatchRunData } from "../../../engines/index.ts";
-import type { RegexParseSummary, Settings } from "../../../state/index.ts";
+import type { RegexParseSummary, Settings } from "../../../store/index.ts";
 import { emptyMatchGroupIndex, MatchGroupIndex } from "../results/match-group-index.ts";
 import type { MatchLookupState } from "../results/match-lookup-field.ts";
 import { MatchResult } from "../results/match-result.ts";

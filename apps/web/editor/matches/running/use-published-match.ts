@@ -5,7 +5,7 @@ import {
   resetMatchRunState,
   setMatchRunState,
   useDebounced,
-} from "../../../state/index.ts";
+} from "../../../page/index.ts";
 import type { TestStringMatch } from "./test-string-match.ts";
 
 /** How long a result must last before the rest of the page hears of it, in milliseconds. */

@@ -6,7 +6,7 @@ import {
   selectSelectedTestString,
   useActiveRegexEditor,
   useAppSelector,
-} from "../../../state/index.ts";
+} from "../../../store/index.ts";
 import {
   canRun,
   createMatchRunConfiguration,

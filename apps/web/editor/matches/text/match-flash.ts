@@ -7,7 +7,7 @@ import {
   ViewPlugin,
 } from "@codemirror/view";
 import { getMatchGroupRange } from "../../../engines/index.ts";
-import { type AppEventListener, appEvents, clamp } from "../../../state/index.ts";
+import { type AppEventListener, appEvents, clamp } from "../../../page/index.ts";
 import { createHoverOutlineMarks } from "../../text-editor/index.ts";
 import { getMatchBorder } from "../results/match-colors.ts";
 

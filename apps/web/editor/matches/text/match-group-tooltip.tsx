@@ -1,7 +1,7 @@
 import { t } from "@sievelab/translations";
 import { memo } from "react";
 import type { MatchGroup } from "../../../engines/index.ts";
-import { useNumberFormat } from "../../../state/index.ts";
+import { useNumberFormat } from "../../../page/index.ts";
 import { TooltipCard, WhitespaceText } from "../../../ui/index.ts";
 import styles from "./match-group-tooltip.module.css";
 

@@ -3,7 +3,7 @@ import type { GroupTable } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { memo, type Ref, useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { MatchGroup } from "../../../engines/index.ts";
-import { selectColorScheme, useAppSelector } from "../../../state/index.ts";
+import { selectColorScheme, useAppSelector } from "../../../store/index.ts";
 import { TranslatedText } from "../../../ui/index.ts";
 import { BrowseFilesButton } from "../../files/index.ts";
 import {

@@ -5,7 +5,7 @@ import { t } from "@sievelab/translations";
 import { BookOpenText } from "lucide-react";
 import type { ReactElement, ReactNode } from "react";
 import { getAllFlavorInfos, getFlavorInfo } from "../../../engines/index.ts";
-import { ENGINES_DOCS_URL } from "../../../state/index.ts";
+import { ENGINES_DOCS_URL } from "../../../page/index.ts";
 import {
   MenuLinkItem,
   MenuPopup,

@@ -1,7 +1,7 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { getFlavorInfo } from "../../../engines/index.ts";
-import { useActiveRegexSource } from "../../../state/index.ts";
+import { useActiveRegexSource } from "../../../store/index.ts";
 import { Button } from "../../../ui/index.ts";
 import { PipelineLayerFlavorMenu } from "./pipeline-layer-flavor-menu.tsx";
 import { RegexFlavorMenu } from "./regex-flavor-menu.tsx";

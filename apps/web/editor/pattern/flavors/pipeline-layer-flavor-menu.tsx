@@ -1,12 +1,12 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
+import { trackEvent } from "../../../page/index.ts";
 import {
   getFlushedState,
   layerEditsPublished,
   type RootState,
-  trackEvent,
   useAppSelector,
   useAppStore,
-} from "../../../state/index.ts";
+} from "../../../store/index.ts";
 import { Submenu } from "../../../ui/index.ts";
 import { getFlavorIcon } from "./flavor-icon.tsx";
 import {

@@ -1,13 +1,13 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { Settings } from "lucide-react";
 import { getFlavorInfo } from "../../../engines/index.ts";
+import { trackEvent } from "../../../page/index.ts";
 import {
   getFlushedState,
   regexFlavorChanged,
-  trackEvent,
   useAppSelector,
   useAppStore,
-} from "../../../state/index.ts";
+} from "../../../store/index.ts";
 import {
   MenuItem,
   MenuSeparator,

@@ -2,7 +2,7 @@ import type { Extension } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import type { ParseResult, ParserOptions } from "@sievelab/regex-parser";
 import { useContext, useLayoutEffect, useMemo, useRef, useState } from "react";
-import { useAppSelector } from "../../../state/index.ts";
+import { useAppSelector } from "../../../store/index.ts";
 import { joinClasses } from "../../../ui/index.ts";
 import {
   EditorHoverTooltip,

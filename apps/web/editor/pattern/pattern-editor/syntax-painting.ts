@@ -7,12 +7,12 @@ import {
   type ViewUpdate,
 } from "@codemirror/view";
 import { getOwningToken, getTokenAtOffset, type Token } from "@sievelab/regex-parser";
+import { clamp } from "../../../page/index.ts";
 import {
   getTokenClassName,
   type StyledTokenRun,
   toStyledTokenRuns,
 } from "../../../regex-display/index.ts";
-import { clamp } from "../../../state/index.ts";
 import { createHoverOutlineMarks } from "../../text-editor/index.ts";
 import { paintedStretch, paintedStretchField } from "./painted-stretch.ts";
 import { getRegexParseState } from "./parse-field.ts";

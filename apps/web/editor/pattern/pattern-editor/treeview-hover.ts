@@ -1,5 +1,5 @@
 import { type EditorView, ViewPlugin } from "@codemirror/view";
-import { type AppEventListener, appEvents } from "../../../state/index.ts";
+import { type AppEventListener, appEvents } from "../../../page/index.ts";
 import { getTreeviewMarker, setTreeviewMarker } from "./parse-field.ts";
 
 /** Marks in the pattern what is hovered in its explanation. */

@@ -1,5 +1,5 @@
 import type { EditorView } from "@codemirror/view";
-import { clamp } from "../../../state/index.ts";
+import { clamp } from "../../../page/index.ts";
 import { selectSuggestion, suggestionListField } from "./suggestion-list-state.ts";
 
 /** How many rows a page key moves by. */

@@ -1,4 +1,4 @@
-import { nodeToText } from "../../../state/index.ts";
+import { nodeToText } from "../../../page/index.ts";
 import type { CompletionOption } from "../completion/completion-option.ts";
 import { joinLabel } from "../templates/insertion-plan.ts";
 

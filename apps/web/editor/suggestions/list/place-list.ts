@@ -1,4 +1,4 @@
-import { clamp } from "../../../state/index.ts";
+import { clamp } from "../../../page/index.ts";
 
 /** Pixels between the line of the cursor and the list. */
 const GAP = 4;

@@ -1,7 +1,7 @@
 import { Compartment, type Extension, StateEffect } from "@codemirror/state";
 import type { EditorView } from "@codemirror/view";
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
-import { getCssVariable } from "../../../state/index.ts";
+import { getCssVariable } from "../../../page/index.ts";
 import { useEditorSelector } from "../use-editor-selector.ts";
 import { BodyPortal } from "./body-portal.tsx";
 import styles from "./editor-hover-tooltip.module.css";

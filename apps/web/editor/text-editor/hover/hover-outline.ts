@@ -1,6 +1,6 @@
 import type { EditorState, Range } from "@codemirror/state";
 import { Decoration, type DecorationSet, type EditorView, ViewPlugin } from "@codemirror/view";
-import { clamp } from "../../../state/index.ts";
+import { clamp } from "../../../page/index.ts";
 import { joinClasses } from "../../../ui/index.ts";
 import styles from "./hover-outline.module.css";
 import type { HoverStore } from "./hover-store.ts";

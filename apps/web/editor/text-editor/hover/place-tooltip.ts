@@ -1,4 +1,4 @@
-import { clamp } from "../../../state/index.ts";
+import { clamp } from "../../../page/index.ts";
 import type { ScreenRect } from "./hover-store.ts";
 
 /** Between a tooltip and what it points at, in pixels. */

@@ -1,0 +1,10 @@
+export {
+  type DeleteCodeEntry,
+  forgetDeleteCodes,
+  getDeleteCodeEntry,
+  rememberDeleteCodes,
+  subscribeDeleteCodes,
+  toDeleteCodeEntry,
+  type WorkspaceAddress,
+} from "./delete-codes.ts";
+export { useDeleteCodeEntry, useHasStoredDeleteCodes } from "./use-delete-codes.ts";

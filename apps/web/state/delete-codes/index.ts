@@ -1,9 +1,0 @@
-export {
-  type DeleteCodeEntry,
-  forgetDeleteCodes,
-  getDeleteCodeEntry,
-  rememberDeleteCodes,
-  subscribeDeleteCodes,
-  toDeleteCodeEntry,
-} from "./delete-codes.ts";
-export { useDeleteCodeEntry, useHasStoredDeleteCodes } from "./use-delete-codes.ts";

@@ -1,0 +1,61 @@
+export { shallowEqual } from "react-redux";
+export * from "./active-regex/index.ts";
+export { type ConfigState, embedModeEnabled, minimalInterfaceEnabled } from "./config-slice.ts";
+export {
+  currentThemeChanged,
+  documentTitleChanged,
+  type GeneralState,
+  metaDescriptionChanged,
+} from "./general-slice.ts";
+export * from "./pipeline/index.ts";
+export * from "./regex-editor/index.ts";
+export { type AppDispatch, type AppStore, appReducer, type RootState } from "./root-state.ts";
+export * from "./routes/index.ts";
+export * from "./settings/index.ts";
+export { useAppDispatch, useAppSelector, useAppStore } from "./store-hooks.ts";
+export { createStoreListeners, type StoreListeners } from "./store-listeners.ts";
+export {
+  createEmptyUnitTestsState,
+  createUnitTestsState,
+  selectUnitTestProgress,
+  selectUnitTestsFinished,
+  type UnitTestComparison,
+  type UnitTestFilter,
+  type UnitTestReport,
+  type UnitTestResult,
+  type UnitTestsState,
+  unitTestAdded,
+  unitTestDetailsChanged,
+  unitTestDetailsToggled,
+  unitTestDuplicated,
+  unitTestFilterChanged,
+  unitTestHighlightCleared,
+  unitTestInputFocused,
+  unitTestingFinished,
+  unitTestingStarted,
+  unitTestingStatusChanged,
+  unitTestModified,
+  unitTestOpened,
+  unitTestOrderChanged,
+  unitTestRemoved,
+  unitTestsAdded,
+  unitTestsInvalidated,
+} from "./unit-tests-slice.ts";
+export { useDocumentTitle } from "./use-document-title.ts";
+export { type Session, SIGNED_OUT_USER, sessionUpdated } from "./user-slice.ts";
+export {
+  createInitialViewState,
+  DETAILS_SECTIONS,
+  type DetailsSection,
+  leftSidebarVisibilityChanged,
+  leftSidebarWidthChanged,
+  type PanelGroup,
+  panelSizesChanged,
+  rightSidebarSectionClosed,
+  rightSidebarSectionMoved,
+  rightSidebarSectionOpened,
+  rightSidebarWidthChanged,
+  rightSidebarWidthReset,
+  type ViewState,
+} from "./view-slice.ts";
+export * from "./workspace/index.ts";

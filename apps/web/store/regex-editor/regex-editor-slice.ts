@@ -1,0 +1,180 @@
+import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import type { TestString } from "@sievelab/schemas";
+import { normalizeDelimiter, normalizeFlags, normalizeRegexConfig } from "../../engines/index.ts";
+import { reorderByKeys, withNewKey } from "../../page/index.ts";
+import { isSameRegex, selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
+import { workspaceClosed, workspaceLoaded } from "../workspace/workspace-actions.ts";
+import {
+  applyRegexChange,
+  createRegexEditorState,
+  createTestString,
+  type RegexEditorState,
+} from "./regex-editor-state.ts";
+import type { RegexParseSummary } from "./regex-parse-summary.ts";
+
+/** Says whether the user chose a flavour; only then a conversion of the pattern is offered. */
+export interface FlavorChangeMeta {
+  userInitiated: boolean;
+}
+
+const regexEditorSlice = createSlice({
+  name: "regexEditor",
+  initialState: () => createRegexEditorState(),
+  reducers: {
+    regexStringChanged(state, { payload }: PayloadAction<string>) {
+      applyRegexChange(state, { regex: payload });
+    },
+
+    /** Resets flags and delimiter to those of the flavour, whatever they were. */
+    regexFlavorChanged: {
+      reducer(state, { payload }: PayloadAction<RegexFlavor, string, FlavorChangeMeta>) {
+        applyRegexChange(state, normalizeRegexConfig({ flavor: payload }));
+      },
+      prepare: (
+        flavor: RegexFlavor,
+        { userInitiated = false }: Partial<FlavorChangeMeta> = {},
+      ) => ({
+        payload: flavor,
+        meta: { userInitiated },
+      }),
+    },
+
+    regexFlagsChanged(state, { payload }: PayloadAction<string>) {
+      applyRegexChange(state, { flags: normalizeFlags(state.flavor, payload) });
+    },
+
+    regexDelimiterChanged(state, { payload }: PayloadAction<string>) {
+      applyRegexChange(state, { delimiter: normalizeDelimiter(state.flavor, payload) });
+    },
+
+    regexParsingStarted({ parserState }) {
+      parserState.isParsing = true;
+      parserState.hasParsed = false;
+    },
+
+    /** Brings a parse together with the text it describes, so that both change at once. */
+    regexParsed(state, { payload }: PayloadAction<RegexParseSummary>) {
+      applyRegexChange(state, { regex: payload.regex });
+      if (isSameRegex(payload, state)) {
+        state.parserState = { result: payload, isParsing: false, hasParsed: true };
+      } else {
+        state.parserState.hasParsed = false;
+      }
+    },
+
+    substStringChanged(state, { payload }: PayloadAction<string>) {
+      state.substString = payload;
+    },
+
+    extractionStringChanged(state, { payload }: PayloadAction<string>) {
+      state.extractionString = payload;
+    },
+
+    /** Writes a test string, the selected one when no key is given. */
+    testStringChanged(
+      state,
+      { payload }: PayloadAction<{ testStringKey?: string; value: string | null }>,
+    ) {
+      const { testStringKey = state.selectedTestStringKey, value } = payload;
+      const testString = findTestString(state, testStringKey);
+      if (testString) testString.value = value;
+    },
+
+    additionalTestStringAdded: {
+      reducer(state, { payload }: PayloadAction<TestString>) {
+        state.testStrings.push(payload);
+        state.selectedTestStringKey = payload.key;
+      },
+      prepare: () => ({ payload: createTestString() }),
+    },
+
+    /** Appends test strings and selects the last of them. */
+    testStringsLoaded: {
+      reducer(state, { payload }: PayloadAction<TestString[]>) {
+        const last = payload.at(-1);
+        if (!last) return;
+        state.testStrings.push(...payload);
+        state.selectedTestStringKey = last.key;
+      },
+      prepare: (loaded: Pick<TestString, "name" | "value">[]) => ({
+        payload: loaded.map(({ name, value }) => withNewKey({ name, value, disabled: false })),
+      }),
+    },
+
+    testStringSelected(state, { payload }: PayloadAction<string>) {
+      state.selectedTestStringKey = payload;
+    },
+
+    /** Removes a test string, but never the only one; its neighbour takes over the selection. */
+    testStringRemoved(state, { payload: key }: PayloadAction<string>) {
+      const { testStrings } = state;
+      const index = testStrings.findIndex((testString) => testString.key === key);
+      if (index === -1 || testStrings.length === 1) return;
+      testStrings.splice(index, 1);
+      if (state.selectedTestStringKey === key) {
+        state.selectedTestStringKey = (testStrings[index] ?? testStrings.at(-1)!).key;
+      }
+    },
+
+    testStringsReordered(state, { payload: keys }: PayloadAction<string[]>) {
+      state.testStrings = reorderByKeys(state.testStrings, keys);
+    },
+
+    testStringRenamed(
+      state,
+      { payload }: PayloadAction<{ testStringKey: string; name: string | null }>,
+    ) {
+      const testString = findTestString(state, payload.testStringKey);
+      if (testString) testString.name = payload.name?.trim() || null;
+    },
+
+    testStringDisabledChanged(
+      state,
+      { payload }: PayloadAction<{ testStringKey: string; disabled: boolean }>,
+    ) {
+      const testString = findTestString(state, payload.testStringKey);
+      if (testString) testString.disabled = payload.disabled;
+    },
+  },
+  extraReducers: (builder) =>
+    builder
+      .addCase(selectedRegexTokenChanged, (state, { payload: { regexSource, tokenId } }) => {
+        if (regexSource.kind === "regex-editor" && regexSource.routeLoadId === state.routeLoadId) {
+          state.selectedRegexTokenId = tokenId;
+        }
+      })
+      .addCase(workspaceLoaded, (state, { payload }) => ({
+        ...payload.regexEditor,
+        routeLoadId: state.routeLoadId + 1,
+      }))
+      .addCase(workspaceClosed, (state) => ({
+        ...createRegexEditorState(),
+        routeLoadId: state.routeLoadId + 1,
+      })),
+});
+
+function findTestString({ testStrings }: RegexEditorState, key: string): TestString | undefined {
+  return testStrings.find((testString) => testString.key === key);
+}
+
+export const regexEditorReducer = regexEditorSlice.reducer;
+
+export const {
+  regexStringChanged,
+  regexFlavorChanged,
+  regexFlagsChanged,
+  regexDelimiterChanged,
+  regexParsingStarted,
+  regexParsed,
+  substStringChanged,
+  extractionStringChanged,
+  testStringChanged,
+  additionalTestStringAdded,
+  testStringsLoaded,
+  testStringSelected,
+  testStringRemoved,
+  testStringsReordered,
+  testStringRenamed,
+  testStringDisabledChanged,
+} = regexEditorSlice.actions;

@@ -1,0 +1,70 @@
+import { createEditorPath, type EditorMode } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
+import { useLocation, useNavigate } from "react-router";
+import { getEditorModeLabel, trackEvent } from "../page/index.ts";
+import { type Shortcut, ShortcutHint, shortcuts, useShortcuts } from "../shortcuts/index.ts";
+import { useAppSelector, useEditorRoute } from "../store/index.ts";
+import { NavLink, pageIcons } from "../ui/index.ts";
+
+interface OfferedMode {
+  mode: EditorMode;
+  shortcut: Shortcut;
+  description: string;
+}
+
+/** The modes that the user can switch to. */
+const offeredModes: readonly OfferedMode[] = [
+  { mode: "match", shortcut: shortcuts.switchToMatch, description: "Switch to regex matching" },
+];
+
+/** Gives the path of the open workspace in another mode. An unsaved one keeps its query, and so stays. */
+function useModePath(): (editorMode: EditorMode) => string {
+  const { fragment, version } = useAppSelector(({ workspace }) => workspace.permalinkDetails);
+  const { search } = useLocation();
+  return (editorMode) =>
+    fragment === null
+      ? createEditorPath({ editorMode, search })
+      : createEditorPath({ permalinkFragment: fragment, version, editorMode });
+}
+
+/** Binds the keys that switch the mode, also while the links are hidden. */
+export function useEditorModeShortcuts(): void {
+  const getPath = useModePath();
+  const navigate = useNavigate();
+  const isPipeline = useEditorRoute().editorMode === "text-pipeline";
+  useShortcuts(
+    () =>
+      offeredModes.map(({ mode, shortcut, description }) => ({
+        shortcut,
+        description: t(description),
+        group: "editor-views" as const,
+        handler() {
+          trackEvent("editor.selected", { mode });
+          navigate(getPath(mode));
+        },
+      })),
+    [getPath("match"), navigate],
+    { enabled: !isPipeline },
+  );
+}
+
+/** Lead to the open workspace in its other modes. */
+export function EditorModeLinks() {
+  const getPath = useModePath();
+  const { editorMode } = useEditorRoute();
+  return offeredModes.map(({ mode, shortcut }) => {
+    const Icon = pageIcons[mode];
+    return (
+      <NavLink
+        key={mode}
+        to={getPath(mode)}
+        current={mode === editorMode}
+        icon={<Icon />}
+        endAdornment={<ShortcutHint shortcut={shortcut} reveal="modifier" />}
+        onClick={() => trackEvent("editor.selected", { mode })}
+      >
+        {getEditorModeLabel(mode)}
+      </NavLink>
+    );
+  });
+}

@@ -1,0 +1,23 @@
+import { t } from "@sievelab/translations";
+import { NavigationPanel } from "../frame/index.ts";
+import { Section } from "../ui/index.ts";
+import { EditorModeLinks, useEditorModeShortcuts } from "./editor-mode-links.tsx";
+import { FlavorEntry } from "./flavor-entry.tsx";
+import { SaveEntries, useSaveShortcuts } from "./save-entries.tsx";
+
+/** The menu of the open workspace. Its keys work also while the panel is closed. */
+export function EditorNavigation() {
+  useSaveShortcuts();
+  useEditorModeShortcuts();
+  return (
+    <NavigationPanel>
+      <Section header={t("Manage Workspace")}>
+        <SaveEntries />
+      </Section>
+      <Section header={t("Editor")}>
+        <FlavorEntry />
+        <EditorModeLinks />
+      </Section>
+    </NavigationPanel>
+  );
+}

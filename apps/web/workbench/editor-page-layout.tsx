@@ -1,0 +1,26 @@
+import { Outlet } from "react-router";
+import { FileInsertionArea } from "../editor/files/index.ts";
+import { PatternSuggestionsProvider } from "../editor/suggestions/index.ts";
+import { type EditorSurroundings, EditorSurroundingsContext } from "../editor/text-editor/index.ts";
+import { DetailsPanel, PageLayout } from "../frame/index.ts";
+import { useAppSelector } from "../store/index.ts";
+import { EditorNavigation } from "./editor-navigation.tsx";
+
+const surroundings: EditorSurroundings = { FileInsertionArea };
+
+/** The frame of every editor. Another workspace gets a new page, which no work for the old one reaches. */
+export function EditorPageLayout() {
+  const routeLoadId = useAppSelector(({ regexEditor }) => regexEditor.routeLoadId);
+  return (
+    <EditorSurroundingsContext value={surroundings}>
+      <PageLayout sidebar={<EditorNavigation />}>
+        <main key={routeLoadId}>
+          <PatternSuggestionsProvider>
+            <Outlet />
+          </PatternSuggestionsProvider>
+        </main>
+        <DetailsPanel />
+      </PageLayout>
+    </EditorSurroundingsContext>
+  );
+}

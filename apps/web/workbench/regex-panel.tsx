@@ -1,0 +1,47 @@
+import { t } from "@sievelab/translations";
+import { MatchStatusBar } from "../editor/matches/index.ts";
+import {
+  CurrentRegexInfoBadge,
+  RegexInput,
+  treeviewHoverPlugin,
+  useRegexPasteHandler,
+} from "../editor/pattern/index.ts";
+import { useMatchRunState } from "../page/index.ts";
+import { useActiveRegexEditor, useAppSelector, type useRegexInputParser } from "../store/index.ts";
+import { MetaList } from "../ui/index.ts";
+import styles from "./regex-panel.module.css";
+
+interface RegexPanelProps {
+  input: Pick<ReturnType<typeof useRegexInputParser>, "parserOptions" | "onChange">;
+  /** Tells what came of the pattern; unit tests have results of their own. */
+  showMatches: boolean;
+}
+
+/** The pattern with its heading and the facts about it. */
+export function RegexPanel({ input: { parserOptions, onChange }, showMatches }: RegexPanelProps) {
+  const regex = useAppSelector(({ regexEditor }) => regexEditor.regex);
+  const { update } = useActiveRegexEditor();
+  const handlePaste = useRegexPasteHandler();
+  const hasFailed = useMatchRunState().status === "error";
+  return (
+    <section className={styles.panel} aria-labelledby="regex-heading">
+      <div className={styles.heading}>
+        <h2 id="regex-heading">{t("Regular Expression")}</h2>
+        <MetaList wrap={false} error={showMatches && regex !== "" && hasFailed}>
+          {showMatches && <MatchStatusBar />}
+          <CurrentRegexInfoBadge />
+        </MetaList>
+      </div>
+      <RegexInput
+        className={styles.input}
+        regex={regex}
+        parserOptions={parserOptions}
+        extensions={treeviewHoverPlugin}
+        onRegexChange={onChange}
+        onRegexPaste={handlePaste}
+        onDelimiterChange={(delimiter) => update({ delimiter })}
+        onFlagsChange={(flags) => update({ flags })}
+      />
+    </section>
+  );
+}
