@@ -1,6 +1,8 @@
 import "../ui/styles/index.css";
-import { FileText, ListTree } from "lucide-react";
+import { routeIdSchema } from "@sievelab/schemas";
+import { FileText, ListTree, TableProperties } from "lucide-react";
 import { createBrowserRouter, Outlet, RouterProvider } from "react-router";
+import { MatchInformation } from "../match-information/index.ts";
 import {
   createInitialViewState,
   type DetailsSection,
@@ -8,17 +10,17 @@ import {
   useActiveRegex,
 } from "../store/index.ts";
 import { NavLink, pageIcons, Section } from "../ui/index.ts";
-import { sectionContents } from "./details/section-contents.ts";
 import {
   DetailsPanel,
+  type DetailsSectionContents,
   NavigationPanel,
+  OfferedPagesContext,
   PageLayout,
   PanelControls,
   PanelLayoutProvider,
   ResizableColumn,
   ResizablePanel,
 } from "./index.ts";
-import { missingFeatures } from "./missing-features.ts";
 import { drawPage } from "./page-around.fixture.tsx";
 
 interface FramePageOptions {
@@ -84,9 +86,16 @@ function Explanation() {
   return <p>{`Explained: ${regex}`}</p>;
 }
 
-function QuickReference() {
-  return <p>Tokens</p>;
-}
+const sectionContents: DetailsSectionContents = {
+  explanation: { icon: ListTree, title: "Explanation", Body: Explanation },
+  "match-info": { icon: TableProperties, title: "Match Information", Body: MatchInformation },
+  quickref: {
+    icon: FileText,
+    title: "Quick Reference",
+    Body: () => <p>Tokens</p>,
+    selectProgress: () => 40,
+  },
+};
 
 const editorHandle: RouteHandle = {
   routeId: "regex",
@@ -108,20 +117,13 @@ export function openFramePage({
     desktopEditor: { setPanels: (panels: unknown) => Object.assign(window, { panels }) },
   });
   document.getElementById("root")!.style.height = "100vh";
-  missingFeatures.clear();
-  Object.assign(sectionContents, {
-    explanation: { icon: ListTree, title: "Explanation", Body: Explanation },
-    quickref: {
-      icon: FileText,
-      title: "Quick Reference",
-      Body: QuickReference,
-      selectProgress: () => 40,
-    },
-  });
   const router = createBrowserRouter([
     {
       element: (
-        <PanelLayoutProvider fullscreenLayerOpen={fullscreenLayerOpen}>
+        <PanelLayoutProvider
+          sectionContents={sectionContents}
+          fullscreenLayerOpen={fullscreenLayerOpen}
+        >
           <PanelControls />
           <PageLayout sidebar={<Navigation />}>
             <Outlet />
@@ -135,7 +137,12 @@ export function openFramePage({
     },
   ]);
   const view = createInitialViewState();
-  return drawPage(<RouterProvider router={router} />, () => ({
-    view: { ...view, rightSidebar: { ...view.rightSidebar, visibleSections } },
-  }));
+  return drawPage(
+    <OfferedPagesContext value={new Set(routeIdSchema.options)}>
+      <RouterProvider router={router} />
+    </OfferedPagesContext>,
+    () => ({
+      view: { ...view, rightSidebar: { ...view.rightSidebar, visibleSections } },
+    }),
+  );
 }

@@ -1,4 +1,5 @@
 export { DetailsPanel } from "./details/details-panel.tsx";
+export type { DetailsSectionContents } from "./details/section-contents.ts";
 export { PageLayout } from "./layout/page-layout.tsx";
 export {
   type DetailsSide,
@@ -9,5 +10,6 @@ export {
 export { PanelLayoutProvider } from "./layout/panel-layout-provider.tsx";
 export { ResizableColumn, ResizablePanel } from "./layout/resizable-column.tsx";
 export { NavigationPanel } from "./navigation/navigation-panel.tsx";
+export { OfferedPagesContext } from "./offered-pages.ts";
 export { PanelControls } from "./panel-controls/panel-controls.tsx";
 export * from "./tabs/index.ts";

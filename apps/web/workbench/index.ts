@@ -1,3 +1,4 @@
+export { detailsSections } from "./details-sections.ts";
 export { EditorPageLayout } from "./editor-page-layout.tsx";
 export { loadEditorRoute, shouldRevalidateEditorRoute } from "./load-editor-route.ts";
 export { readPermalinkParams } from "./permalink-params.ts";

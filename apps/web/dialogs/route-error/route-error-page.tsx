@@ -52,6 +52,8 @@ function describeStatus(status: number): RouteErrorTexts {
   }
 }
 
+const noDetails = {};
+
 /** Stands in the place of a page that cannot be shown. */
 export function RouteErrorPage() {
   const error = useRouteError();
@@ -74,7 +76,7 @@ export function RouteErrorPage() {
   }, [status, title]);
 
   return (
-    <PanelLayoutProvider fullscreenLayerOpen={false}>
+    <PanelLayoutProvider sectionContents={noDetails} fullscreenLayerOpen={false}>
       <PageLayout>
         <main aria-labelledby="route-error-title">
           <div className={styles.message}>

@@ -4,18 +4,16 @@ import { t } from "@sievelab/translations";
 import { X } from "lucide-react";
 import { useMemo } from "react";
 import { ShortcutBoundary } from "../../shortcuts/index.ts";
-import type { DetailsSection } from "../../store/index.ts";
 import { Backdrop, detailsDrawerHandle, IconButton, MenuSelect } from "../../ui/index.ts";
 import drawerStyles from "../drawer.module.css";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import styles from "./details-drawer.module.css";
 import { SectionBody } from "./section-body.tsx";
-import { getSectionContent } from "./section-contents.ts";
+import type { ShownSection } from "./section-contents.ts";
 import { useNewSections } from "./use-new-sections.ts";
-import { useShownSections } from "./use-shown-sections.ts";
 
 /** Shows one section at a time over the page. */
-export function DetailsDrawer({ activeSection }: { activeSection: DetailsSection }) {
+export function DetailsDrawer({ activeSection }: { activeSection: ShownSection }) {
   const { right } = usePanelLayout();
   const bindings = useMemo(
     () => [
@@ -55,25 +53,24 @@ export function DetailsDrawer({ activeSection }: { activeSection: DetailsSection
 }
 
 /** The choice of the section, and the section itself. */
-function DetailsSwitcher({ activeSection }: { activeSection: DetailsSection }) {
+function DetailsSwitcher({ activeSection }: { activeSection: ShownSection }) {
   const { right } = usePanelLayout();
-  const { sections } = useShownSections();
   const newSections = useNewSections();
-  const { Body, HeaderAction } = getSectionContent(activeSection);
+  const { Body, HeaderAction } = activeSection;
   return (
     <>
       <header className={styles.header}>
         <MenuSelect
           ariaLabel={t("Details sections")}
           className={styles.select}
-          value={activeSection}
-          items={sections.map(({ key }) => ({
+          value={activeSection.key}
+          items={right.sections.map(({ key, title }) => ({
             value: key,
-            label: t(getSectionContent(key).title),
+            label: t(title),
             isNew: newSections[key],
           }))}
           onValueChange={(value) => {
-            const chosen = sections.find(({ key }) => key === value);
+            const chosen = right.sections.find(({ key }) => key === value);
             if (chosen) right.openSection(chosen.key);
           }}
         />
@@ -85,7 +82,7 @@ function DetailsSwitcher({ activeSection }: { activeSection: DetailsSection }) {
           onClick={right.closeDrawer}
         />
       </header>
-      <SectionBody key={activeSection}>
+      <SectionBody key={activeSection.key}>
         <Body />
       </SectionBody>
     </>

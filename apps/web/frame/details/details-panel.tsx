@@ -1,12 +1,10 @@
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import { DetailsDrawer } from "./details-drawer.tsx";
 import { DockedDetails } from "./docked-details.tsx";
-import { useShownSections } from "./use-shown-sections.ts";
 
 /** What is told of the open pattern: beside the content, or in a drawer where room is short. */
 export function DetailsPanel() {
   const { right } = usePanelLayout();
-  const { activeSection } = useShownSections();
-  if (activeSection === null) return null;
-  return right.compact ? <DetailsDrawer activeSection={activeSection} /> : <DockedDetails />;
+  if (right.activeSection === null) return null;
+  return right.compact ? <DetailsDrawer activeSection={right.activeSection} /> : <DockedDetails />;
 }

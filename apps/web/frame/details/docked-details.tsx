@@ -12,14 +12,13 @@ import { usePanelLayout } from "../layout/panel-layout.ts";
 import { ResizableColumn, ResizablePanel } from "../layout/resizable-column.tsx";
 import styles from "./docked-details.module.css";
 import { DockedSection } from "./docked-section.tsx";
-import { getSectionContent } from "./section-contents.ts";
+import type { ShownSection } from "./section-contents.ts";
 import { SectionRail } from "./section-rail.tsx";
-import { useShownSections } from "./use-shown-sections.ts";
 
 /** All open sections one above the other, and a rail that opens and closes each. */
 export function DockedDetails() {
   const dispatch = useAppDispatch();
-  const { sections } = useShownSections();
+  const { sections } = usePanelLayout().right;
   const rail = useRef<HTMLDivElement>(null);
   const isReorderable = sections.length > 1;
 
@@ -41,22 +40,22 @@ export function DockedDetails() {
       onReorder={(_, moved, target) => {
         dispatch(rightSidebarSectionMoved({ section: moved.key, target: target.key }));
       }}
-      renderOverlay={({ key }) => <DraggedSection section={key} />}
+      renderOverlay={(section) => <DraggedSection {...section} />}
     >
       {(ordered) => {
-        const open = ordered.filter(({ visible }) => visible).map(({ key }) => key);
+        const open = ordered.filter(({ visible }) => visible);
         return (
           <>
             <DetailsAside isCollapsed={open.length === 0}>
               <ResizableColumn
                 sizeKey="details"
                 className={styles.sections}
-                panels={open.map((key) => ({ key, label: t(getSectionContent(key).title) }))}
+                panels={open.map(({ key, title }) => ({ key, label: t(title) }))}
               >
-                {open.map((key) => (
-                  <ResizablePanel key={key} panelKey={key}>
+                {open.map((section) => (
+                  <ResizablePanel key={section.key} panelKey={section.key}>
                     <DockedSection
-                      section={key}
+                      section={section}
                       isReorderable={isReorderable}
                       onMinimize={focusRailButton}
                       onMove={moveSection}
@@ -74,8 +73,7 @@ export function DockedDetails() {
 }
 
 /** What hangs at the pointer while a section is dragged. */
-function DraggedSection({ section }: { section: DetailsSection }) {
-  const { icon: Icon, title } = getSectionContent(section);
+function DraggedSection({ icon: Icon, title }: ShownSection) {
   return (
     <div className={styles.dragged}>
       <Icon />

@@ -8,10 +8,10 @@ import { IconButton } from "../../ui/index.ts";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import styles from "./docked-section.module.css";
 import { SectionBody } from "./section-body.tsx";
-import { getSectionContent } from "./section-contents.ts";
+import type { ShownSection } from "./section-contents.ts";
 
 interface DockedSectionProps {
-  section: DetailsSection;
+  section: ShownSection;
   isReorderable: boolean;
   /** Runs before the section goes, which may have the focus. */
   onMinimize: (section: DetailsSection) => void;
@@ -22,20 +22,24 @@ interface DockedSectionProps {
 const moveKeys: Record<string, -1 | 1 | undefined> = { ArrowUp: -1, ArrowDown: 1 };
 
 /** An open section, which its heading moves to another place, by pointer or with the arrow keys. */
-export function DockedSection({ section, isReorderable, onMinimize, onMove }: DockedSectionProps) {
+export function DockedSection({
+  section: { key, title, Body, HeaderAction },
+  isReorderable,
+  onMinimize,
+  onMove,
+}: DockedSectionProps) {
   const { right } = usePanelLayout();
-  const { title, Body, HeaderAction } = getSectionContent(section);
   const name = t(title);
   // The rail's button has the plain key as its id: each section can be dragged by either.
   const { setNodeRef, setActivatorNodeRef, listeners, isDragging } = useSortable({
-    id: `header:${section}`,
-    data: { itemKey: section },
+    id: `header:${key}`,
+    data: { itemKey: key },
     disabled: !isReorderable,
   });
 
   function minimize(): void {
-    onMinimize(section);
-    right.closeSection(section);
+    onMinimize(key);
+    right.closeSection(key);
   }
 
   function moveByKey(event: KeyboardEvent<HTMLElement>): void {
@@ -43,7 +47,7 @@ export function DockedSection({ section, isReorderable, onMinimize, onMove }: Do
     if (!distance) return;
     event.preventDefault();
     const grip = event.currentTarget;
-    flushSync(() => onMove(section, distance));
+    flushSync(() => onMove(key, distance));
     // An element that moves within the page loses the focus.
     grip.focus();
   }

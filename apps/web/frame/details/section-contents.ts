@@ -1,7 +1,5 @@
-import { TableProperties } from "lucide-react";
-import type { ComponentType } from "react";
-import { MatchInformation } from "../../match-information/index.ts";
-import type { DetailsSection, RootState } from "../../store/index.ts";
+import { type ComponentType, useMemo } from "react";
+import { type DetailsSection, type RootState, useDetailsSections } from "../../store/index.ts";
 import type { IconComponent } from "../../ui/index.ts";
 
 /** What a section of the details panel consists of. */
@@ -16,12 +14,31 @@ export interface DetailsSectionContent {
   selectProgress?: (state: RootState) => number | null;
 }
 
-/** The sections that the application has so far. Pages leave out all others. */
-export const sectionContents: Partial<Record<DetailsSection, DetailsSectionContent>> = {
-  "match-info": { icon: TableProperties, title: "Match Information", Body: MatchInformation },
-};
+/** The sections that the application has. Pages leave out all others. */
+export type DetailsSectionContents = Partial<Record<DetailsSection, DetailsSectionContent>>;
 
-/** The content of a section that a page shows: it shows no other ones. */
-export function getSectionContent(section: DetailsSection): DetailsSectionContent {
-  return sectionContents[section]!;
+/** A section that the present page shows, in the panel or only in the rail. */
+export interface ShownSection extends DetailsSectionContent {
+  key: DetailsSection;
+  visible: boolean;
+}
+
+export interface ShownSections {
+  /** In the order in which they are shown. */
+  sections: readonly ShownSection[];
+  /** The section in view where only one has room. */
+  activeSection: ShownSection | null;
+}
+
+/** The sections of the present page, without those that the application lacks. */
+export function useShownSections(contents: DetailsSectionContents): ShownSections {
+  const offered = useDetailsSections();
+  return useMemo(() => {
+    const sections = offered.sections.flatMap(({ key, visible }) => {
+      const content = contents[key];
+      return content ? { ...content, key, visible } : [];
+    });
+    const active = sections.find(({ key }) => key === offered.activeSection);
+    return { sections, activeSection: active ?? sections[0] ?? null };
+  }, [offered, contents]);
 }

@@ -1,21 +1,17 @@
 import { useSortable } from "@dnd-kit/sortable";
 import { t } from "@sievelab/translations";
 import type { Ref } from "react";
-import {
-  type DetailsSection,
-  type DetailsSectionSelection,
-  useAppSelector,
-} from "../../store/index.ts";
+import { useAppSelector } from "../../store/index.ts";
 import { NewIndicator, ProgressRing } from "../../ui/index.ts";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import { RailButton } from "../rail-button.tsx";
-import { getSectionContent } from "./section-contents.ts";
+import type { ShownSection } from "./section-contents.ts";
 import styles from "./section-rail.module.css";
 import { useNewSections } from "./use-new-sections.ts";
 
 interface SectionRailProps {
   ref: Ref<HTMLDivElement>;
-  sections: readonly DetailsSectionSelection["sections"][number][];
+  sections: readonly ShownSection[];
   isReorderable: boolean;
 }
 
@@ -25,12 +21,11 @@ export function SectionRail({ ref, sections, isReorderable }: SectionRailProps) 
   return (
     // biome-ignore lint/a11y/useSemanticElements: these are no fields of a form
     <div ref={ref} role="group" className={styles.rail} aria-label={t("Details sections")}>
-      {sections.map(({ key, visible }) => (
+      {sections.map((section) => (
         <SectionButton
-          key={key}
-          section={key}
-          isOpen={visible}
-          isNew={newSections[key] ?? false}
+          key={section.key}
+          section={section}
+          isNew={newSections[section.key] ?? false}
           isReorderable={isReorderable}
         />
       ))}
@@ -39,18 +34,17 @@ export function SectionRail({ ref, sections, isReorderable }: SectionRailProps) 
 }
 
 interface SectionButtonProps {
-  section: DetailsSection;
-  isOpen: boolean;
+  section: ShownSection;
   isNew: boolean;
   isReorderable: boolean;
 }
 
-function SectionButton({ section, isOpen, isNew, isReorderable }: SectionButtonProps) {
+function SectionButton({ section, isNew, isReorderable }: SectionButtonProps) {
   const { right } = usePanelLayout();
-  const { icon: Icon, title, selectProgress } = getSectionContent(section);
+  const { key, visible, icon: Icon, title, selectProgress } = section;
   const progress = useAppSelector((state) => selectProgress?.(state) ?? null);
   const { setNodeRef, listeners, isDragging } = useSortable({
-    id: section,
+    id: key,
     disabled: !isReorderable,
   });
   return (
@@ -63,10 +57,10 @@ function SectionButton({ section, isOpen, isNew, isReorderable }: SectionButtonP
       <RailButton
         label={t(title)}
         tooltipDirection="left"
-        aria-pressed={isOpen}
+        aria-pressed={visible}
         aria-description={progress === null ? undefined : `${Math.round(progress)}%`}
-        data-section={section}
-        onClick={() => right.toggleSection(section)}
+        data-section={key}
+        onClick={() => right.toggleSection(key)}
       >
         <Icon />
         {progress !== null && <ProgressRing progress={progress} className={styles.progress} />}

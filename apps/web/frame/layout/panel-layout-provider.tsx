@@ -12,7 +12,11 @@ import {
   useAppSelector,
   useRouteHandleValue,
 } from "../../store/index.ts";
-import { useShownSections } from "../details/use-shown-sections.ts";
+import {
+  type DetailsSectionContents,
+  type ShownSections,
+  useShownSections,
+} from "../details/section-contents.ts";
 import { getCompactSides } from "./compact-sides.ts";
 import {
   type DetailsSide,
@@ -48,16 +52,19 @@ function useNavigationSide(compact: boolean): PanelSide {
   );
 }
 
-function useDetailsSide(compact: boolean, closeNavigation: () => void): DetailsSide {
+function useDetailsSide(
+  shown: ShownSections,
+  compact: boolean,
+  closeNavigation: () => void,
+): DetailsSide {
   const dispatch = useAppDispatch();
-  const { sections, visibleSections, activeSection } = useShownSections();
   const isPipeline = useRouteHandleValue("editorMode") === "text-pipeline";
-  const hasSections = sections.length > 0;
   const ref = useRef<HTMLElement>(null);
   const [drawerOpen, setDrawerOpen] = useState(false);
   if (drawerOpen && !compact) setDrawerOpen(false);
 
   return useMemo(() => {
+    const { sections, activeSection } = shown;
     function openSection(section: DetailsSection, source = "sidebar"): void {
       dispatch(rightSidebarSectionOpened({ section, compact }));
       closeNavigation();
@@ -69,19 +76,21 @@ function useDetailsSide(compact: boolean, closeNavigation: () => void): DetailsS
     }
     function closeSection(section: DetailsSection): void {
       if (!compact) dispatch(rightSidebarSectionClosed(section));
-      else if (section === activeSection) setDrawerOpen(false);
+      else if (section === activeSection?.key) setDrawerOpen(false);
     }
     function onDrawerOpenChange(isOpen: boolean): void {
-      if (isOpen && activeSection) openSection(activeSection);
+      if (isOpen && activeSection) openSection(activeSection.key);
       else setDrawerOpen(false);
     }
     function isShown(section: DetailsSection): boolean {
-      return compact ? drawerOpen && section === activeSection : visibleSections.includes(section);
+      if (compact) return drawerOpen && section === activeSection?.key;
+      return sections.some(({ key, visible }) => visible && key === section);
     }
     return {
+      ...shown,
       ref,
       compact,
-      dockedVisible: hasSections && !compact,
+      dockedVisible: sections.length > 0 && !compact,
       drawerOpen,
       onDrawerOpenChange,
       closeDrawer: () => setDrawerOpen(false),
@@ -90,16 +99,7 @@ function useDetailsSide(compact: boolean, closeNavigation: () => void): DetailsS
       closeSection,
       toggleSection: (section) => (isShown(section) ? closeSection : openSection)(section),
     };
-  }, [
-    compact,
-    drawerOpen,
-    hasSections,
-    visibleSections,
-    activeSection,
-    isPipeline,
-    closeNavigation,
-    dispatch,
-  ]);
+  }, [shown, compact, drawerOpen, isPipeline, closeNavigation, dispatch]);
 }
 
 /** Fixes the width that a panel has at the moment, in CSS pixels. */
@@ -111,25 +111,30 @@ function fixWidth({ current }: RefObject<HTMLElement | null>): number | null {
 }
 
 interface PanelLayoutProviderProps {
+  sectionContents: DetailsSectionContents;
   fullscreenLayerOpen: boolean;
   children: ReactNode;
 }
 
 /** Lays out the sides of the page for everything within, by the width of the window. */
-export function PanelLayoutProvider({ fullscreenLayerOpen, children }: PanelLayoutProviderProps) {
+export function PanelLayoutProvider({
+  sectionContents,
+  fullscreenLayerOpen,
+  children,
+}: PanelLayoutProviderProps) {
   const dispatch = useAppDispatch();
-  const { sections, visibleSections } = useShownSections();
-  const hasVisibleSections = visibleSections.length > 0;
+  const shown = useShownSections(sectionContents);
+  const hasVisibleSections = shown.sections.some(({ visible }) => visible);
   const isEmbedded = useAppSelector(({ config }) => config.isEmbedded);
   const viewportWidth = useViewportWidth();
   const compact = getCompactSides({
     viewportWidth,
     isEmbedded,
-    hasSections: sections.length > 0,
+    hasSections: shown.sections.length > 0,
     hasVisibleSections,
   });
   const left = useNavigationSide(compact.left);
-  const right = useDetailsSide(compact.right, left.closeDrawer);
+  const right = useDetailsSide(shown, compact.right, left.closeDrawer);
 
   const layout = useMemo(
     (): PanelLayout => ({

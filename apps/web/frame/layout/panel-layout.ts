@@ -1,5 +1,6 @@
 import { createContext, type RefObject, useContext } from "react";
 import type { DetailsSection } from "../../store/index.ts";
+import type { ShownSections } from "../details/section-contents.ts";
 
 /** One side of the page: a panel docked beside the content, or a drawer over it where room is short. */
 export interface PanelSide {
@@ -16,7 +17,7 @@ export interface PanelSide {
 }
 
 /** The side with the details, which consist of sections. */
-export interface DetailsSide extends PanelSide {
+export interface DetailsSide extends PanelSide, ShownSections {
   /** `source` says for the usage figures where the user asked for it. */
   openSection: (section: DetailsSection, source?: string) => void;
   closeSection: (section: DetailsSection) => void;

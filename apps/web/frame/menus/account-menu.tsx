@@ -2,6 +2,7 @@ import { Avatar } from "@base-ui/react/avatar";
 import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { CircleUserRound, Settings } from "lucide-react";
+import { useContext } from "react";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import { useAppSelector } from "../../store/index.ts";
 import {
@@ -11,7 +12,7 @@ import {
   pageIcons,
   SettingsDialogTrigger,
 } from "../../ui/index.ts";
-import { missingFeatures } from "../missing-features.ts";
+import { OfferedPagesContext } from "../offered-pages.ts";
 import { RailButton } from "../rail-button.tsx";
 import styles from "./account-menu.module.css";
 
@@ -31,7 +32,7 @@ function AccountAvatar() {
 /** What concerns the user: the workspaces in the account, and the settings. */
 export function AccountMenu() {
   const { signedIn, accountName, email } = useAppSelector(({ user }) => user);
-  const hasWorkspaces = signedIn && !missingFeatures.has("account");
+  const hasWorkspaces = useContext(OfferedPagesContext).has("account") && signedIn;
   return (
     <Menu.Root>
       <Menu.Trigger

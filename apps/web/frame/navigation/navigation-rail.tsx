@@ -1,18 +1,18 @@
+import type { RouteId } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
+import { useContext } from "react";
 import { createPath, useLocation } from "react-router";
 import { useRouteHandleValue } from "../../store/index.ts";
 import { Link, pageIcons, Tooltip } from "../../ui/index.ts";
 import { AccountMenu } from "../menus/account-menu.tsx";
 import { RailHelpMenu } from "../menus/rail-help-menu.tsx";
-import { missingFeatures } from "../missing-features.ts";
+import { OfferedPagesContext } from "../offered-pages.ts";
 import { railButtonClass } from "../rail-button.tsx";
 import { DesktopUpdateButton } from "./desktop-update-button.tsx";
 import styles from "./navigation-rail.module.css";
 
-type RailPageId = "regex" | "text-pipeline" | "library" | "account" | "quiz";
-
 interface RailPage {
-  id: RailPageId;
+  id: RouteId;
   label: string;
   to: string;
   /** Its entry leads to the open workspace while it is shown, and not to a new one. */
@@ -54,10 +54,11 @@ function PageEntry({ page: { id, label, to, keepsWorkspace, beginsGroup } }: { p
 
 /** The way to all pages of the application, and to what every page offers. */
 export function NavigationRail() {
+  const offeredPages = useContext(OfferedPagesContext);
   return (
     <nav className={styles.rail} aria-label={t("Application navigation")}>
       {pages
-        .filter(({ id }) => id === "regex" || !missingFeatures.has(id))
+        .filter(({ id }) => offeredPages.has(id))
         .map((page) => (
           <PageEntry key={page.id} page={page} />
         ))}

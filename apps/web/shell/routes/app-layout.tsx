@@ -6,6 +6,7 @@ import { useInitialViewReady } from "../../page/index.ts";
 import { GlobalShortcutListener } from "../../shortcuts/index.ts";
 import { useRouteHandleValue } from "../../store/index.ts";
 import { ErrorBoundary, ToastViewport } from "../../ui/index.ts";
+import { detailsSections } from "../../workbench/index.ts";
 import { LanguageSuggestion } from "../notices/language-suggestion.tsx";
 import { WhatsNewToast } from "../notices/whats-new-toast.tsx";
 import { CrashPage } from "./crash-page.tsx";
@@ -17,7 +18,7 @@ export function AppLayout() {
   const hasLayer = useRouteHandleValue("fullscreen") !== null;
   return (
     <ErrorBoundary fallback={(error) => <CrashPage error={error} />}>
-      <PanelLayoutProvider fullscreenLayerOpen={hasLayer}>
+      <PanelLayoutProvider sectionContents={detailsSections} fullscreenLayerOpen={hasLayer}>
         <PanelControls />
         <Outlet />
       </PanelLayoutProvider>

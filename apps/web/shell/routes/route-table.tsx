@@ -1,3 +1,4 @@
+import type { RouteId } from "@sievelab/schemas";
 import { createEditorPath, EditorMode } from "@sievelab/shared";
 import { type RouteObject, redirect } from "react-router";
 import { RouteErrorPage } from "../../dialogs/index.ts";
@@ -57,7 +58,18 @@ const editorRoute = {
   children: editorModeRoutes,
 } satisfies RouteObject;
 
-/** Every path of an editor page, with what it shows or where it leads. */
+/** The pages among these routes, by what their handles say. */
+export function listPages(routes: readonly RouteObject[]): RouteId[] {
+  return routes.flatMap(({ handle, children = [] }) => {
+    const { routeId }: RouteHandle = handle ?? {};
+    return [...(routeId ? [routeId] : []), ...listPages(children)];
+  });
+}
+
+/**
+ * Every path of an editor page, with what it shows or where it leads. Menus lead to a page as soon as
+ * its route stands here.
+ */
 export function createRouteTable(): RouteObject[] {
   return [
     {
