@@ -10,7 +10,7 @@ import {
 } from "./regex-editor/index.ts";
 import { appReducer, type RootState } from "./root-state.ts";
 import { createStoreListeners } from "./store-listeners.ts";
-import { createUnitTestsState, type UnitTestResult } from "./unit-tests-slice.ts";
+import { createUnitTestsState, type UnitTestResult } from "./unit-tests/unit-tests-slice.ts";
 import { selectWorkspaceDirty } from "./workspace/index.ts";
 
 interface Keystroke {

@@ -14,33 +14,7 @@ export * from "./routes/index.ts";
 export * from "./settings/index.ts";
 export { useAppDispatch, useAppSelector, useAppStore } from "./store-hooks.ts";
 export { createStoreListeners, type StoreListeners } from "./store-listeners.ts";
-export {
-  createEmptyUnitTestsState,
-  createUnitTestsState,
-  selectUnitTestProgress,
-  selectUnitTestsFinished,
-  type UnitTestComparison,
-  type UnitTestFilter,
-  type UnitTestReport,
-  type UnitTestResult,
-  type UnitTestsState,
-  unitTestAdded,
-  unitTestDetailsChanged,
-  unitTestDetailsToggled,
-  unitTestDuplicated,
-  unitTestFilterChanged,
-  unitTestHighlightCleared,
-  unitTestInputFocused,
-  unitTestingFinished,
-  unitTestingStarted,
-  unitTestingStatusChanged,
-  unitTestModified,
-  unitTestOpened,
-  unitTestOrderChanged,
-  unitTestRemoved,
-  unitTestsAdded,
-  unitTestsInvalidated,
-} from "./unit-tests-slice.ts";
+export * from "./unit-tests/index.ts";
 export { useDocumentTitle } from "./use-document-title.ts";
 export { type Session, SIGNED_OUT_USER, sessionUpdated } from "./user-slice.ts";
 export {

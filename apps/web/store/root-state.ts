@@ -1,5 +1,5 @@
 import {
-  combineReducers,
+  combineSlices,
   type Store,
   type ThunkDispatch,
   type UnknownAction,
@@ -9,13 +9,17 @@ import { generalReducer } from "./general-slice.ts";
 import { textPipelineReducer } from "./pipeline/pipeline-slice.ts";
 import { regexEditorReducer } from "./regex-editor/regex-editor-slice.ts";
 import { settingsReducer } from "./settings/settings-slice.ts";
-import { unitTestsReducer } from "./unit-tests-slice.ts";
+import { unitTestsReducer } from "./unit-tests/unit-tests-slice.ts";
 import { userReducer } from "./user-slice.ts";
 import { viewReducer } from "./view-slice.ts";
 import { workspaceReducer } from "./workspace/workspace-slice.ts";
 
-/** The slices of every page's store. */
-export const appReducer = combineReducers({
+/**
+ * The slices of every page's store: what a workspace holds, and what the page itself needs. Any other
+ * slice lives with its feature, which adds it with `appReducer.inject` and reads it by a selector that
+ * this gives.
+ */
+export const appReducer = combineSlices({
   config: configReducer,
   general: generalReducer,
   regexEditor: regexEditorReducer,

@@ -3,7 +3,11 @@ import { expect, test } from "vitest";
 import { appReducer } from "./root-state.ts";
 import { settingsReceived } from "./settings/index.ts";
 import { createStoreListeners } from "./store-listeners.ts";
-import { unitTestAdded, unitTestingStarted, unitTestingStatusChanged } from "./unit-tests-slice.ts";
+import {
+  unitTestAdded,
+  unitTestingStarted,
+  unitTestingStatusChanged,
+} from "./unit-tests/unit-tests-slice.ts";
 
 test("another time limit has every unit test run again", () => {
   const store = configureStore({

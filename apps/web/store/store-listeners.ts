@@ -1,7 +1,7 @@
 import { createListenerMiddleware } from "@reduxjs/toolkit";
 import { prunePipelineOutputs } from "./pipeline/pipeline-outputs.ts";
 import type { AppDispatch, RootState } from "./root-state.ts";
-import { unitTestsInvalidated } from "./unit-tests-slice.ts";
+import { unitTestsInvalidated } from "./unit-tests/unit-tests-slice.ts";
 
 /** Makes the middleware in which one slice's change has consequences elsewhere. */
 export function createStoreListeners() {

@@ -5,7 +5,7 @@ import type { ActiveRegexDetails } from "../active-regex/active-regex-details.ts
 import { useActiveRegexDetails } from "../active-regex/use-active-regex.ts";
 import type { RootState } from "../root-state.ts";
 import { useAppSelector } from "../store-hooks.ts";
-import { selectUnitTestsFinished } from "../unit-tests-slice.ts";
+import { selectUnitTestsFinished } from "../unit-tests/unit-tests-slice.ts";
 import { type RouteHandle, useRouteMatchWithHandle } from "./route-handles.ts";
 
 /** Where a tool is offered: in the editor's menu, or by a control inside a panel. */

@@ -8,7 +8,7 @@ import {
   type RegexEditorState,
   regexEditorStateFromWorkspace,
 } from "../regex-editor/regex-editor-state.ts";
-import { createEmptyUnitTestsState, createUnitTestsState } from "../unit-tests-slice.ts";
+import { createEmptyUnitTestsState, createUnitTestsState } from "../unit-tests/unit-tests-slice.ts";
 import type { SavedWorkspace } from "./saved-workspace.ts";
 import type { LoadedWorkspace } from "./workspace-actions.ts";
 import { selectWorkspaceBaseline } from "./workspace-baseline.ts";

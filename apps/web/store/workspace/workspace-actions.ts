@@ -1,7 +1,7 @@
 import { createAction } from "@reduxjs/toolkit";
 import type { TextPipelineState } from "../pipeline/pipeline-state.ts";
 import type { RegexEditorState } from "../regex-editor/regex-editor-state.ts";
-import type { UnitTestsState } from "../unit-tests-slice.ts";
+import type { UnitTestsState } from "../unit-tests/unit-tests-slice.ts";
 import type { WorkspaceState } from "./workspace-state.ts";
 
 /** The four slices that describe a workspace; they are only ever replaced together. */

@@ -15,7 +15,7 @@ import {
   testStringRenamed,
 } from "../regex-editor/index.ts";
 import { appReducer, type RootState } from "../root-state.ts";
-import { unitTestAdded, unitTestsInvalidated } from "../unit-tests-slice.ts";
+import { unitTestAdded, unitTestsInvalidated } from "../unit-tests/unit-tests-slice.ts";
 import { buildWorkspaceState } from "./build-workspace-state.ts";
 import { workspaceLoaded } from "./workspace-actions.ts";
 import { selectWorkspaceBaseline, selectWorkspaceDirty } from "./workspace-baseline.ts";

@@ -1,9 +1,9 @@
 import type { UnknownAction } from "@reduxjs/toolkit";
 import type { UnitTest } from "@sievelab/schemas";
 import { expect, test } from "vitest";
-import { regexParsed } from "./regex-editor/regex-editor-slice.ts";
-import type { RegexParseSummary } from "./regex-editor/regex-parse-summary.ts";
-import { appReducer, type RootState } from "./root-state.ts";
+import { regexParsed } from "../regex-editor/regex-editor-slice.ts";
+import type { RegexParseSummary } from "../regex-editor/regex-parse-summary.ts";
+import { appReducer, type RootState } from "../root-state.ts";
 import {
   createEmptyUnitTestsState,
   selectUnitTestProgress,

@@ -1,9 +1,9 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { UnitTest } from "@sievelab/schemas";
-import { arraysEqualBy, createRandomKey, type WithoutKey, withNewKey } from "../page/index.ts";
-import { regexParsed } from "./regex-editor/regex-editor-slice.ts";
-import type { RootState } from "./root-state.ts";
-import { workspaceClosed, workspaceLoaded } from "./workspace/workspace-actions.ts";
+import { arraysEqualBy, createRandomKey, type WithoutKey, withNewKey } from "../../page/index.ts";
+import { regexParsed } from "../regex-editor/regex-editor-slice.ts";
+import type { RootState } from "../root-state.ts";
+import { workspaceClosed, workspaceLoaded } from "../workspace/workspace-actions.ts";
 
 /** The outcome of a test's last run. */
 export interface UnitTestResult {
