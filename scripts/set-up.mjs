@@ -69,9 +69,12 @@ function isDone(step) {
   );
 }
 
-/** Does the set-up that is still missing; says nothing when all is there. */
-export async function setUp() {
-  if (!(await installSystemPackages())) return false;
+/**
+ * Does the set-up that is still missing; says nothing when all is there. Tests need more than the
+ * program.
+ */
+export async function setUp({ forTests = false } = {}) {
+  if (!(await installSystemPackages(forTests))) return false;
   for (const step of steps) {
     if (isDone(step)) continue;
     // The stamp takes the time at which the step began: a change made meanwhile counts as new.

@@ -4,13 +4,21 @@ import { existsSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { runStep } from "./run-step.mjs";
 
-/** What the program and its build call, with the Debian package that brings it. */
+/**
+ * What the program and its build call, with the Debian package that brings it.
+ * @type {{ package: string, command?: string, file?: string, forTests?: boolean }[]}
+ */
 const needs = [
   { package: "chromium", command: "chromium" },
   { package: "zenity", command: "zenity" },
   { package: "libsecret-tools", command: "secret-tool" },
   { package: "mono-mcs", command: "mcs" },
   { package: "libboost1.81-dev", file: "/usr/include/boost/regex.hpp" },
+  // The embedded database compiles itself where its ready-made program cannot be fetched.
+  { package: "g++", command: "g++" },
+  { package: "make", command: "make" },
+  { package: "python3", command: "python3" },
+  { package: "postgresql", file: "/usr/lib/postgresql", forTests: true },
 ];
 
 /** @param {string} command */
@@ -20,16 +28,23 @@ function onPath(command) {
     .some((folder) => existsSync(join(folder, command)));
 }
 
-/** @returns {string[]} the names of the packages that this machine lacks */
-function missingPackages() {
+/**
+ * Names the packages that this machine lacks.
+ * @param {boolean} forTests
+ */
+function missingPackages(forTests) {
   return needs
+    .filter((need) => forTests || !need.forTests)
     .filter((need) => (need.command ? !onPath(need.command) : !existsSync(need.file ?? "")))
     .map((need) => need.package);
 }
 
-/** Installs what is missing where that is possible, else prints the one command to run. */
-export async function installSystemPackages() {
-  const missing = missingPackages();
+/**
+ * Installs what is missing where that is possible, else prints the one command to run.
+ * @param {boolean} forTests
+ */
+export async function installSystemPackages(forTests) {
+  const missing = missingPackages(forTests);
   if (missing.length === 0) return true;
   if (!onPath("apt-get")) {
     console.log(

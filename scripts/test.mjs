@@ -6,7 +6,7 @@ import { elapsed, root, runStep } from "./run-step.mjs";
 import { setUp } from "./set-up.mjs";
 
 const start = performance.now();
-if (!(await setUp())) process.exit(1);
+if (!(await setUp({ forTests: true }))) process.exit(1);
 
 const report = join(root, ".cache/test-report.json");
 mkdirSync(join(root, ".cache"), { recursive: true });

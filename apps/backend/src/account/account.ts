@@ -1,0 +1,117 @@
+import { HTTPException } from "hono/http-exception";
+import * as v from "valibot";
+import { inTransaction } from "../database/open-database.ts";
+import type { Database } from "../database/tables.ts";
+import { withdrawVotes } from "../library/votes.ts";
+import {
+  type Backend,
+  FRAGMENT,
+  plainTextSchema,
+  readBody,
+  readInput,
+  requireUser,
+} from "../requests.ts";
+import { openWorkspace } from "../workspaces/open-workspace.ts";
+import { historySchema, listHistory } from "./history.ts";
+import { setPersonalDetails } from "./personal-details.ts";
+
+const tagSchema = v.pipe(v.string(), v.regex(/^\w{1,125}$/));
+const bitSchema = v.pipe(
+  v.boolean(),
+  v.transform((value) => (value ? 1 : 0)),
+);
+
+/** What a person notes for themselves about a workspace, by the routes that write it. */
+const NOTES = {
+  [`/api/user/favorite/${FRAGMENT}`]: v.object({ isFavorite: bitSchema }),
+  [`/api/user/history/${FRAGMENT}/title`]: v.object({
+    title: v.pipe(plainTextSchema, v.maxLength(150)),
+  }),
+  [`/api/user/history/${FRAGMENT}/tags`]: v.object({
+    tags: v.pipe(
+      v.array(tagSchema),
+      v.transform((tags) => JSON.stringify([...new Set(tags)])),
+    ),
+  }),
+};
+
+/** What an owner allows others, by the routes that write it. */
+const RIGHTS = {
+  [`/api/user/history/${FRAGMENT}/private`]: v.object({ isPrivate: bitSchema }),
+  [`/api/user/history/${FRAGMENT}/lock`]: v.object({ isLocked: bitSchema }),
+};
+
+const settingsSchema = v.record(v.string(), v.union([v.string(), v.number(), v.boolean()]));
+
+/** Everything that belongs to whoever is signed in. */
+export function addAccount(backend: Backend, database: Database): void {
+  backend.get("/api/user/history/:scope/:page", async (context) => {
+    const user = requireUser(context);
+    const filterTags = context.req.queries("filterTags") ?? [];
+    const query = readInput(historySchema, { ...context.req.param(), filterTags });
+    return context.json(await listHistory(database, user, query));
+  });
+
+  backend.get("/api/user/tags", async (context) => {
+    const rows = await database
+      .selectFrom("personalDetails")
+      .select("tags")
+      .where("userId", "=", requireUser(context).id)
+      .where("tags", "!=", "[]")
+      .execute();
+    const tags = new Set<string>(rows.flatMap((row) => JSON.parse(row.tags)));
+    return context.json({ tags: [...tags].sort() });
+  });
+
+  for (const [path, schema] of Object.entries(NOTES)) {
+    backend.put(path, async (context) => {
+      const user = requireUser(context);
+      const notes = await readBody(schema, context);
+      const fragment = context.req.param("fragment") ?? "";
+      await inTransaction(database, (queries) =>
+        setPersonalDetails(queries, user, fragment, notes),
+      );
+      return context.json(null);
+    });
+  }
+
+  for (const [path, schema] of Object.entries(RIGHTS)) {
+    backend.put(path, async (context) => {
+      const user = requireUser(context);
+      const rights = await readBody(schema, context);
+      const fragment = context.req.param("fragment") ?? "";
+      const { isOwner, isLibraryEntry } = await openWorkspace(database, fragment, user);
+      if (!isOwner || isLibraryEntry) throw new HTTPException(403);
+      await database
+        .updateTable("workspaces")
+        .set(rights)
+        .where("fragment", "=", fragment)
+        .execute();
+      return context.json(null);
+    });
+  }
+
+  backend.get("/api/user/settings", (context) => {
+    const { settings, settingsAt } = requireUser(context);
+    return context.json(settings ? { ...JSON.parse(settings), updatedAt: settingsAt } : {});
+  });
+  backend.put("/api/user/settings", async (context) => {
+    const { id } = requireUser(context);
+    const settings = JSON.stringify(await readBody(settingsSchema, context));
+    await database
+      .updateTable("users")
+      .set({ settings, settingsAt: Date.now() })
+      .where("id", "=", id)
+      .execute();
+    return context.json(null);
+  });
+
+  backend.delete("/api/user", async (context) => {
+    const { id } = requireUser(context);
+    await inTransaction(database, async (queries) => {
+      await withdrawVotes(queries, id);
+      await queries.deleteFrom("users").where("id", "=", id).execute();
+    });
+    return context.json(null);
+  });
+}

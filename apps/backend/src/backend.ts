@@ -1,0 +1,58 @@
+import { STATUS_CODES } from "node:http";
+import { Hono } from "hono";
+import { bodyLimit } from "hono/body-limit";
+import { HTTPException } from "hono/http-exception";
+import { routePath } from "hono/route";
+import { addAccount } from "./account/account.ts";
+import type { Database } from "./database/tables.ts";
+import { addLibrary } from "./library/library.ts";
+import { addLinks } from "./links/links.ts";
+import type { Backend } from "./requests.ts";
+import { addDesktopSignIn, type SignInPages } from "./sign-in/desktop-sign-in.ts";
+import { findUser } from "./sign-in/sessions.ts";
+import { addWorkspaces } from "./workspaces/workspaces.ts";
+
+/** In bytes. */
+const LARGEST_BODY = 5 * 2 ** 20;
+
+/** The whole server as a function from request to answer; where requests come from is not its matter. */
+export function createBackend(
+  database: Database,
+  desktopScheme: string,
+  signInPages: SignInPages,
+): Backend {
+  const backend: Backend = new Hono();
+  answerErrors(backend);
+  backend.use(
+    bodyLimit({
+      maxSize: LARGEST_BODY,
+      onError: () => {
+        throw new HTTPException(413);
+      },
+    }),
+  );
+  backend.use("/api/*", async (context, next) => {
+    context.set("user", await findUser(database, context));
+    context.header("cache-control", "no-store");
+    await next();
+  });
+  addDesktopSignIn(backend, database, desktopScheme, signInPages);
+  addWorkspaces(backend, database);
+  addAccount(backend, database);
+  addLibrary(backend, database);
+  addLinks(backend, database, desktopScheme);
+  return backend;
+}
+
+/** Answers whatever is thrown with its status and reason; what nobody expected is only logged. */
+export function answerErrors(backend: Backend): void {
+  backend.notFound((context) => context.json({ error: STATUS_CODES[404] }, 404));
+  backend.onError((error, context) => {
+    if (error instanceof HTTPException) {
+      return context.json({ error: error.message || STATUS_CODES[error.status] }, error.status);
+    }
+    // The route, not the address; the stack, not the whole error: those can hold secrets.
+    console.error(context.req.method, routePath(context, -1), error.stack);
+    return context.json({ error: STATUS_CODES[500] }, 500);
+  });
+}

@@ -1,0 +1,117 @@
+import { buildQueryString, EditorMode } from "@sievelab/shared";
+import { beforeAll, expect, test } from "vitest";
+import { type Caller, content, describeOnEachDatabase } from "../test-support/test-server.ts";
+
+interface Entry {
+  permalinkFragment: string;
+  title: string;
+  dateCreated: string;
+  upvotes: number;
+  downvotes: number;
+  score: number;
+}
+
+const layer = { type: "text", operation: "trim-lines", name: null, disabled: false, settings: {} };
+
+describeOnEachDatabase((server) => {
+  let anna: Caller;
+  let ben: Caller;
+  let moderator: Caller;
+  beforeAll(async () => {
+    [anna, ben] = [await server.signIn("anna"), await server.signIn("ben")];
+    moderator = await server.signInModerator("mod");
+  });
+
+  async function publish(title: string, more: object = {}): Promise<string> {
+    const workspaceData = { ...content, ...more };
+    const libraryData = { title, description: "Finds *things*", author: null };
+    const answer = await anna.read("POST", "/api/library", { workspaceData, libraryData });
+    return answer.permalinkFragment;
+  }
+
+  async function search(query: string): Promise<string[]> {
+    const { data } = await server.nobody.read("GET", `/api/library?${query}`);
+    return data.map((entry: { title: string }) => entry.title);
+  }
+
+  test("an entry is found, edited by its owner, and follows its newest version", async () => {
+    const fragment = await publish("ISO dates", { regex: "\\d{4}-\\d\\d" });
+    expect(await search("search=DATES+things+%5Cd%7B4%7D")).toEqual(["ISO dates"]);
+    expect((await anna.read("GET", "/api/user/history/library/1")).data).toMatchObject([
+      { permalinkFragment: fragment, libraryTitle: "ISO dates", isLibraryEntry: true },
+    ]);
+
+    const texts = { title: "Dates", description: "New", author: "Anna" };
+    const edit = (caller: Caller) => caller.ask("PATCH", `/api/library/${fragment}`, texts);
+    expect((await edit(ben)).status).toBe(403);
+    expect((await edit(anna)).status).toBe(200);
+    await anna.save({ permalinkFragment: fragment, regex: "[0-9-]+", flavor: "python" });
+    const entry = await ben.read("GET", `/api/library/details/${fragment}`);
+    expect(entry).toMatchObject({ ...texts, version: 2, regex: "[0-9-]+", flavor: "python" });
+    expect(await search("search=%5Bnew%5D")).toEqual([]);
+    expect(await search("search=%5B0-9")).toEqual(["Dates"]);
+    await moderator.ask("DELETE", `/api/library/${fragment}`);
+    expect(await search("search=dates")).toEqual([]);
+    expect((await anna.ask("GET", `/api/workspace/${fragment}/1`)).status).toBe(404);
+  });
+
+  test("a person has one vote", async () => {
+    const fragment = await publish("Votes");
+    const seen: number[][] = [];
+    for (const vote of [1, 1, -1, 0]) {
+      await ben.ask("POST", `/api/library/${fragment}/vote`, { vote });
+      const entry = await ben.read("GET", `/api/library/details/${fragment}`);
+      seen.push([entry.upvotes, entry.downvotes, entry.userVote, entry.score]);
+      // Only a change of the entry itself makes it an updated one.
+      expect(entry.dateModified).toBe(entry.dateCreated);
+    }
+    expect(seen).toEqual([
+      [1, 0, 1, 1],
+      [1, 0, 1, 1],
+      [0, 1, -1, 0],
+      [0, 0, 0, 0],
+    ]);
+  });
+
+  test("the pages of every order joined have every entry once, in order", async () => {
+    for (let index = 0; index < 45; index++) {
+      const isPipeline = index % 9 === 8;
+      const pipeline = { editorMode: EditorMode.TEXT_PIPELINE, initialInput: "", layers: [layer] };
+      const flavor = index % 2 ? "java" : "rust";
+      const title = index % 5 ? `Entry ${index}` : `Many ${index}`;
+      const libraryData = { title, description: "many of them", author: null };
+      const workspaceData = isPipeline ? pipeline : { ...content, flavor };
+      const body = { workspaceData, libraryData };
+      const { permalinkFragment } = await anna.read("POST", "/api/library", body);
+      await server.database
+        .updateTable("libraryEntries")
+        .set({ upvotes: index % 4, downvotes: index % 3, publishedAt: Math.floor(index / 3) })
+        .where("fragment", "=", permalinkFragment)
+        .execute();
+    }
+    const orders: Record<string, (entry: Entry) => number> = {
+      HIGHEST_SCORE: (entry) => -entry.score,
+      LOWEST_SCORE: (entry) => entry.score,
+      MOST_RECENT: (entry) => -Date.parse(entry.dateCreated),
+      MOST_UPVOTES: (entry) => -entry.upvotes,
+      MOST_DOWNVOTES: (entry) => -entry.downvotes,
+      RELEVANCE: (entry) => (entry.title.startsWith("Many") ? 0 : 1),
+    };
+    for (const [orderBy, getPlace] of Object.entries(orders)) {
+      const seen: Entry[] = [];
+      let cursor: string | undefined;
+      do {
+        const query = buildQueryString({ search: "many", orderBy, cursor });
+        const page = await server.nobody.read("GET", `/api/library?${query}`);
+        expect(page.hasMore).toBe(page.nextCursor !== null);
+        seen.push(...page.data);
+        cursor = page.nextCursor;
+      } while (cursor);
+      expect(new Set(seen.map((entry) => entry.permalinkFragment)).size).toBe(45);
+      const places = seen.map(getPlace);
+      expect(places).toEqual(places.toSorted((a, b) => a - b));
+    }
+    expect(await search("search=many&workspaceType=text-pipeline")).toHaveLength(5);
+    expect(await search("search=many&filterFlavors=java&filterFlavors=go")).toHaveLength(20);
+  });
+});

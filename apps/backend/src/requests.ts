@@ -1,0 +1,68 @@
+import type { Context, Hono } from "hono";
+import { HTTPException } from "hono/http-exception";
+import * as v from "valibot";
+import type { User } from "./database/tables.ts";
+
+interface Environment {
+  Variables: { user: User | null };
+}
+
+/** The routes; each below /api/ knows who asks. */
+export type Backend = Hono<Environment>;
+
+/** How long a reason may be: it can repeat what was sent. */
+const LONGEST_REASON = 200;
+
+/** Passes what has the form of the schema; everything else is answered with 400 and a reason. */
+export function readInput<const Schema extends v.GenericSchema>(
+  schema: Schema,
+  input: unknown,
+): v.InferOutput<Schema> {
+  const { success, output, issues } = v.safeParse(schema, input);
+  if (success) return output;
+  const [issue] = issues;
+  const place = v.getDotPath(issue);
+  const message = `${place ? `${place}: ` : ""}${issue.message}`.slice(0, LONGEST_REASON);
+  throw new HTTPException(400, { message });
+}
+
+/** Reads a request's JSON; what is none is answered with 400. */
+export async function readBody<const Schema extends v.GenericSchema>(
+  schema: Schema,
+  context: Context,
+): Promise<v.InferOutput<Schema>> {
+  const body: unknown = await context.req.json().catch(() => {
+    throw new HTTPException(400, { message: "The body is not valid JSON" });
+  });
+  return readInput(schema, body);
+}
+
+/** Gives who asks; without a session the answer is 401. */
+export function requireUser(context: Context<Environment>): User {
+  const user = context.get("user");
+  if (!user) throw new HTTPException(401);
+  return user;
+}
+
+/** The name of a workspace in addresses. */
+export const fragmentSchema = v.pipe(v.string(), v.regex(/^[A-Za-z0-9]{6}$/));
+
+/** The form of a fragment in a route. */
+export const FRAGMENT = ":fragment{[A-Za-z0-9]{6}}";
+
+/** What fits into a column of four bytes, like the versions in routes. */
+export const versionSchema = v.pipe(
+  v.number(),
+  v.integer(),
+  v.minValue(1),
+  v.maxValue(999_999_999),
+);
+
+/** The form of a version in a route. */
+export const VERSION = ":version{[1-9]\\d{0,8}}";
+
+/** A text for a text column: PostgreSQL refuses NUL characters there. */
+export const plainTextSchema = v.pipe(
+  v.string(),
+  v.check((text) => !text.includes("\0"), "NUL characters are not allowed"),
+);

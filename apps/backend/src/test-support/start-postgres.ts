@@ -1,0 +1,35 @@
+import { execFileSync } from "node:child_process";
+import { chownSync, existsSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+
+/** Where Debian keeps the programs of each version, off the path. */
+const VERSIONS = "/usr/lib/postgresql";
+
+function findProgram(name: string): string {
+  if (!existsSync(VERSIONS)) return name;
+  const newest = Math.max(...readdirSync(VERSIONS).map(Number));
+  return join(VERSIONS, String(newest), "bin", name);
+}
+
+const readId = (flag: string) => Number(execFileSync("id", [flag, "postgres"]));
+
+/** Starts a PostgreSQL of the test's own, on a socket in its folder: tests side by side need no ports. */
+export function startPostgres(): { address: string; stop(): void } {
+  const folder = mkdtempSync(join(tmpdir(), "sievelab-postgres-"));
+  // It refuses to run as root.
+  const isRoot = process.getuid?.() === 0;
+  const [uid, gid] = isRoot ? [readId("-u"), readId("-g")] : [];
+  if (uid && gid) chownSync(folder, uid, gid);
+  const run = (program: string, ...parameters: string[]) => {
+    const all = ["-D", join(folder, "data"), ...parameters];
+    execFileSync(findProgram(program), all, { uid, gid, cwd: folder, stdio: "ignore" });
+  };
+  run("initdb", "--username=postgres", "--auth=trust", "--encoding=UTF8", "--no-sync");
+  run("pg_ctl", "start", "--wait", "-l", join(folder, "log"), "-o", `-k ${folder} -h ''`);
+  const stop = () => {
+    run("pg_ctl", "stop", "--wait", "--mode=immediate");
+    rmSync(folder, { recursive: true });
+  };
+  return { address: `postgres://postgres@${encodeURIComponent(folder)}/postgres`, stop };
+}

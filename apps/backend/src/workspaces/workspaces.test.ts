@@ -1,0 +1,99 @@
+import { expect, test } from "vitest";
+import { content, describeOnEachDatabase } from "../test-support/test-server.ts";
+
+const pipeline = { editorMode: "text-pipeline", initialInput: "a\0b", layers: [] };
+
+describeOnEachDatabase((server) => {
+  test("what was saved comes back as it was", async () => {
+    const { permalinkFragment: fragment } = await server.nobody.save();
+    const { editorMode, ...rest } = content;
+    expect(await server.nobody.read("GET", `/api/workspace/${fragment}/1`)).toMatchObject({
+      ...rest,
+      preferredEditorMode: editorMode,
+      isOwner: false,
+      isEditable: true,
+      permalinkDeleteCode: null,
+      permalinkVersionDeleteCode: null,
+    });
+
+    const body = { permalinkFragment: fragment, ...pipeline };
+    await server.nobody.ask("POST", "/api/workspace", body);
+    expect(await server.nobody.read("GET", `/api/workspace/${fragment}/2`)).toMatchObject({
+      preferredEditorMode: "text-pipeline",
+      textPipeline: { initialInput: "a\0b", layers: [] },
+    });
+    expect(await server.nobody.read("GET", `/api/workspace/${fragment}`)).toEqual({
+      permalinkFragment: fragment,
+      versions: [
+        { version: 1, preferredEditorMode: "match" },
+        { version: 2, preferredEditorMode: "text-pipeline" },
+      ],
+    });
+  });
+
+  test("without an account the codes of a save delete a version, then everything", async () => {
+    const first = await server.nobody.save();
+    const { permalinkFragment, permalinkDeleteCode } = first;
+    const second = await server.nobody.save({ permalinkFragment });
+    expect(second).toMatchObject({ version: 2, permalinkDeleteCode: null, savedToAccount: false });
+
+    const remove = (version: number | "", deleteCode: string) =>
+      server.nobody.ask("DELETE", `/api/workspace/${version}`, { deleteCode });
+    expect((await remove(1, second.permalinkVersionDeleteCode)).status).toBe(404);
+    const partly = await remove(2, second.permalinkVersionDeleteCode);
+    expect(partly.headers.has("x-deleted-workspace")).toBe(false);
+    expect(await partly.json()).toEqual([{ version: 1, preferredEditorMode: "match" }]);
+    // A number is never used twice: old links must not lead to something else.
+    expect((await server.nobody.save({ permalinkFragment })).version).toBe(3);
+
+    const wholly = await remove("", permalinkDeleteCode);
+    expect(wholly.headers.get("x-deleted-workspace")).toBe(permalinkFragment);
+    expect(await wholly.json()).toEqual([]);
+    expect((await server.nobody.ask("GET", `/api/workspace/${permalinkFragment}`)).status).toBe(
+      404,
+    );
+  });
+
+  test("a workspace goes with its last version", async () => {
+    const saved = await server.nobody.save();
+    const body = { deleteCode: saved.permalinkVersionDeleteCode };
+    const answer = await server.nobody.ask("DELETE", "/api/workspace/1", body);
+    expect(answer.headers.get("x-deleted-workspace")).toBe(saved.permalinkFragment);
+  });
+
+  test("versions saved at the same time get a number each", async () => {
+    const { permalinkFragment } = await server.nobody.save();
+    const saves = Array.from({ length: 8 }, () => server.nobody.save({ permalinkFragment }));
+    const versions = (await Promise.all(saves)).map(({ version }) => version);
+    expect(versions.sort()).toEqual([2, 3, 4, 5, 6, 7, 8, 9]);
+  });
+
+  test("a claim with the right codes takes anonymous saves into the account", async () => {
+    const [anna, ben] = [await server.signIn("anna"), await server.signIn("ben")];
+    const [first, second] = [await server.nobody.save(), await server.nobody.save()];
+    const update = await server.nobody.save({ permalinkFragment: second.permalinkFragment });
+    const claim = (caller: typeof anna, ...claims: object[]) =>
+      caller.ask(
+        "POST",
+        "/api/workspace/claim",
+        claims.map((item) => ({ action: "add", ...item })),
+      );
+    const whole = ({ permalinkFragment, permalinkDeleteCode: deleteCode }: typeof first) => ({
+      permalinkFragment,
+      deleteCode,
+    });
+
+    // One wrong code, and nothing changes.
+    const foreign = { ...whole(second), deleteCode: first.permalinkDeleteCode };
+    expect((await claim(anna, whole(first), foreign)).status).toBe(403);
+    expect((await claim(ben, whole(first))).status).toBe(200);
+    expect((await claim(ben, whole(first))).status).toBe(200);
+    expect((await claim(anna, whole(first))).status).toBe(409);
+
+    const { permalinkFragment, version, permalinkVersionDeleteCode: versionDeleteCode } = update;
+    const answer = await claim(anna, { permalinkFragment, version, versionDeleteCode });
+    expect(await answer.json()).toEqual([{ action: "add", permalinkFragment, version }]);
+    const { data } = await anna.read("GET", "/api/user/history/all/1");
+    expect(data).toMatchObject([{ permalinkFragment, version, isOwner: false }]);
+  });
+});
