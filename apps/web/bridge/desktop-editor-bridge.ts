@@ -7,11 +7,11 @@ import type {
   RouteId,
   WorkspaceStatus,
 } from "@sievelab/schemas";
-import { createEditorPath, resolveEditorLocation, SAVE_WORKSPACE } from "@sievelab/shared";
+import { createEditorPath, resolveEditorLocation } from "@sievelab/shared";
 import { createPath, type DataRouter } from "react-router";
 import { createPageValue, getDesktopRuntime } from "../page/index.ts";
 import {
-  getActiveShortcutBindings,
+  isCommandAvailable,
   isModalLayerOpen,
   subscribeModalLayers,
   subscribeShortcuts,
@@ -129,9 +129,7 @@ export class DesktopEditorBridge {
     return {
       ...describeTab(pageId, currentWorkspace),
       viewKey: pageHandle?.editorMode ?? pageId,
-      canSave: getActiveShortcutBindings().some(
-        ({ shortcut }) => shortcut.name === SAVE_WORKSPACE.name,
-      ),
+      canSave: isCommandAvailable("saveWorkspace"),
       canExport: currentWorkspace !== null && !modalOpen,
       canFind: this.#searchEditors.size > 0 && !modalOpen,
       canToggleLeft: panels?.canToggleLeft === true && !modalOpen,

@@ -1,16 +1,19 @@
 import "../ui/styles/index.css";
+import { Dialog } from "@base-ui/react/dialog";
 import { routeIdSchema } from "@sievelab/schemas";
 import { FileText, ListTree, TableProperties } from "lucide-react";
 import { createBrowserRouter, Outlet, RouterProvider } from "react-router";
 import { MatchInformation } from "../match-information/index.ts";
+import { shortcuts } from "../shortcuts/index.ts";
 import {
   createInitialViewState,
   type DetailsSection,
   type RouteHandle,
   useActiveRegex,
 } from "../store/index.ts";
-import { NavLink, pageIcons, Section } from "../ui/index.ts";
+import { DialogPopup, NavLink, pageIcons, Section } from "../ui/index.ts";
 import {
+  createDialogTool,
   DetailsPanel,
   type DetailsSectionContents,
   NavigationPanel,
@@ -20,6 +23,8 @@ import {
   PanelLayoutProvider,
   ResizableColumn,
   ResizablePanel,
+  ToolEntry,
+  ToolHost,
 } from "./index.ts";
 import { drawPage } from "./page-around.fixture.tsx";
 
@@ -60,8 +65,38 @@ function Editor() {
         </ResizableColumn>
       </main>
       <DetailsPanel />
+      {tools.map((tool) => (
+        <ToolHost key={tool.label} tool={tool} />
+      ))}
     </>
   );
+}
+
+/** A dialog that a tool opens, and a tool that a new editor lacks the pattern for. */
+const tools = [
+  createDialogTool({
+    capability: "regex-diagram",
+    icon: ListTree,
+    label: "Diagram",
+    keys: { shortcut: shortcuts.showDebugger, description: "Open Diagram" },
+    newFeature: "regex-diagram",
+    handle: Dialog.createHandle<{ subject: string }>(),
+    loadPopup: async () => DiagramPopup,
+    popupProps: { subject: "the pattern" },
+  }),
+  createDialogTool({
+    capability: "benchmark-regex",
+    icon: ListTree,
+    label: "Benchmark",
+    keys: { shortcut: shortcuts.showBenchmarkRegex, description: "Open Benchmark" },
+    newFeature: "pro-benchmark-regex",
+    handle: Dialog.createHandle<{ subject: string }>(),
+    loadPopup: async () => DiagramPopup,
+  }),
+];
+
+function DiagramPopup({ subject }: { subject: string }) {
+  return <DialogPopup aria-label="Diagram">{`Diagram of ${subject}`}</DialogPopup>;
 }
 
 function Navigation() {
@@ -74,6 +109,11 @@ function Navigation() {
         <NavLink to="/substitution" icon={<pageIcons.substitution />}>
           Substitution
         </NavLink>
+      </Section>
+      <Section header="Regex Tools">
+        {tools.map((tool) => (
+          <ToolEntry key={tool.label} tool={tool} />
+        ))}
       </Section>
     </NavigationPanel>
   );

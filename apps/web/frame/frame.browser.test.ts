@@ -23,12 +23,12 @@ async function openFrame({ width, ...options }: Options) {
   }, options);
   await page.getByRole("main").waitFor();
 
-  /** Presses the keys that toggle a side; the native menus own them and hand them on like this. */
+  /** Toggles a side as the native menus do. */
   const toggle = (side: "Left" | "Right") =>
     page.evaluate(async (name) => {
-      const { dispatchShortcut } = await import("/apps/web/shortcuts/index.ts");
-      dispatchShortcut((shortcut) => shortcut.name === name);
-    }, `toggle${side}Sidebar`);
+      const { runCommand } = await import("/apps/web/shortcuts/index.ts");
+      runCommand(name);
+    }, `toggle${side}Sidebar` as const);
   const getView = () => store.evaluate((store) => store.getState().view);
   const getPanels = () => page.evaluate(() => Reflect.get(window, "panels"));
   const navigation = page.getByRole("complementary", { name: "Navigation panel" });
@@ -323,4 +323,23 @@ test("the account menu is named after the user", async () => {
     expect.stringContaining("Settings"),
   ]);
   expect(page.errors).toEqual([]);
+});
+
+test("a tool opens from its entry and by its keys, or says what it lacks", async () => {
+  const { navigation, toggle } = await openFrame({ width: 1440 });
+  const dialog = page.getByRole("dialog", { name: "Diagram" });
+  await navigation.getByRole("button", { name: "Diagram" }).click();
+  await dialog.getByText("Diagram of the pattern").waitFor();
+  await page.keyboard.press("Escape");
+  await dialog.waitFor({ state: "detached" });
+
+  // The keys work also while the entries are hidden.
+  await toggle("Left");
+  await navigation.waitFor({ state: "detached" });
+  await page.keyboard.press("Shift+Alt+D");
+  await dialog.waitFor();
+  await page.keyboard.press("Escape");
+  await dialog.waitFor({ state: "detached" });
+  await page.keyboard.press("Shift+Alt+B");
+  await page.getByText("Please insert a regular expression in order to use this feature").waitFor();
 });

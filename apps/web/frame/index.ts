@@ -13,3 +13,5 @@ export { NavigationPanel } from "./navigation/navigation-panel.tsx";
 export { OfferedPagesContext } from "./offered-pages.ts";
 export { PanelControls } from "./panel-controls/panel-controls.tsx";
 export * from "./tabs/index.ts";
+export { createDialogTool, type EditorTool } from "./tools/editor-tool.tsx";
+export { ToolEntry, ToolHost } from "./tools/tool-entry.tsx";

@@ -11,9 +11,10 @@ export { ShortcutHint } from "./shortcut-hint.tsx";
 export { GlobalShortcutListener, useShortcutKeyHandler } from "./shortcut-keys.ts";
 export {
   type ActiveShortcutBinding,
-  dispatchShortcut,
   getActiveShortcutBindings,
   hasExclusiveShortcutScope,
+  isCommandAvailable,
+  runCommand,
   type ShortcutBinding,
   type ShortcutScopeMode,
   subscribeShortcuts,

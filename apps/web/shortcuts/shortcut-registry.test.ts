@@ -4,7 +4,9 @@ import {
   dispatchShortcut,
   getActiveShortcutBindings,
   hasExclusiveShortcutScope,
+  isCommandAvailable,
   registerShortcuts,
+  runCommand,
   type ShortcutScopeMode,
   subscribeShortcuts,
 } from "./shortcut-registry.ts";
@@ -40,7 +42,7 @@ function bind(
 
 function run(name: keyof typeof shortcuts): string[] {
   ran.length = 0;
-  dispatchShortcut((shortcut) => shortcut.name === name);
+  runCommand(name);
   return ran;
 }
 
@@ -75,6 +77,7 @@ test("dialogs hide what is behind them, but for global bindings", () => {
   expect(getActiveNames()).toEqual(["escape", "upArrow", "showSettings"]);
   const closeQuestion = bind("question", "addUnitTest", question, "exclusive");
   expect(getActiveNames()).toEqual(["addUnitTest", "showSettings"]);
+  expect(isCommandAvailable("renameTab")).toBe(false);
   expect(run("renameTab")).toEqual([]);
   closeQuestion();
   expect(hasExclusiveShortcutScope()).toBe(true);

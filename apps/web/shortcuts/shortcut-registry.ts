@@ -1,6 +1,6 @@
 import { createPageValue } from "../page/index.ts";
 import type { Shortcut } from "./shortcut.ts";
-import type { ShortcutGroup } from "./shortcuts.ts";
+import type { CommandName, ShortcutGroup } from "./shortcuts.ts";
 
 interface BindingDetails {
   handler: () => void;
@@ -138,4 +138,14 @@ export function dispatchShortcut(
     binding?.handler();
     if (binding?.allowDuplicateShortcut) break;
   }
+}
+
+/** Tells whether some part of the page offers a command now, and nothing hides it. */
+export function isCommandAvailable(name: CommandName): boolean {
+  return getActiveShortcutBindings().some(({ shortcut }) => shortcut.name === name);
+}
+
+/** Runs a command as its keys do; nothing while it is not available. */
+export function runCommand(name: CommandName): void {
+  dispatchShortcut((shortcut) => shortcut.name === name);
 }

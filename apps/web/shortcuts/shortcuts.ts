@@ -1,3 +1,4 @@
+import type { MenuShortcut } from "@sievelab/shared";
 import type { KeyChord, Shortcut } from "./shortcut.ts";
 
 type Keys = Omit<Shortcut, "name">;
@@ -65,6 +66,9 @@ const table = {
 export const shortcuts = Object.fromEntries(
   Object.entries(table).map(([name, shortcut]) => [name, { name, ...shortcut }]),
 ) as Record<keyof typeof table, Shortcut>;
+
+/** What the page can be asked to do, by the name of the shortcut that does it. */
+export type CommandName = keyof typeof table | MenuShortcut["name"];
 
 /** The groups of the list of shortcuts, in its order. */
 export const SHORTCUT_GROUPS = [

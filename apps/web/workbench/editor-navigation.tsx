@@ -1,7 +1,8 @@
 import { t } from "@sievelab/translations";
-import { NavigationPanel } from "../frame/index.ts";
+import { NavigationPanel, ToolEntry } from "../frame/index.ts";
 import { Section } from "../ui/index.ts";
 import { EditorModeLinks, useEditorModeShortcuts } from "./editor-mode-links.tsx";
+import { toolSections } from "./editor-tools.ts";
 import { FlavorEntry } from "./flavor-entry.tsx";
 import { SaveEntries, useSaveShortcuts } from "./save-entries.tsx";
 
@@ -18,6 +19,13 @@ export function EditorNavigation() {
         <FlavorEntry />
         <EditorModeLinks />
       </Section>
+      {toolSections.map(({ title, tools }) => (
+        <Section key={title} header={t(title)}>
+          {tools.map((tool) => (
+            <ToolEntry key={tool.capability} tool={tool} />
+          ))}
+        </Section>
+      ))}
     </NavigationPanel>
   );
 }

@@ -2,9 +2,10 @@ import { Outlet } from "react-router";
 import { FileInsertionArea } from "../editor/files/index.ts";
 import { PatternSuggestionsProvider } from "../editor/suggestions/index.ts";
 import { type EditorSurroundings, EditorSurroundingsContext } from "../editor/text-editor/index.ts";
-import { DetailsPanel, PageLayout } from "../frame/index.ts";
+import { DetailsPanel, PageLayout, ToolHost } from "../frame/index.ts";
 import { useAppSelector } from "../store/index.ts";
 import { EditorNavigation } from "./editor-navigation.tsx";
+import { toolSections } from "./editor-tools.ts";
 
 const surroundings: EditorSurroundings = { FileInsertionArea };
 
@@ -20,6 +21,11 @@ export function EditorPageLayout() {
           </PatternSuggestionsProvider>
         </main>
         <DetailsPanel />
+        {toolSections
+          .flatMap(({ tools }) => tools)
+          .map((tool) => (
+            <ToolHost key={tool.capability} tool={tool} />
+          ))}
       </PageLayout>
     </EditorSurroundingsContext>
   );

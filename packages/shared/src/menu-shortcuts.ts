@@ -5,9 +5,11 @@ interface Chord {
   ctrlKey?: true;
 }
 
+type MenuCommand = "saveWorkspace" | "updateWorkspace" | "toggleLeftSidebar" | "toggleRightSidebar";
+
 /** A shortcut that belongs to the native menus; pages leave its keys to them. */
 export interface MenuShortcut {
-  name: string;
+  name: MenuCommand;
   /** The keys on macOS. */
   osx: Chord;
   /** The keys on every other system. */
@@ -18,7 +20,7 @@ export interface MenuShortcut {
   overrideInput: true;
 }
 
-function menuShortcut(name: string, key: string, shiftKey = false): MenuShortcut {
+function menuShortcut(name: MenuCommand, key: string, shiftKey = false): MenuShortcut {
   return {
     name,
     osx: { key, metaKey: true, shiftKey },

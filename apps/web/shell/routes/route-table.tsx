@@ -12,10 +12,14 @@ import {
 import { AppLayout } from "./app-layout.tsx";
 import { legacyEditorRedirects, legacyPipelineRedirects } from "./legacy-redirects.ts";
 
+/** Belong to the mode of unit tests alone. */
+const unitTestTools = ["unit-test-code-generator", "unit-test-result-export"] as const;
+
 const regexHandle: RouteHandle = {
   routeId: "regex",
   rightSidebar: "editor",
   editorRegexSource: "regex-editor",
+  hiddenEditorCapabilities: unitTestTools,
 };
 
 /** The modes of the regex editor; a match stands at the path itself. */
@@ -30,7 +34,7 @@ const editorModeRoutes: RouteObject[] = [
     handle: {
       ...regexHandle,
       editorMode: "extraction",
-      hiddenEditorCapabilities: ["copy-shareable-link", "code-generator"],
+      hiddenEditorCapabilities: [...unitTestTools, "copy-shareable-link", "code-generator"],
     } satisfies RouteHandle,
   },
   {

@@ -1,0 +1,73 @@
+import { t } from "@sievelab/translations";
+import { showToast, useNewFeatureIndicator } from "../../page/index.ts";
+import { ShortcutHint, useShortcuts } from "../../shortcuts/index.ts";
+import { type CapabilityState, useEditorCapability } from "../../store/index.ts";
+import { NavButton, NewIndicator } from "../../ui/index.ts";
+import { usePanelLayout } from "../layout/panel-layout.ts";
+import type { EditorTool } from "./editor-tool.tsx";
+
+/** Gives the function that opens the tool, or says why it cannot be used. */
+function useOpenTool({ open }: EditorTool, { message }: CapabilityState): () => void {
+  const { closeDrawer } = usePanelLayout().left;
+  return () => {
+    if (message !== "") {
+      showToast(message, { type: "warning" });
+      return;
+    }
+    closeDrawer();
+    open();
+  };
+}
+
+/** Holds a tool's dialog and binds its keys, whether or not the navigation is in view. */
+export function ToolHost({ tool }: { tool: EditorTool }) {
+  const { keys, capability, dialog } = tool;
+  const state = useEditorCapability(capability);
+  const openTool = useOpenTool(tool, state);
+  useShortcuts(
+    () =>
+      keys
+        ? [
+            {
+              shortcut: keys.shortcut,
+              description: t(keys.description),
+              group: "tools",
+              handler: openTool,
+            },
+          ]
+        : [],
+    [tool, state.message],
+    { enabled: state.status !== "hidden" },
+  );
+  return dialog;
+}
+
+/** The entry of a tool in the navigation. */
+export function ToolEntry({ tool }: { tool: EditorTool }) {
+  const { icon: Icon, label, keys, capability, newFeature } = tool;
+  const state = useEditorCapability(capability);
+  const openTool = useOpenTool(tool, state);
+  const { isVisible: isNew } = useNewFeatureIndicator({ id: newFeature });
+  if (state.status === "hidden") return null;
+  const newMark = <NewIndicator visible={isNew} variant="badge" />;
+  return (
+    <NavButton
+      icon={<Icon />}
+      aria-haspopup="dialog"
+      disabled={state.status === "disabled"}
+      disabledTooltip={state.message}
+      endAdornment={
+        keys ? (
+          <ShortcutHint shortcut={keys.shortcut} reveal="modifier">
+            {newMark}
+          </ShortcutHint>
+        ) : (
+          newMark
+        )
+      }
+      onClick={openTool}
+    >
+      {t(label)}
+    </NavButton>
+  );
+}

@@ -1,0 +1,13 @@
+import type { EditorTool } from "../frame/index.ts";
+
+interface ToolSection {
+  /** In English; translated where it is shown. */
+  title: string;
+  tools: readonly EditorTool[];
+}
+
+/** The tools that the navigation offers. A feature with a tool adds it here. */
+export const toolSections: readonly ToolSection[] = [
+  { title: "Regex Tools", tools: [] },
+  { title: "Output", tools: [] },
+];
