@@ -46,7 +46,7 @@ async function paste(text: string) {
   }, text);
 }
 
-test("each key press colours the pattern, and an error says what is wrong", async () => {
+test("each key press colours the pattern, and its tokens say what they do or what is wrong", async () => {
   await open("");
   await page.keyboard.type("(a");
   expect(await getMarked("error")).toEqual(["("]);
@@ -61,10 +61,9 @@ test("each key press colours the pattern, and an error says what is wrong", asyn
   await expect.poll(() => tooltip.textContent()).toBe("Error · Closing parenthesis is unmatched");
   await page.keyboard.press("Backspace");
   await tooltip.waitFor({ state: "detached" });
-  // Nothing is said yet about what is right, so no empty tooltip may show.
   await page.hover(".cm-content .group-0");
   await expect.poll(async () => (await getMarked("syntaxMouseover")).join("")).toBe("(a)");
-  expect(await tooltip.isVisible()).toBe(false);
+  await expect.poll(() => tooltip.textContent()).toBe("Capturing Group · Group 1");
   expect((await read()).regex).toBe("(a)");
 });
 

@@ -1,5 +1,8 @@
 import { getOwningToken, type Token } from "@sievelab/regex-parser";
 import { type ExplanationContent, messageContent } from "../content/explanation-content.ts";
+import { getTextValue } from "../pattern/token-tree.ts";
+import { getTokenTitle } from "../titles/token-title.ts";
+import { explainToken } from "../wording/explain-token.ts";
 import { getParserErrorMessage } from "./parser-error-messages.ts";
 
 /** One token in few words. */
@@ -8,12 +11,16 @@ export interface TokenBrief {
   content: ExplanationContent;
 }
 
-/** Says what is wrong with a token; null for one without an error. */
+/** Says what a token does, or what is wrong with it; null for one that does nothing. */
 export function explainTokenBrief(token: Token): TokenBrief | null {
   const owner = getOwningToken(token);
-  if (!owner.error) return null;
-  return {
-    title: messageContent("Error"),
-    content: getParserErrorMessage(owner.error, owner.stateData.env.flavor),
-  };
+  if (owner.error) {
+    return {
+      title: messageContent("Error"),
+      content: getParserErrorMessage(owner.error, owner.stateData.env.flavor),
+    };
+  }
+  const node = { token: owner, value: getTextValue(owner), children: [] };
+  const { explanation } = explainToken(node, { mode: "brief", patternAlternatives: 0 });
+  return explanation ? { title: getTokenTitle(owner), content: explanation } : null;
 }

@@ -51,6 +51,13 @@ export function appendToLabel(
   label.push(end + 1);
 }
 
+/** The pieces that a label is made of, in order. */
+export function listLabelParts(label: LabelList, parts: readonly LabelPart[]): LabelPart[] {
+  return label.flatMap((start, index) =>
+    index % 2 === 0 ? parts.slice(start, label[index + 1]) : [],
+  );
+}
+
 function summarize(token: Token): TokenSummary {
   return {
     type: token.type,

@@ -1,4 +1,5 @@
 import type { Span, Token, TokenOf } from "@sievelab/regex-parser";
+import { repeatsOnlyEnd } from "../wording/literals.ts";
 import { appendToLabel, type LabelList, type LabelParts } from "./label-parts.ts";
 import { createNodeSource, type ExplanationNodeSource } from "./node-source.ts";
 
@@ -156,9 +157,10 @@ function createClassMembers(token: Token, labelParts: LabelParts): TokenTreeNode
 }
 
 /** A quantifier after a quoted text repeats only its last character. */
-function separateRepeatedEnd(node: TokenTreeNode, { lastCharacter }: TokenOf<"text">): void {
+function separateRepeatedEnd(node: TokenTreeNode, token: TokenOf<"text">): void {
   const { quantifier, value } = node;
-  if (!quantifier || !lastCharacter || lastCharacter === value) return;
+  const { lastCharacter } = token;
+  if (!quantifier || !lastCharacter || !repeatsOnlyEnd(token)) return;
   const [start, end] = splitQuotedText(node, [
     value.slice(0, -lastCharacter.length),
     lastCharacter,
@@ -203,10 +205,12 @@ function createQuantifierNode(token: TokenOf<"quantifier">, labelParts: LabelPar
   return node;
 }
 
-function getTextValue(token: Token): string {
+/** The text that a token stands for. */
+export function getTextValue(token: Token): string {
   if (token.type !== "text") return token.string;
   if (token.content !== undefined) return token.content;
-  const code = token.kind === "plain" ? undefined : (token.codePoint ?? token.charCode);
+  if (token.kind === "plain") return token.ignoreToken ? "" : token.string;
+  const code = token.codePoint ?? token.charCode;
   return code === undefined ? token.string : String.fromCodePoint(code);
 }
 

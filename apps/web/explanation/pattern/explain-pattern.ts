@@ -1,0 +1,81 @@
+import { type ParserOptions, parseRegex, type Token } from "@sievelab/regex-parser";
+import {
+  type ExplanationContent,
+  type ExplanationMessage,
+  messageContent,
+} from "../content/explanation-content.ts";
+import { describeFlag } from "../flags/describe-flag.ts";
+import { getParserErrorMessage } from "../messages/parser-error-messages.ts";
+import { type ExplanationNode, explainNodes } from "./explanation-node.ts";
+import {
+  appendToLabel,
+  createLabelParts,
+  type LabelList,
+  type LabelPart,
+  type LabelParts,
+} from "./label-parts.ts";
+import { createNodeSource, type ExplanationNodeSource } from "./node-source.ts";
+import { buildTokenTree, finalizeTokenTree } from "./token-tree.ts";
+
+/** What is wrong at one place of a pattern. */
+export interface ExplanationError {
+  source: ExplanationNodeSource;
+  content: ExplanationMessage;
+}
+
+/** A whole pattern in words; of one with errors only these. */
+export interface ExplanationResult {
+  /** The pieces of the pattern that all labels are made of. */
+  labelParts: LabelPart[];
+  errors: ExplanationError[];
+  /** Says what the lines beneath do not. */
+  summary: ExplanationContent;
+  nodes: ExplanationNode[];
+  /** One line for each flag of the pattern. */
+  globalFlags: ExplanationContent[];
+}
+
+export function explainPattern(pattern: string, options: ParserOptions): ExplanationResult {
+  const { tokens, patternError, state } = parseRegex(pattern, options);
+  const labelParts = createLabelParts(tokens);
+  const { parts } = labelParts;
+  if (patternError) {
+    const errors = collectExplanationErrors(tokens, labelParts);
+    return { labelParts: parts, errors, summary: null, nodes: [], globalFlags: [] };
+  }
+  const tree = finalizeTokenTree(buildTokenTree(tokens, labelParts));
+  const nodes = explainNodes(tree, state.context.patternAlternatives);
+  const matchesNothing = nodes.every(({ source: { type } }) => silentTypes.has(type));
+  return {
+    labelParts: parts,
+    errors: [],
+    summary: matchesNothing
+      ? messageContent("No matching tokens — Matches an empty string.")
+      : null,
+    nodes,
+    globalFlags: state.flags.initial.map((flag) => describeFlag(flag, options.flavor)),
+  };
+}
+
+/** Tokens that only speak to the reader or to the engine. */
+const silentTypes: ReadonlySet<Token["type"]> = new Set<Token["type"]>([
+  "comment",
+  "inline-modifier",
+]);
+
+function collectExplanationErrors(
+  tokens: readonly Token[],
+  labelParts: LabelParts,
+): ExplanationError[] {
+  const errors: ExplanationError[] = [];
+  for (const token of tokens) {
+    if (!token.error) continue;
+    const label: LabelList = [];
+    appendToLabel(label, labelParts, token);
+    errors.push({
+      source: createNodeSource(errors.length, token, label),
+      content: getParserErrorMessage(token.error, token.stateData.env.flavor),
+    });
+  }
+  return errors;
+}
