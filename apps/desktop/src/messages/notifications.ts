@@ -36,7 +36,7 @@ export function registerNotifications(
     if (typeof ready === "boolean") checkpoints.setReady(page, ready);
   });
   hear("desktop:draft-text", senders.known, (_, page, change) => {
-    if (check(draftTextChangeSchema, change)) checkpoints.changeText(page, change);
+    if (check(draftTextChangeSchema, change)) checkpoints.textsOf(page).change(change);
   });
   hear("desktop:default-history", senders.known, (_, page, command) => {
     if (command === "undo" || command === "redo") page[command]();

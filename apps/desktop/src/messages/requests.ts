@@ -11,6 +11,7 @@ import type { DraftCheckpoints } from "../session/draft-checkpoints.ts";
 import type { SessionStore } from "../session/session-store.ts";
 import type { DesktopUpdates } from "../updates/desktop-updates.ts";
 import { openChromiumCredits } from "../window/browser-credits.ts";
+import type { DesktopSender } from "../window/workspace-views.ts";
 import type { WorkspaceWindow } from "../window/workspace-window.ts";
 import { isEditorFrame, type SenderChecks } from "./senders.ts";
 
@@ -50,6 +51,13 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
     });
   }
 
+  /** Names the sending tab, and puts the long texts into its request that came ahead of it. */
+  function readTabRequest(value: unknown, sender: DesktopSender): { id: string; request: unknown } {
+    if (sender.role !== "workspace") throw new Error(t("Invalid workspace."));
+    const { id, view } = sender.tab;
+    return { id, request: checkpoints.textsOf(view.page).insertInto(value) };
+  }
+
   handle("desktop:new-tab", senders.shell, () => workspace.newTab());
   handle("desktop:start-workspaces", senders.shell, (_, { views }) => views.selection.start());
   handle("desktop:select-workspace", senders.shell, (id, { views }) =>
@@ -66,15 +74,20 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
   handle("desktop:take-workspace", senders.editor, async (_, sender) => {
     if (sender.role === "shell") return null;
     const tab = sender.role === "spare" ? await sender.spare.tab : sender.tab;
-    return tab && sender.views.take(tab);
+    const handoff = tab && (await sender.views.take(tab));
+    return handoff && { ...handoff, tab: checkpoints.textsOf(tab.view.page).handOver(handoff.tab) };
   });
-  handle("desktop:save-file", senders.editor, (request, sender) => {
-    if (sender.role !== "workspace") throw new Error(t("Invalid workspace."));
-    return files.saveWorkspace(sender.tab.id, request);
+  host.messages.handleRequest("desktop:read-draft-text", (sender, name, from) => {
+    if (!senders.tab(sender)) throw createSenderError();
+    return checkpoints.textsOf(sender.page).readPiece(String(name), Number(from));
   });
-  handle("desktop:export", senders.editor, (content, sender) => {
-    if (sender.role !== "workspace") throw new Error(t("Invalid workspace."));
-    return files.exportWorkspace(sender.tab.id, content);
+  handle("desktop:save-file", senders.editor, (value, sender) => {
+    const { id, request } = readTabRequest(value, sender);
+    return files.saveWorkspace(id, request);
+  });
+  handle("desktop:export", senders.editor, (value, sender) => {
+    const { id, request } = readTabRequest(value, sender);
+    return files.exportWorkspace(id, Object(request).workspace);
   });
 
   host.messages.handleRequest("desktop:checkpoint", (sender, draft = null, requestId = null) => {

@@ -8,9 +8,11 @@ import type {
   PageAction,
   SignInPhase,
   TabCommand,
+  TabRestoreState,
+  WorkspaceHandoff,
 } from "@sievelab/schemas";
 import { EDITOR_ORIGIN } from "@sievelab/shared";
-import { DraftSender } from "./draft-sender.ts";
+import { DraftLine } from "./draft-line.ts";
 import { subscribe, subscribeLatest } from "./subscriptions.ts";
 
 /** Builds the page's way to the shell: each member is one channel. */
@@ -28,8 +30,8 @@ export function createDesktopRuntime(
       host.send(channel, ...values);
   const latestPreferences = subscribeLatest<object | null>(host, "desktop:preferences", null);
   const checkpointRequests = subscribe<string>(host, "desktop:checkpoint-request");
-  const saveFile = request<[object], boolean>("desktop:save-file");
-  const draftSender = new DraftSender(host);
+  const takeWorkspace = request<[], WorkspaceHandoff<object> | null>("desktop:take-workspace");
+  const draftLine = new DraftLine(host);
   const rename = request<[{ id: string; name: string }]>("desktop:rename-workspace");
 
   return {
@@ -45,7 +47,12 @@ export function createDesktopRuntime(
     renameWorkspace: (id, name) => rename({ id, name }),
     reorderWorkspaces: request("desktop:reorder-workspaces"),
 
-    takeWorkspace: request("desktop:take-workspace"),
+    async takeWorkspace() {
+      const handoff = await takeWorkspace();
+      return (
+        handoff && { ...handoff, tab: (await draftLine.receive(handoff.tab)) as TabRestoreState }
+      );
+    },
     workspaceStarted: send("desktop:workspace-started"),
     publishWorkspace: send("desktop:workspace-status"),
     workspaceAction: send("desktop:workspace-action"),
@@ -72,10 +79,19 @@ export function createDesktopRuntime(
     editHistory: send("desktop:default-history"),
     onEditHistory: subscribe<HistoryCommand>(host, "desktop:edit-history"),
 
-    saveWorkspaceFile: (file) =>
-      saveFile({ ...file, draft: withEditorUrl(file.draft), saved: withEditorUrl(file.saved) }),
-    exportWorkspace: request("desktop:export"),
-    checkpoint: (draft, requestId) => draftSender.send(draft && withEditorUrl(draft), requestId),
+    saveWorkspaceFile(file) {
+      const { draft, saved } = file;
+      const request = { ...file, draft: withEditorUrl(draft), saved: withEditorUrl(saved) };
+      return draftLine.send("desktop:save-file", request, true) as Promise<boolean>;
+    },
+    async exportWorkspace(workspace) {
+      await draftLine.send("desktop:export", { workspace }, true);
+    },
+    async checkpoint(draft, requestId) {
+      const isUrgent = requestId !== null;
+      const sent = draft && withEditorUrl(draft);
+      await draftLine.send("desktop:checkpoint", sent, isUrgent, requestId);
+    },
     onCheckpoint(listener) {
       const unsubscribe = checkpointRequests(listener);
       host.send("desktop:checkpoint-ready", true);

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { HostPage } from "@sievelab/desktop-host";
-import { check, type DraftTextChange, desktopDraftCheckpointSchema } from "@sievelab/schemas";
+import { check, desktopDraftCheckpointSchema } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { DraftTexts } from "./draft-texts.ts";
 import type { SessionStore } from "./session-store.ts";
@@ -72,11 +72,11 @@ export class DraftCheckpoints {
     await Promise.all([...this.#ready].map((page) => this.request(page)));
   }
 
-  /** Takes a piece of a text that the page's next draft will hold. */
-  changeText(page: HostPage, change: DraftTextChange): void {
+  /** The long texts that the page and the shell both have. */
+  textsOf(page: HostPage): DraftTexts {
     const texts = this.#texts.get(page) ?? new DraftTexts();
     this.#texts.set(page, texts);
-    texts.change(change);
+    return texts;
   }
 
   /**
@@ -88,7 +88,7 @@ export class DraftCheckpoints {
     if (requestId !== null && request?.page !== page) {
       return Promise.reject(new Error(t("Unknown draft request.")));
     }
-    const write = this.#write(page, tabId, this.#texts.get(page)?.insertInto(draft) ?? draft);
+    const write = this.#write(page, tabId, this.textsOf(page).insertInto(draft));
     this.#writes.set(page, write);
     request?.complete(write);
     return write;
