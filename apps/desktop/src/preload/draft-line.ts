@@ -1,5 +1,5 @@
 import type { BridgeHost } from "@sievelab/desktop-host";
-import type { DesktopDraftCheckpoint, DraftTextChange } from "@sievelab/schemas";
+import type { DraftTextChange } from "@sievelab/schemas";
 import { putBackLongTexts, takeOutLongTexts } from "../messages/long-texts.ts";
 import { findTextChange } from "./text-change.ts";
 

@@ -32,3 +32,13 @@ test("only the last call of a burst runs, once", () => {
   vi.advanceTimersByTime(1000);
   expect(ran).toEqual(["ab", "abc"]);
 });
+
+test("calls that never pause run every now and then", () => {
+  const ran: number[] = [];
+  const write = debounce((count: number) => ran.push(count), 500, 1000);
+  for (let count = 0; count < 25; count++) {
+    write(count);
+    vi.advanceTimersByTime(100);
+  }
+  expect(ran).toEqual([9, 19]);
+});

@@ -7,12 +7,16 @@ export interface Debounced<Args extends unknown[]> {
   cancel(): void;
 }
 
-/** Makes a function that runs `action` once no call has come for `wait` milliseconds. */
+/**
+ * Makes a function that runs `action` once no call has come for `wait` milliseconds, and also amid
+ * calls that never pause, `longestWait` milliseconds after the first of them.
+ */
 export function debounce<Args extends unknown[]>(
   action: (...args: Args) => void,
   wait: number,
+  longestWait = Number.POSITIVE_INFINITY,
 ): Debounced<Args> {
-  let waiting: { args: Args; timer: ReturnType<typeof setTimeout> } | null = null;
+  let waiting: { args: Args; since: number; timer: ReturnType<typeof setTimeout> } | null = null;
 
   function cancel(): void {
     if (waiting) clearTimeout(waiting.timer);
@@ -27,8 +31,11 @@ export function debounce<Args extends unknown[]>(
   }
 
   function schedule(...args: Args): void {
+    const now = performance.now();
+    const since = waiting?.since ?? now;
     cancel();
-    waiting = { args, timer: setTimeout(flush, wait) };
+    const timer = setTimeout(flush, Math.min(wait, since + longestWait - now));
+    waiting = { args, since, timer };
   }
 
   return Object.assign(schedule, { flush, cancel });
