@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { createContent, createDraft } from "../test-support/drafts.ts";
@@ -64,7 +64,7 @@ test("a file that cannot be opened at the start leaves one empty tab and a messa
 
 test("the process leaves at once when the application already runs", async () => {
   const desktop = new TestDesktop(createTestFolder());
-  desktop.host.application.runsAlready = true;
+  desktop.host.application.instance = "handed-over";
   await runDesktop(desktop.host, "");
   expect(desktop.host.application.hasQuit).toBe(true);
   expect(desktop.host.windows).toHaveLength(0);
@@ -105,6 +105,35 @@ test("an unreadable session is set aside, and the user is told where", async () 
       detail: expect.stringContaining(join(profile, "session.unreadable-")),
     },
   ]);
+});
+
+test("a tab that kept a start from coming up waits until the user selects it", async () => {
+  const profile = createTestFolder();
+  const first = await new TestDesktop(profile).run();
+  await first.active.save({ workspace: createContent({ regex: "huge" }) });
+  const { id } = first.active;
+  await first.quit();
+
+  const second = new TestDesktop(profile);
+  second.startTab = () => {};
+  const note = join(profile, "session/opening");
+  void second.run();
+  await second.until(() => existsSync(note) && second.tabs.has(id));
+  const text = readFileSync(note, "utf8");
+  // The user waits no longer, but has not waited long.
+  await second.quit();
+  expect(existsSync(note)).toBe(false);
+  writeFileSync(note, text);
+
+  const third = await new TestDesktop(profile).run();
+  await third.until(() => third.host.dialogs.messages.length);
+  expect(third.host.dialogs.messages).toMatchObject([{ detail: expect.stringMatching(/select/) }]);
+  expect(third.model.tabs).toHaveLength(2);
+  expect(third.model.activeId).not.toBe(id);
+  await third.shell!.runtime.selectWorkspace(id);
+  expect(third.active.handoff?.tab.workspace?.regex).toBe("huge");
+  await third.quit();
+  expect((await new TestDesktop(profile).run()).model.activeId).toBe(id);
 });
 
 test("a start without a place for drafts says so and ends", async () => {

@@ -14,10 +14,9 @@ const REPORT_LIMIT_MS = 2000;
 export async function runDesktop(host: DesktopHost, pagesFolder: string): Promise<void> {
   const { application } = host;
   try {
-    if (!(await application.requestSingleInstance())) {
-      application.quit();
-      return;
-    }
+    const instance = await application.requestSingleInstance();
+    if (instance === "handed-over") return application.quit();
+    if (instance === "unanswered") return await failToStart(host, new Error(explainHangingStart()));
   } catch (cause) {
     const folder = application.folders.userData;
     await failToStart(host, new Error(explainClosedStorage(folder), { cause }));
@@ -67,7 +66,14 @@ export async function runDesktop(host: DesktopHost, pagesFolder: string): Promis
   }
 }
 
+function explainHangingStart(): string {
+  return t(
+    "SieveLab is already running, but it does not answer. Wait a moment and try again, or end it first.",
+  );
+}
+
 async function failToStart(host: DesktopHost, error: unknown): Promise<void> {
+  host.application.exitCode = 1;
   reportError(host, error, t("Unable to start SieveLab"));
   await host.crashReports?.flush(REPORT_LIMIT_MS);
   host.application.quit();

@@ -10,7 +10,7 @@ import { serveLocalRequest } from "../network/serve-local-request.ts";
 import { DraftCheckpoints } from "../session/draft-checkpoints.ts";
 import { restoreSession } from "../session/restore-session.ts";
 import { DesktopUpdates } from "../updates/desktop-updates.ts";
-import { showRecoveryNotice } from "../window/dialogs.ts";
+import { explainUnopenedTab, showRecoveryNotice } from "../window/dialogs.ts";
 import { registerDesktopPermissions } from "../window/permissions.ts";
 import { WorkspaceWindow } from "../window/workspace-window.ts";
 import { edition } from "./edition.ts";
@@ -94,7 +94,8 @@ export async function startDesktop(
   if (application.isPackaged) application.registerLinkScheme(edition.product.scheme);
 
   launches.services = { workspace, accounts, files };
+  const unopened = drafts.findTab(drafts.opening.unopenedId ?? "") ? explainUnopenedTab() : null;
   await workspace.open();
-  if (workspace.window) void showRecoveryNotice(host, workspace.window, [warning]);
+  if (workspace.window) void showRecoveryNotice(host, workspace.window, [warning, unopened]);
   launches.openPending();
 }

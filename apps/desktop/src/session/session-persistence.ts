@@ -7,6 +7,7 @@ import { t } from "@sievelab/translations";
 import { type Edition, edition as thisEdition } from "../app/edition.ts";
 import { atomicWriteAsync, parseJson, readTextFile } from "../files/storage.ts";
 import { normalizeUpstream } from "../network/upstream.ts";
+import { OpeningNote } from "./opening-note.ts";
 import {
   manifestSchema,
   SESSION_VERSION,
@@ -20,6 +21,7 @@ import {
  * ends the process leaves an index whose drafts all exist.
  */
 export class SessionPersistence {
+  readonly opening: OpeningNote;
   readonly #path: string;
   readonly #drafts: string;
   readonly #edition: Edition;
@@ -30,6 +32,7 @@ export class SessionPersistence {
     this.#path = path;
     this.#drafts = join(path, "drafts");
     this.#edition = edition;
+    this.opening = new OpeningNote(join(path, "opening"));
   }
 
   /** Gives the saved session, or null when there is none; throws when it cannot be used. */

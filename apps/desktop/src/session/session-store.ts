@@ -3,6 +3,7 @@ import type { DesktopDraftCheckpoint, DesktopWorkspace, TabRestoreState } from "
 import { createEditorPath, EDITOR_ORIGIN, parseEditorPath } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { type Edition, edition as thisEdition } from "../app/edition.ts";
+import type { OpeningNote } from "./opening-note.ts";
 import type { SessionPersistence } from "./session-persistence.ts";
 import type { SessionState, SessionTab } from "./session-records.ts";
 
@@ -48,6 +49,11 @@ export class SessionStore {
 
   get state(): SessionState {
     return this.#state;
+  }
+
+  /** Which tab is opened without the user's asking for it. */
+  get opening(): OpeningNote {
+    return this.#persistence.opening;
   }
 
   findTab(id: string): SessionTab | undefined {

@@ -20,6 +20,12 @@ export async function confirmRendererReload(
   return answer === reload;
 }
 
+export function explainUnopenedTab(): string {
+  return t(
+    "The last tab was still opening when the application ended. Nothing in it is lost: select the tab to try again.",
+  );
+}
+
 /** Tells what could not be restored at the start; nothing when there are no warnings. */
 export async function showRecoveryNotice(
   host: DesktopHost,

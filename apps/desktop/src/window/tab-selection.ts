@@ -138,6 +138,7 @@ export class TabSelection {
     this.#choice = null;
     const page = tabs.get(tab.id);
     if (page) layers.showTab(page);
+    drafts.opening.end();
     this.#options.onChange();
     this.#firstShown.resolve();
     tabs.prepareSpare(getNewTabUrl);
@@ -157,7 +158,8 @@ export class TabSelection {
     if (this.#choice !== choice) return;
     const { activeId, tabs } = drafts.state;
     const saved = tabs.find((tab) => tab.id === activeId);
-    if (saved && saved.id !== choice.id) {
+    if (saved && saved.id !== choice.id && saved.id !== drafts.opening.unopenedId) {
+      drafts.opening.begin(saved.id);
       try {
         await this.#load(saved, choice);
         return;

@@ -31,7 +31,11 @@ export class WindowClosing {
   /** Hides the window and saves all drafts; after that it may go, or `cancel` shows it again. */
   prepare(): Promise<void> {
     if (this.#state === "open") this.#state = "closing";
-    this.#options.getViews()?.tabs.dropSpare();
+    const { getViews, drafts } = this.#options;
+    const views = getViews();
+    // Without a window it was not the user who ended it.
+    if (views) drafts.opening.leave();
+    views?.tabs.dropSpare();
     return this.saveDrafts();
   }
 

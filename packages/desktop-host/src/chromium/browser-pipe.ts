@@ -1,6 +1,9 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import type { Readable, Writable } from "node:stream";
 
+/** In bytes: at a longer message the browser ends, with all windows. */
+const LONGEST_MESSAGE = 100 * 2 ** 20;
+
 /**
  * Chromium as a child process, steered over two pipes, so that no other program can connect. Each
  * message is a JSON text that ends with a zero byte.
@@ -48,8 +51,11 @@ export class BrowserPipe {
     return this.#isOpen;
   }
 
-  send(message: string): void {
+  /** False for a message that the browser would not survive. */
+  send(message: string): boolean {
+    if (Buffer.byteLength(message) >= LONGEST_MESSAGE) return false;
     if (this.#isOpen) this.#input.write(`${message}\0`);
+    return true;
   }
 
   /** Ends the browser with all its processes. */

@@ -35,6 +35,7 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
   readonly isPackaged: boolean;
   readonly version: string;
   readonly folders: ApplicationFolders;
+  exitCode = 0;
   readonly #name: string;
   readonly #services: ApplicationServices;
   #instance: SingleInstance | null = null;
@@ -60,13 +61,15 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
     return readLanguages(process.env);
   }
 
-  async requestSingleInstance(): Promise<boolean> {
+  async requestSingleInstance(): Promise<"first" | "handed-over" | "unanswered"> {
     const { workingFolder } = this;
     const start = { arguments: this.arguments, workingFolder };
-    this.#instance = await becomeSingleInstance(this.folders.userData, start, (second) =>
+    const result = await becomeSingleInstance(this.folders.userData, start, (second) =>
       this.emit("secondInstance", second),
     );
-    return this.#instance !== null;
+    if (typeof result === "string") return result;
+    this.#instance = result;
+    return "first";
   }
 
   whenReady(): Promise<void> {
@@ -76,12 +79,13 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
 
   quit(): void {
     if (this.#isQuitting || wasCancelled((event) => this.emit("beforeQuit", event))) return;
-    void this.#end(0);
+    void this.#end();
   }
 
   /** The browser ended by itself, and every window with it. */
   reportLost(reason: string): void {
     if (this.#isQuitting) return;
+    this.exitCode = 1;
     this.emit("hostLost", { reason });
     this.quit();
   }
@@ -96,14 +100,14 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
 
   setApplicationId(): void {}
 
-  async #end(code: number): Promise<void> {
+  async #end(): Promise<void> {
     this.#isQuitting = true;
     this.emit("willQuit", undefined);
     await this.#services.stop();
     // Whoever starts the application again need not dismiss the message first.
     this.#instance?.release();
     await this.#services.waitForErrors();
-    this.#services.exit(code);
+    this.#services.exit(this.exitCode);
   }
 }
 

@@ -78,19 +78,22 @@ test("pages load, fail and cancel without a test program at their side", async (
   await ended;
 });
 
-test("a browser that ends by itself ends the application, after telling it", async () => {
-  const tests = await startTestHost();
-  const { application } = tests.host;
-  const { view } = await tests.openView();
-  const events: string[] = [];
-  tests.window.on("closed", () => events.push("closed"));
-  application.on("hostLost", () => events.push(view.page.isDestroyed ? "lost" : "too early"));
-  application.on("beforeQuit", () => events.push("quit"));
-  const session = await tests.page.context().browser()!.newBrowserCDPSession();
-  session.send("Browser.crash").catch(() => {});
-  await tests.ended;
-  expect(events).toEqual(["closed", "lost", "quit"]);
-});
+test.each(["Browser.crash", "Browser.close"] as const)(
+  "after %s the application ends too, once it was told",
+  async (command) => {
+    const tests = await startTestHost();
+    const { application } = tests.host;
+    const { view } = await tests.openView();
+    const events: string[] = [];
+    tests.window.on("closed", () => events.push("closed"));
+    application.on("hostLost", () => events.push(view.page.isDestroyed ? "lost" : "too early"));
+    application.on("beforeQuit", () => events.push("quit"));
+    const session = await tests.page.context().browser()!.newBrowserCDPSession();
+    session.send(command).catch(() => {});
+    await tests.ended;
+    expect(events).toEqual(["closed", "lost", "quit"]);
+  },
+);
 
 test("a second window lives and closes by itself; quitting can be held back", async () => {
   const tests = await startTestHost();

@@ -249,6 +249,14 @@ test("the clipboard is open only to pages that the shell allows", async () => {
   await expect.poll(() => write()).toBe("written");
 });
 
+test("an answer that is too long for the browser fails, and the browser lives on", async () => {
+  const { frame } = await tests.openView();
+  tests.answer = async () => new Response(new Uint8Array(80_000_000));
+  const answer = frame.evaluate(() => fetch("/huge").then(String, () => "failed"));
+  expect(await answer).toBe("failed");
+  tests.answer = null;
+});
+
 // The last test: Playwright takes the whole window for crashed afterwards.
 test("a page that hangs or crashes takes no other with it", async () => {
   const { view, frame } = await tests.openView();

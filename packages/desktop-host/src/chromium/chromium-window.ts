@@ -14,6 +14,8 @@ export interface WindowServices {
   /** Answers the address under which the framing page finds the icon. */
   addIcon(path: string): string;
   onClosed(window: ChromiumWindow): void;
+  /** The window went though nobody closed it. */
+  onVanished(): void;
 }
 
 /** Most windows that hide are about to close; these need not shrink into the task bar before. */
@@ -185,7 +187,11 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
 
   #listen(frame: FramePage): void {
     const { session } = frame;
-    void session.ended.then(() => this.end());
+    let isClosing = false;
+    void session.ended.then(() => {
+      if (isClosing) this.end();
+      else if (!this.#isDestroyed) this.#services.onVanished();
+    });
     session.on("Target.attachedToTarget", async ({ sessionId, targetInfo }) => {
       const process = session.openChild(sessionId);
       const view = this.findView(targetInfo.targetId);
@@ -199,7 +205,8 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     session.on("Page.javascriptDialogOpening", ({ type }) => {
       const mayClose =
         this.#isDestroyed || !wasCancelled((event) => this.emit("closeRequested", event));
-      session.post("Page.handleJavaScriptDialog", { accept: type === "beforeunload" && mayClose });
+      isClosing = type === "beforeunload" && mayClose;
+      session.post("Page.handleJavaScriptDialog", { accept: isClosing });
     });
     frame.on("moved", () => this.emit("moved", undefined));
     frame.on("minimised", ({ isMinimised }) => {

@@ -53,6 +53,8 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
   readonly #pageFiles: PageFiles;
   readonly #numbers = new ViewNumbers();
   #browser: Browser | null = null;
+  /** Resolves when a browser that lost its window is gone. */
+  #ending: Promise<void> = Promise.resolve();
   #requests: RequestServer | null = null;
   /** The window that the browser opened with its start, until the shell asks for one. */
   #spareFrame: Promise<FramePage> | null = null;
@@ -87,7 +89,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     const browser = this.#browser;
     this.#browser = null;
     for (const window of [...this.#windows]) window.destroy();
-    await browser?.close();
+    await (browser?.close() ?? this.#ending);
   }
 
   createWindow(options: WindowOptions): ChromiumWindow {
@@ -198,17 +200,19 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     if (!this.#windows.length && this.#browser) this.#options.onAllClosed();
   }
 
+  /** The framing page crashed, or the browser closes all that it has before it ends. */
+  onVanished(): void {
+    this.#ending = this.#browser?.close() ?? this.#ending;
+    this.#lose("A window of the browser ended by itself.");
+  }
+
   /** Connects a new window's framing page with what all windows share. */
   async #prepare(opening: Promise<FramePage>): Promise<FramePage> {
     const { menus } = this.#options;
     const frame = await opening;
     frame.on("menuItem", ({ item }) => menus.click(item));
     frame.on("key", ({ press, handled }) => handled || this.pressKey(press));
-    frame.session.on("Inspector.targetCrashed", () => {
-      const browser = this.#browser;
-      this.#lose("The page around the views crashed.");
-      void browser?.close();
-    });
+    frame.session.on("Inspector.targetCrashed", () => this.onVanished());
     void frame.call("setMenuBar", menus.getBar());
     void frame.call("zoomViews", this.zoomFactor);
     return frame;

@@ -48,9 +48,11 @@ export class Protocol {
     if (!pipe?.isOpen)
       return Promise.reject(new ProtocolError(`${method}: the browser has ended.`));
     const id = ++this.#lastId;
+    const message = JSON.stringify({ id, method, params: parameters, sessionId: session });
+    if (!pipe.send(message))
+      return Promise.reject(new ProtocolError(`${method}: too much at once.`));
     return new Promise((resolve, reject) => {
       this.#pending.set(id, { method, session, resolve, reject });
-      pipe.send(JSON.stringify({ id, method, params: parameters, sessionId: session }));
     });
   }
 

@@ -100,7 +100,11 @@ export class RequestServer {
       value: name === "content-security-policy" ? allowFraming(value) : value,
     }));
     const responseCode = response.status;
-    this.#browser.post("Fetch.fulfillRequest", { requestId, responseCode, responseHeaders, body });
+    const answer = { requestId, responseCode, responseHeaders, body };
+    // What is too long for one message must not leave the page waiting.
+    this.#browser
+      .send("Fetch.fulfillRequest", answer)
+      .catch(() => this.#browser.post("Fetch.failRequest", { requestId, errorReason: "Failed" }));
   }
 }
 

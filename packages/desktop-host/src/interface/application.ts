@@ -19,11 +19,15 @@ export interface HostApplication extends EventSource<ApplicationEvents> {
   readonly dock: Dock | null;
   readonly jumpList: JumpList | null;
 
+  /** What the process ends with; set it when something failed. */
+  exitCode: number;
+
   /**
-   * False when another start with the same user-data folder already runs; that one then receives
-   * "secondInstance", and this one has only to quit. Ask before `whenReady`.
+   * Tells whether this is the first start with its user-data folder. When another one already runs,
+   * that one receives "secondInstance", unless it hangs, and this one has only to quit. Ask before
+   * `whenReady`.
    */
-  requestSingleInstance(): Promise<boolean>;
+  requestSingleInstance(): Promise<"first" | "handed-over" | "unanswered">;
   /** Resolves when windows can be made and the theme is known. */
   whenReady(): Promise<void>;
   /** Raises "beforeQuit" and, unless that is cancelled, ends the process. */

@@ -19,8 +19,9 @@ export class MemoryApplication extends Events<ApplicationEvents> implements Host
     resources: "/opt/application/resources",
     executable: "/usr/bin",
   };
-  /** Whether another start holds the single-instance lock. */
-  runsAlready = false;
+  exitCode = 0;
+  /** What a start finds when it asks whether it is the first. */
+  instance: "first" | "handed-over" | "unanswered" = "first";
   hasQuit = false;
   linkScheme: string | null = null;
   #isQuitting = false;
@@ -31,8 +32,8 @@ export class MemoryApplication extends Events<ApplicationEvents> implements Host
     this.#closeWindows = closeWindows;
   }
 
-  async requestSingleInstance(): Promise<boolean> {
-    return !this.runsAlready;
+  async requestSingleInstance(): Promise<"first" | "handed-over" | "unanswered"> {
+    return this.instance;
   }
 
   async whenReady(): Promise<void> {}

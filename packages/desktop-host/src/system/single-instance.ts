@@ -1,6 +1,5 @@
-import { mkdirSync, rmSync, statSync } from "node:fs";
+import { constants, mkdirSync, openSync, rmSync, statSync } from "node:fs";
 import { connect, createServer, type Server, type Socket } from "node:net";
-import { join } from "node:path";
 
 /** What one start of the program tells the one that runs already. */
 export interface Start {
@@ -13,23 +12,37 @@ export interface SingleInstance {
   release(): void;
 }
 
+/** How long the start that runs already may take to answer, in milliseconds; it may be at work. */
+const ANSWER_LIMIT = 5000;
+
+/** How long starts may dispute who is the first, in milliseconds. */
+const DISPUTE_LIMIT = 5000;
+
 /**
- * Makes this start the only one for a user-data folder, or hands it over to the one that runs and
- * answers null. Both meet at a socket in that folder, which only its owner can reach.
+ * Makes this start the only one for a user-data folder, or hands it over to the one that runs. Both
+ * meet at a socket in that folder, which only its owner can reach. Fails when the folder cannot be
+ * used.
  */
 export async function becomeSingleInstance(
   folder: string,
   start: Start,
   onSecondStart: (start: Start) => void,
-): Promise<SingleInstance | null> {
+): Promise<SingleInstance | "handed-over" | "unanswered"> {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
-  const path = join(folder, "instance.sock");
-  for (;;) {
+  const path = getShortPath(folder, "instance.sock");
+  for (const end = Date.now() + DISPUTE_LIMIT; Date.now() < end; ) {
     const server = await listen(path, onSecondStart);
     if (server) return { release: () => void server.close() };
-    if (await reach(path, start)) return null;
+    const answer = await reach(path, start);
+    if (answer !== "nobody") return answer;
     await removeAbandoned(path);
   }
+  throw new Error(`The socket in ${folder} can be neither used nor removed.`);
+}
+
+/** The system cuts a socket's path after some hundred bytes; this one is short for every folder. */
+function getShortPath(folder: string, name: string): string {
+  return `/proc/self/fd/${openSync(folder, constants.O_RDONLY | constants.O_DIRECTORY)}/${name}`;
 }
 
 /** Null when the path is taken. */
@@ -60,13 +73,17 @@ function receive(socket: Socket, onSecondStart: (start: Start) => void): void {
   });
 }
 
-/** False when nobody listens any more. Without a start it only asks. */
-function reach(path: string, start?: Start): Promise<boolean> {
+/** Without a start it only asks whether somebody listens. */
+function reach(path: string, start?: Start): Promise<"handed-over" | "unanswered" | "nobody"> {
   return new Promise((resolve) => {
     const socket = connect(path, () => socket.end(start ? JSON.stringify(start) : ""));
-    socket.on("data", () => resolve(true));
-    socket.on("error", () => resolve(false));
-    socket.on("close", () => resolve(false));
+    socket.setTimeout(ANSWER_LIMIT, () => {
+      resolve("unanswered");
+      socket.destroy();
+    });
+    socket.on("data", () => resolve("handed-over"));
+    socket.on("error", () => resolve("nobody"));
+    socket.on("close", () => resolve("nobody"));
   });
 }
 
@@ -78,15 +95,20 @@ async function removeAbandoned(path: string): Promise<void> {
   const lock = `${path}.lock`;
   try {
     mkdirSync(lock);
-  } catch {
+  } catch (error) {
+    if (!isTaken(error)) throw error;
     await new Promise((resolve) => setTimeout(resolve, 20));
     const since = statSync(lock, { throwIfNoEntry: false })?.mtimeMs ?? Number.POSITIVE_INFINITY;
     if (Date.now() - since > 3000) rmSync(lock, { recursive: true, force: true });
     return;
   }
   try {
-    if (!(await reach(path))) rmSync(path, { force: true });
+    if ((await reach(path)) === "nobody") rmSync(path, { force: true });
   } finally {
     rmSync(lock, { recursive: true, force: true });
   }
+}
+
+function isTaken(error: unknown): boolean {
+  return error instanceof Error && "code" in error && error.code === "EEXIST";
 }
