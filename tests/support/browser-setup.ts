@@ -42,6 +42,8 @@ export default async function setup(project: TestProject): Promise<() => Promise
         configureServer(vite) {
           vite.middlewares.use("/blank", (_request, response) => {
             response.setHeader("content-type", "text/html; charset=utf-8");
+            // As in the application, where pages may share memory with their workers.
+            response.setHeader("document-isolation-policy", "isolate-and-require-corp");
             response.end(
               '<!doctype html><html lang="en"><title>Test</title><body><div id="root"></div>',
             );

@@ -12,7 +12,9 @@ export function RegexEditor() {
     throw new Error("RegexEditor must be rendered within a regex editor route");
   }
   useEditorPageTitle(editorMode);
-  const input = useRegexInputParser(useAppSelector(({ regexEditor }) => regexEditor));
+  const { result, ...input } = useRegexInputParser(
+    useAppSelector(({ regexEditor }) => regexEditor),
+  );
   return (
     <ResizableColumn
       sizeKey="editor"
@@ -23,10 +25,10 @@ export function RegexEditor() {
       ]}
     >
       <ResizablePanel panelKey="regex">
-        <RegexPanel input={input} showMatches={editorMode !== "unit-tests"} />
+        <RegexPanel {...input} showMatches={editorMode !== "unit-tests"} />
       </ResizablePanel>
       <ResizablePanel panelKey="input">
-        <TestStringsPanel regexData={input.result} readOnly={false} />
+        <TestStringsPanel regexData={result} readOnly={false} />
       </ResizablePanel>
     </ResizableColumn>
   );

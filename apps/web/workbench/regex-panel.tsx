@@ -1,4 +1,5 @@
 import { t } from "@sievelab/translations";
+import { memo } from "react";
 import { MatchStatusBar } from "../editor/matches/index.ts";
 import {
   CurrentRegexInfoBadge,
@@ -11,14 +12,18 @@ import { useActiveRegexEditor, useAppSelector, type useRegexInputParser } from "
 import { MetaList } from "../ui/index.ts";
 import styles from "./regex-panel.module.css";
 
-interface RegexPanelProps {
-  input: Pick<ReturnType<typeof useRegexInputParser>, "parserOptions" | "onChange">;
+interface RegexPanelProps
+  extends Pick<ReturnType<typeof useRegexInputParser>, "parserOptions" | "onChange"> {
   /** Tells what came of the pattern; unit tests have results of their own. */
   showMatches: boolean;
 }
 
 /** The pattern with its heading and the facts about it. */
-export function RegexPanel({ input: { parserOptions, onChange }, showMatches }: RegexPanelProps) {
+export const RegexPanel = memo(function RegexPanel({
+  parserOptions,
+  onChange,
+  showMatches,
+}: RegexPanelProps) {
   const regex = useAppSelector(({ regexEditor }) => regexEditor.regex);
   const { update } = useActiveRegexEditor();
   const handlePaste = useRegexPasteHandler();
@@ -44,4 +49,4 @@ export function RegexPanel({ input: { parserOptions, onChange }, showMatches }: 
       />
     </section>
   );
-}
+});

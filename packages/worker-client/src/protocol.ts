@@ -4,6 +4,8 @@ export interface WorkerRunRequest<Payload, Options> {
   requestId: number;
   options: Options;
   payload: Payload;
+  /** Where the worker leaves its result too, for a page that stands still for it. */
+  resultMemory?: SharedArrayBuffer;
 }
 
 /** What ended a worker's usefulness: loading it ("init") or a request ("run"). */
@@ -27,6 +29,11 @@ export interface WorkerRunOptions<Options> {
   timeoutMs?: number;
   /** Called at that moment; until then the worker was loading, or busy with another request. */
   onStart?: () => void;
+  /**
+   * How long the page stands still for the result, in milliseconds. What comes in this time is there
+   * before the next frame is drawn.
+   */
+  patienceMs?: number;
 }
 
 /** The one way in which a run ended. */

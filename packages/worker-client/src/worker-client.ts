@@ -6,6 +6,7 @@ import type {
   WorkerRunOutcome,
   WorkerRunRequest,
 } from "./protocol.ts";
+import { awaitResult, createResultMemory } from "./shared-result.ts";
 
 const LOAD_LIMIT_MS = 15_000;
 const DEFAULT_RUN_LIMIT_MS = 2000;
@@ -20,8 +21,7 @@ export interface WorkerPort {
 
 interface WorkerRequest<Payload, Options, Result> {
   message: WorkerRunRequest<Payload, Options>;
-  timeoutMs: number;
-  onStart?: () => void;
+  options: WorkerRunOptions<Options>;
   isPosted: boolean;
   /** Gives the caller its outcome; only the first one counts. */
   settle(outcome: WorkerRunOutcome<Result>): void;
@@ -35,6 +35,7 @@ export class WorkerClient<Payload, Options, Result> {
   readonly #createWorker: () => WorkerPort;
   #worker: WorkerPort | undefined;
   #isWorkerReady = false;
+  #resultMemory: SharedArrayBuffer | undefined;
   #active: WorkerRequest<Payload, Options, Result> | undefined;
   #pending: WorkerRequest<Payload, Options, Result> | undefined;
   #lastRequestId = 0;
@@ -47,7 +48,7 @@ export class WorkerClient<Payload, Options, Result> {
 
   /** Never rejects: every way in which a run can end is an outcome. */
   run(payload: Payload, options: WorkerRunOptions<Options>): Promise<WorkerRunOutcome<Result>> {
-    const { signal, workerOptions, timeoutMs = DEFAULT_RUN_LIMIT_MS, onStart } = options;
+    const { signal, workerOptions } = options;
     if (signal.aborted) return Promise.resolve({ status: "aborted" });
 
     return new Promise((resolve) => {
@@ -59,8 +60,7 @@ export class WorkerClient<Payload, Options, Result> {
           options: workerOptions,
           payload,
         },
-        timeoutMs,
-        onStart,
+        options,
         isPosted: false,
         settle(outcome) {
           signal.removeEventListener("abort", abort);
@@ -100,6 +100,7 @@ export class WorkerClient<Payload, Options, Result> {
 
   #loadWorker(): WorkerPort {
     const worker = this.#createWorker();
+    this.#resultMemory = createResultMemory();
     worker.onmessage = (event: MessageEvent<WorkerReply<Result>>) => this.#receive(event.data);
     worker.onerror = (event) => {
       event.preventDefault();
@@ -117,18 +118,24 @@ export class WorkerClient<Payload, Options, Result> {
 
   #post(request: WorkerRequest<Payload, Options, Result>): void {
     if (request !== this.#active || request.isPosted) return;
+    const { timeoutMs = DEFAULT_RUN_LIMIT_MS, patienceMs = 0, onStart } = request.options;
     this.#runTimer = setTimeout(() => {
       // Nothing else stops an engine in the middle of a run.
       this.#endWorker();
       this.#finishActive({ status: "timeout" });
-    }, request.timeoutMs);
+    }, timeoutMs);
     request.isPosted = true;
-    request.onStart?.();
+    onStart?.();
+    const resultMemory = patienceMs > 0 ? this.#resultMemory : undefined;
     try {
-      this.#worker?.postMessage(request.message);
+      this.#worker?.postMessage({ ...request.message, resultMemory });
     } catch (error) {
       this.#failToStart(error);
+      return;
     }
+    const data =
+      resultMemory && awaitResult<Result>(resultMemory, request.message.requestId, patienceMs);
+    if (data) this.#finishActive({ status: "success", data });
   }
 
   #receive(reply: WorkerReply<Result>): void {

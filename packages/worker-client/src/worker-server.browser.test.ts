@@ -64,3 +64,27 @@ test.each([
 ])("%s", async (_, source, expected) => {
   expect(await runInWorker(source, 7)).toEqual(expected);
 });
+
+test("a page that waits for a result has it before anything else happens", async () => {
+  const page = await openModulePage();
+  const events = await page.evaluate(async (url) => {
+    const { WorkerClient }: typeof import("./index.ts") = await import(url);
+    const program = `import { serveRuns } from ${JSON.stringify(new URL(url, location.href))};
+      serveRuns((text) => ({ payload: { text, places: Int32Array.of(-1, 2) } }));`;
+    const address = URL.createObjectURL(new Blob([program], { type: "text/javascript" }));
+    const client = new WorkerClient(() => new Worker(address, { type: "module" }));
+    const { signal } = new AbortController();
+    await client.run("loads the worker", { signal, workerOptions: null });
+    const events: unknown[] = [];
+    const nextTask = new Promise((resolve) => setTimeout(resolve)).then(() => events.push("task"));
+    void client
+      .run("é", { signal, workerOptions: null, patienceMs: 10_000 })
+      .then((outcome) => events.push(outcome));
+    await nextTask;
+    client.dispose();
+    return events;
+  }, packageUrl);
+  const data = { text: "é", places: Int32Array.of(-1, 2) };
+  expect(events).toEqual([{ status: "success", data }, "task"]);
+  await page.close();
+});

@@ -1,5 +1,6 @@
 import { getErrorMessage } from "./error-message.ts";
 import type { EngineErrorValue, WorkerPhase, WorkerReply, WorkerRunRequest } from "./protocol.ts";
+import { shareResult } from "./shared-result.ts";
 
 // A page hears of uncaught errors in its workers, but not of rejections that nothing handles.
 // Pages load this module too, through the package's index; the scope is a worker's only there.
@@ -37,9 +38,10 @@ export function serveRuns<Payload, Options, Result>(
 ): void {
   self.addEventListener("message", (event: MessageEvent<WorkerRunRequest<Payload, Options>>) => {
     if (event.data.type !== "run") return;
-    const { requestId, payload, options } = event.data;
+    const { requestId, payload, options, resultMemory } = event.data;
     try {
       const answer = run(payload, options);
+      if (resultMemory) shareResult(resultMemory, requestId, answer.payload);
       postSuccess(requestId, answer.payload, answer.transfer);
     } catch (error) {
       if (error instanceof EngineError) {

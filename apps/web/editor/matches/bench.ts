@@ -6,25 +6,16 @@ import {
   createProfile,
   startApplication,
 } from "../../../../tests/support/application.ts";
+import type { KeyPress } from "./key-press-recorder.fixture.ts";
 
 /** Every line has ten words with a digit. */
 const LINE = "06:41 gull3 GET /tiles/12 x200 18ms a1 b2 c3 d4 e5 and some words without\n";
 const PATTERN = "([a-z]*)\\d+";
+/** How far its class lies from the start, into which is typed. */
+const CLASS_PLACE = 5;
 const KEYSTROKES = 15;
 /** Between two key presses, in milliseconds. */
 const PAUSE = 100;
-
-/** What key presses took, in milliseconds, until the text was painted and until its matches were. */
-interface Recording {
-  text: number[];
-  matches: number[];
-}
-
-declare global {
-  interface Window {
-    recording?: Recording;
-  }
-}
 
 /**
  * Compares a key press in the application with one in a bare text editor, which has no matches to
@@ -34,56 +25,74 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
   const profile = createProfile();
   const application = await startApplication(profile.folder);
   try {
+    const recorder = await buildScript("key-press-recorder.fixture.ts");
     const editor = await application.getEditor();
-    await editor.getByRole("textbox", { name: "Regular expression" }).fill(PATTERN);
-    await editor.evaluate(record);
+    const pattern = editor.getByRole("textbox", { name: "Regular expression" });
+    await pattern.fill(PATTERN);
+    await editor.evaluate(recorder);
     await application.shell.getByRole("button", { name: "New tab" }).click();
     const plain = await waitForEditor(application, (shown) => shown !== editor);
-    await plain.evaluate(await buildPlainEditor());
-    await plain.evaluate(record);
+    await plain.evaluate(await buildScript("plain-editor.fixture.ts"));
+    await plain.evaluate(recorder);
 
     const results: { name: string; ratio: number; note: string }[] = [];
-    let bare = { text: Number.NaN, matches: Number.NaN };
-    const compare = (name: string, time: number) => {
-      const note = `${time.toFixed(0)} ms against ${bare.text.toFixed(0)} ms in a bare editor`;
-      results.push({ name, ratio: time / bare.text, note });
+    let bare = Number.NaN;
+    const compare = async (name: string) => {
+      const keyPresses = await type(application, editor, "matches");
+      const time = getMedian(keyPresses, "matches");
+      const own = getMedian(keyPresses, "text");
+      const together = keyPresses.filter(({ text, matches }) => matches?.frame === text?.frame);
+      const note = [
+        `${time.toFixed(0)} ms, in the frame of the letter ${together.length} of ${KEYSTROKES} times`,
+        `the letter ${own.toFixed(0)} ms, in a bare editor ${bare.toFixed(0)} ms`,
+      ].join("; ");
+      results.push({ name, ratio: time / bare, note });
     };
     for (const [size, length] of [
       ["10 KB", 10_000],
+      ["100 KB", 100_000],
       ["1 MB", 999_999],
     ] as const) {
       const text = LINE.repeat(length / LINE.length);
       await application.shell.getByRole("tab").last().click();
       await waitForEditor(application, (shown) => shown === plain);
       await plain.evaluate((text) => window.openPlainEditor?.(text), text);
-      bare = await type(application, plain, "text");
+      bare = getMedian(await type(application, plain, "text"), "text");
       await application.shell.getByRole("tab").first().click();
       await waitForEditor(application, (shown) => shown === editor);
       await replaceText(editor, text);
-      const own = await type(application, editor, "matches");
-      compare(`a key press in ${size} of text, until it is painted`, own.text);
-      compare(`a key press in ${size} of text, until its matches are painted`, own.matches);
+      for (const flavor of ["JavaScript", "PCRE2 (PHP)"]) {
+        await editor.getByRole("button", { name: /^Flavor/ }).click();
+        await editor.getByRole("menuitemradio", { name: flavor, exact: true }).click();
+        await editor.getByRole("textbox", { name: "Test String" }).press("Control+Home");
+        await compare(`matches after a letter in ${size} of text, ${flavor}`);
+        await pattern.press("Home");
+        for (let place = 0; place < CLASS_PLACE; place++) await pattern.press("ArrowRight");
+        await compare(`matches in ${size} after a letter in the pattern, ${flavor}`);
+        await pattern.fill(PATTERN);
+      }
     }
-    await application.window.keyboard.press("Control+f");
+    await editor.getByRole("textbox", { name: "Test String" }).press("Control+f");
     await editor.getByRole("textbox", { name: "Find in text" }).waitFor();
-    const found = await type(application, editor, "text");
-    compare("a key press in the find panel of 1 MB of text, until it is painted", found.text);
-    return results;
+    const found = getMedian(await type(application, editor, "text"), "text");
+    const note = `${found.toFixed(0)} ms, in a bare editor ${bare.toFixed(0)} ms`;
+    return [...results, { name: "a letter in the find panel of 1 MB", ratio: found / bare, note }];
   } finally {
     await application.kill();
     await profile.remove();
   }
 }
 
-async function buildPlainEditor(): Promise<string> {
-  const entry = fileURLToPath(new URL("plain-editor.fixture.ts", import.meta.url));
+/** A script for a page, which does what the module does when it is loaded. */
+async function buildScript(name: string): Promise<string> {
+  const entry = fileURLToPath(new URL(name, import.meta.url));
   const built = await build({
     configFile: false,
     logLevel: "error",
-    build: { write: false, lib: { entry, formats: ["iife"], name: "plainEditor" } },
+    build: { write: false, lib: { entry, formats: ["iife"], name: "script" } },
   });
   const [bundle] = [built].flat();
-  if (!bundle || !("output" in bundle)) throw new Error("The plain editor was not built.");
+  if (!bundle || !("output" in bundle)) throw new Error(`${name} was not built.`);
   return bundle.output[0].code;
 }
 
@@ -100,35 +109,6 @@ async function waitForEditor(
   return shown;
 }
 
-/** Notes in a page when keys are pressed, and when their text and its matches are painted. */
-function record(): void {
-  const recording: Recording = { text: [], matches: [] };
-  window.recording = recording;
-  let pressedAt: number | null = null;
-  document.addEventListener(
-    "keydown",
-    () => {
-      const start = performance.now();
-      pressedAt = start;
-      const { port1, port2 } = new MessageChannel();
-      port1.onmessage = () => recording.text.push(performance.now() - start);
-      // The message arrives once the frame that begins here is drawn.
-      requestAnimationFrame(() => port2.postMessage(null));
-    },
-    true,
-  );
-
-  const { clearRect } = CanvasRenderingContext2D.prototype;
-  CanvasRenderingContext2D.prototype.clearRect = function (...area) {
-    clearRect.apply(this, area);
-    if (pressedAt === null) return;
-    const start = pressedAt;
-    pressedAt = null;
-    // Once the painting that begins here is done.
-    queueMicrotask(() => recording.matches.push(performance.now() - start));
-  };
-}
-
 async function replaceText(editor: Frame, text: string): Promise<void> {
   const textbox = editor.getByRole("textbox", { name: "Test String" });
   await textbox.press("Control+a");
@@ -143,27 +123,22 @@ async function replaceText(editor: Frame, text: string): Promise<void> {
   await editor.getByText(/^[\d,]+ matches$/).waitFor();
 }
 
-/** The median times of a key press; `last` is what has to be painted before the next one. */
+/** Presses a key again and again; `last` is what has to be painted before the next time. */
 async function type(
   application: Application,
   page: Frame,
-  last: keyof Recording,
-): Promise<Record<keyof Recording, number>> {
-  const count = () => page.evaluate((last) => window.recording?.[last].length ?? 0, last);
+  last: keyof KeyPress,
+): Promise<KeyPress[]> {
   // The first ones still warm up.
   for (let pressed = 0; pressed < 2 * KEYSTROKES; pressed++) {
-    const before = await count();
     await application.window.keyboard.press("7");
     do await page.waitForTimeout(PAUSE);
-    while ((await count()) === before);
+    while (!(await page.evaluate((last) => window.keyPresses.at(-1)?.[last], last)));
   }
-  const { text = [], matches = [] } = (await page.evaluate(() => window.recording)) ?? {};
-  return {
-    text: getMedian(text.slice(-KEYSTROKES)),
-    matches: getMedian(matches.slice(-KEYSTROKES)),
-  };
+  return (await page.evaluate(() => window.keyPresses)).slice(-KEYSTROKES);
 }
 
-function getMedian(times: number[]): number {
-  return times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN;
+function getMedian(keyPresses: readonly KeyPress[], last: keyof KeyPress): number {
+  const delays = keyPresses.map((keyPress) => keyPress[last]?.delay ?? Number.NaN);
+  return delays.toSorted((a, b) => a - b)[Math.floor(delays.length / 2)] ?? Number.NaN;
 }

@@ -21,14 +21,17 @@ interface TestStringsPanelProps {
 
 /** The test strings in their tabs, with what the pattern finds in the selected one. */
 export function TestStringsPanel({ regexData, readOnly }: TestStringsPanelProps) {
-  const { matches, activeMatch, selectedKey, text, setText } = useTestStringMatches(regexData);
+  const { matches, activeMatch, selectedKey, text, setText, view, setView } =
+    useTestStringMatches(regexData);
   return (
     <SelectedTestString
       value={{
-        matchLookupState: activeMatch.matchLookupState,
+        lookup: activeMatch.lookup,
         testString: text,
         testStringKey: selectedKey,
         onInput: setText,
+        view,
+        onCreate: setView,
         subpatternByNumber: regexData.subpatternByNumber,
         readOnly,
       }}

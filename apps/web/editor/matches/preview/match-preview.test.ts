@@ -2,7 +2,7 @@ import { ChangeSet, Text } from "@codemirror/state";
 import { RegexFlavor } from "@sievelab/regex-parser";
 import { describe, expect, test } from "vitest";
 import { loadTestEngine, match } from "../../../engines/pcre2/test-engine.ts";
-import { MatchGroupIndex } from "../results/match-group-index.ts";
+import { emptyMatchGroupIndex, MatchGroupIndex } from "../results/match-group-index.ts";
 import { MatchResult } from "../results/match-result.ts";
 import type { MatchSpans } from "../results/match-spans.ts";
 import { getLineReach } from "./line-reach.ts";
@@ -105,15 +105,18 @@ describe("searching around a change finds what a search of the whole text finds"
           if (part.length < doc.length) partCount++;
           return search(regex, flags, part);
         },
-        onPreview() {},
       };
+      const found = search(regex, flags, doc.toString());
       const preview = await previewMatches(known, changes, doc);
       const end = doc.length + 1;
-      if (preview) {
-        expect(listSpans(preview, end)).toEqual(
-          listSpans(search(regex, flags, doc.toString()), end),
-        );
-      }
+      if (preview) expect(listSpans(preview, end)).toEqual(listSpans(found, end));
+
+      // With another pattern nothing is known, and all down to what is in view counts as changed.
+      const to = random(doc.length + 1);
+      const start = ChangeSet.of({ from: 0, to, insert: doc.slice(0, to) }, doc.length);
+      const unknown = { ...known, index: emptyMatchGroupIndex };
+      const seen = await previewMatches(unknown, start, doc);
+      if (seen) expect(listSpans(seen, to)).toEqual(listSpans(found, to));
     }
     expect(partCount).toBeGreaterThan(20);
   });

@@ -5,20 +5,19 @@ import { joinMatchSpans } from "./joined-match-spans.ts";
 import type { LineReach } from "./line-reach.ts";
 import { findNextLine, skipLines } from "./lines.ts";
 
-/** What is known of a text before it changes. */
+/** What helps to find the matches of a text that has changed. */
 export interface KnownMatches {
+  /** Over the text before it changed. */
   index: MatchGroupIndex;
   reach: LineReach | null;
   findMatches: (part: string) => Promise<MatchGroupIndex | null>;
-  /** To be called when a preview is shown: nobody waits for the whole text to be searched then. */
-  onPreview: () => void;
 }
 
 /** Searched although the change cannot reach them: a match may go on over the first line breaks. */
 const SPARE_LINES = 5;
 
-/** Searching more characters than this would take a while too. */
-const LONGEST_PART = 20_000;
+/** Searching more characters than this takes longer than the next frame can wait. */
+export const LONGEST_PART = 20_000;
 
 /**
  * Finds where the matches of a text stand by searching only the lines around its changes; all others

@@ -1,7 +1,8 @@
 import { describe, expect, test } from "vitest";
 import type { PackedMatchResult } from "../../../engines/index.ts";
-import { MatchGroupIndex, type MatchGroupVisitor } from "./match-group-index.ts";
+import { MatchGroupIndex } from "./match-group-index.ts";
 import { MatchResult } from "./match-result.ts";
+import type { MatchSpanVisitor } from "./match-spans.ts";
 
 /** A group with its number and both ends; -1 and -1 for one that took no part. */
 type Group = [groupNum: number, start: number, end: number];
@@ -23,7 +24,7 @@ function createIndex(matches: Group[][], extra?: Partial<PackedMatchResult>): Ma
   return new MatchGroupIndex(result, new MatchResult(result, "").getGroup);
 }
 
-function collect(visitAll: (visit: MatchGroupVisitor) => void): Group[] {
+function collect(visitAll: (visit: MatchSpanVisitor) => void): Group[] {
   const visited: Group[] = [];
   visitAll(({ groupNum }, start, end) => visited.push([groupNum, start, end]));
   return visited;
@@ -101,12 +102,8 @@ describe("spans that each show one group", () => {
       },
     );
     const index = new MatchGroupIndex(result, new MatchResult(result, "").getGroup);
-    const captures: unknown[] = [];
-    index.forEachResolvedGroupSpan(0, 6, ({ captureNum }, start, end) =>
-      captures.push([captureNum, start, end]),
-    );
-    expect(captures).toEqual([
-      [2, 0, 4],
+    expect(resolve(index, 0, 6)).toEqual([
+      [1, 0, 4],
       [1, 4, 6],
     ]);
   });

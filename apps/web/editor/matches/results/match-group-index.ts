@@ -10,6 +10,8 @@ import {
   getEntryStart,
   type MatchRangeIndex,
 } from "./match-range-index.ts";
+import { MatchResult } from "./match-result.ts";
+import type { MatchSpans, MatchSpanVisitor } from "./match-spans.ts";
 import { visitResolvedEmptyEntries, visitResolvedSpans } from "./resolved-spans.ts";
 import { runAtOnce, runInSlices } from "./run-in-slices.ts";
 
@@ -17,32 +19,13 @@ import { runAtOnce, runInSlices } from "./run-in-slices.ts";
 export type MatchGroupVisitor = (group: MatchGroup, start: number, end: number) => void;
 
 /**
- * Finds match groups by their place in the text. A group that is empty is found at the character
- * after it. Where several groups stand, the higher group number wins, and of the captures of one
- * group the later one: so a match lies beneath all of its groups.
+ * Finds the match groups of a run's result by their place in the text. A group that is empty is found
+ * at the character after it. Where several groups stand, the higher group number wins, and of the
+ * captures of one group the later one: so a match lies beneath all of its groups.
+ *
+ * The index is built by `prepare`, else by the first question.
  */
-export interface MatchGroupLookup extends MatchLookup {
-  /** Visits the groups at a position, the winner last. */
-  forEachGroupAt(pos: number, visit: MatchGroupVisitor): void;
-  /** Visits the groups that touch [from, to), each with its whole extent, the winner last. */
-  forEachGroupOverlapping(from: number, to: number, visit: MatchGroupVisitor): void;
-  /**
-   * Visits what can be seen of each group in [from, to): first the spans where it wins, from left to
-   * right and cut to the range, then the empty groups.
-   */
-  forEachResolvedGroupSpan(from: number, to: number, visit: MatchGroupVisitor): void;
-}
-
-/** Stands wherever no result is known. */
-export const emptyMatchGroupIndex: MatchGroupLookup = {
-  countMatchesOverlapping: () => 0,
-  forEachGroupAt() {},
-  forEachGroupOverlapping() {},
-  forEachResolvedGroupSpan() {},
-};
-
-/** The lookup over a run's result. It is built by `prepare`, else by the first question. */
-export class MatchGroupIndex implements MatchGroupLookup {
+export class MatchGroupIndex implements MatchLookup, MatchSpans {
   readonly #result: PackedMatchResult;
   readonly #getGroup: (entry: number, match: number) => MatchGroup;
   readonly #groups: GroupPositions;
@@ -62,18 +45,16 @@ export class MatchGroupIndex implements MatchGroupLookup {
     this.#ranges ??= await runInSlices(buildMatchRangeIndex(this.#groups));
   }
 
+  /** Visits the groups at a position, the winner last. */
   forEachGroupAt(pos: number, visit: MatchGroupVisitor): void {
     if (pos >= 0) this.forEachGroupOverlapping(pos, pos + 1, visit);
   }
 
+  /** Visits the groups that touch [from, to), each with its whole extent, the winner last. */
   forEachGroupOverlapping(from: number, to: number, visit: MatchGroupVisitor): void {
     for (const entry of this.#findEntries(from, to).sort(this.#comparePriority)) {
-      this.#visit(
-        entry,
-        getEntryStart(this.#groups, entry),
-        getEntryEnd(this.#groups, entry),
-        visit,
-      );
+      const group = this.#getGroup(entry, this.#getMatchOfEntry(entry));
+      visit(group, getEntryStart(this.#groups, entry), getEntryEnd(this.#groups, entry));
     }
   }
 
@@ -81,7 +62,8 @@ export class MatchGroupIndex implements MatchGroupLookup {
     return from < to ? countOverlappingMatches(this.#groups, this.#getRanges(), from, to) : 0;
   }
 
-  forEachResolvedGroupSpan(from: number, to: number, visit: MatchGroupVisitor): void {
+  forEachResolvedGroupSpan(from: number, to: number, visit: MatchSpanVisitor): void {
+    const { groupNums } = this.#result;
     const filled: number[] = [];
     const empty: number[] = [];
     for (const entry of this.#findEntries(from, to)) {
@@ -89,7 +71,7 @@ export class MatchGroupIndex implements MatchGroupLookup {
       (isEmpty ? empty : filled).push(entry);
     }
     const visitSpan = (entry: number, start: number, end: number) =>
-      this.#visit(entry, start, end, visit);
+      visit({ groupNum: groupNums[entry]!, match: this.#getMatchOfEntry(entry) }, start, end);
     visitResolvedSpans(this.#groups, filled, this.#comparePriority, from, to, visitSpan);
     visitResolvedEmptyEntries(this.#groups, empty, this.#comparePriority, visitSpan);
   }
@@ -122,10 +104,6 @@ export class MatchGroupIndex implements MatchGroupLookup {
     );
   };
 
-  #visit(entry: number, start: number, end: number, visit: MatchGroupVisitor): void {
-    visit(this.#getGroup(entry, this.#getMatchOfEntry(entry)), start, end);
-  }
-
   /** The last match whose first entry is not behind this one. */
   #getMatchOfEntry(entry: number): number {
     const { matchGroupOffsets } = this.#groups;
@@ -138,3 +116,15 @@ export class MatchGroupIndex implements MatchGroupLookup {
     return match;
   }
 }
+
+const noMatches: PackedMatchResult = {
+  offsets: new Int32Array(),
+  matchGroupOffsets: new Uint32Array(1),
+  groupNums: new Uint32Array(),
+};
+
+/** Stands wherever no result is known. */
+export const emptyMatchGroupIndex = new MatchGroupIndex(
+  noMatches,
+  new MatchResult(noMatches, "").getGroup,
+);

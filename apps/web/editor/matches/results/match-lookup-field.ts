@@ -1,40 +1,52 @@
-import { type EditorState, StateEffect, StateField } from "@codemirror/state";
+import {
+  type ChangeDesc,
+  ChangeSet,
+  type EditorState,
+  StateEffect,
+  StateField,
+} from "@codemirror/state";
 import { hasDocumentTextChanged, matchLookupFacet } from "../../text-editor/index.ts";
-import type { KnownMatches } from "../preview/match-preview.ts";
-import { emptyMatchGroupIndex, type MatchGroupLookup } from "./match-group-index.ts";
+import { emptyMatchGroupIndex, type MatchGroupIndex } from "./match-group-index.ts";
 import type { MatchSpans } from "./match-spans.ts";
 
 /** What an editor knows of the matches in its text. */
-export interface MatchLookupState {
-  lookup: MatchGroupLookup;
-  /** The lookup does not describe the present text. */
+interface MatchLookupState {
+  /** Of the last text whose matches were known. */
+  lookup: MatchGroupIndex;
+  /** What happened to that text since then. */
+  changes: ChangeDesc;
+  /** The matches of the present text are not known yet. */
   isPending: boolean;
-  /** Of a long text: helps to find the matches of the next one. */
-  known?: KnownMatches;
-}
-
-interface MatchLookupFieldValue extends MatchLookupState {
   /** What can be painted while the lookup is pending. */
-  preview?: MatchSpans;
+  preview?: MatchSpans | null;
 }
 
-export const setMatchLookup = StateEffect.define<MatchLookupState>();
+/** Tells the matches of the present text; null begins to wait for others. */
+export const setMatchLookup = StateEffect.define<MatchGroupIndex | null>();
 
 /** Tells where the matches of the present text stand, before its lookup comes. */
-export const setMatchPreview = StateEffect.define<MatchSpans>();
+export const setMatchPreview = StateEffect.define<MatchSpans | null>();
 
 /** Holds the matches of an editor's text; any change of the text makes them pending. */
-export const matchLookupField = StateField.define<MatchLookupFieldValue>({
-  create: () => ({ lookup: emptyMatchGroupIndex, isPending: true }),
-  update(value, { docChanged, startState, state, effects }) {
+export const matchLookupField = StateField.define<MatchLookupState>({
+  create: ({ doc }) => ({
+    lookup: emptyMatchGroupIndex,
+    changes: ChangeSet.empty(doc.length),
+    isPending: true,
+  }),
+  update(value, { docChanged, changes, startState, state, effects }) {
     let next = value;
-    const describesText = !value.isPending || value.preview !== undefined;
-    if (docChanged && describesText && hasDocumentTextChanged(startState, state)) {
-      next = { lookup: value.lookup, isPending: true };
+    if (docChanged && hasDocumentTextChanged(startState, state)) {
+      const { lookup } = value;
+      next = { lookup, changes: value.changes.composeDesc(changes), isPending: true };
     }
     for (const effect of effects) {
-      if (effect.is(setMatchLookup)) next = effect.value;
-      if (effect.is(setMatchPreview) && next.isPending) next = { ...next, preview: effect.value };
+      if (effect.is(setMatchLookup)) {
+        next = effect.value
+          ? { lookup: effect.value, changes: ChangeSet.empty(state.doc.length), isPending: false }
+          : { ...next, isPending: true };
+      }
+      if (effect.is(setMatchPreview)) next = { ...next, isPending: true, preview: effect.value };
     }
     return next;
   },
@@ -51,7 +63,7 @@ export function getMatchSpans(state: EditorState): MatchSpans | null {
 }
 
 /** The lookup to ask for positions of the present text; while it is pending, one without groups. */
-export function getMatchLookup(state: EditorState): MatchGroupLookup {
+export function getMatchLookup(state: EditorState): MatchGroupIndex {
   const value = state.field(matchLookupField, false);
   return value && !value.isPending ? value.lookup : emptyMatchGroupIndex;
 }

@@ -23,13 +23,13 @@ function createTestStrings(texts: Record<string, string>): TestString[] {
   return Object.entries(texts).map(([key, value]) => ({ key, value, name: null, disabled: false }));
 }
 
-function found(matchCount: number): EngineRunResult<MatchRunData> {
+function found(matchCount: number, time = 1): EngineRunResult<MatchRunData> {
   const packedMatchResult = {
     offsets: new Int32Array(2 * matchCount),
     matchGroupOffsets: Uint32Array.from({ length: matchCount + 1 }, (_, match) => match),
     groupNums: new Uint32Array(matchCount),
   };
-  const data = { packedMatchResult, matchResult: [], time: 1, steps: 1, debugTrace: null };
+  const data = { packedMatchResult, matchResult: [], time, steps: 1, debugTrace: null };
   return { status: "success", data };
 }
 
@@ -47,12 +47,14 @@ const fatal: EngineRunResult<never> = {
 /** A queue over an engine that answers when it is told to. */
 function startQueue() {
   const runs: string[] = [];
+  const patience: (number | undefined)[] = [];
   const statuses: Record<string, string | undefined> = {};
   const reports: string[][] = [];
   let answer: (result: EngineRunResult<MatchRunData>) => void = () => {};
   const runner: MatchRunner = {
-    runMatch({ testString }) {
+    runMatch({ testString }, { patienceMs }) {
       runs.push(testString);
+      patience.push(patienceMs);
       return new Promise((resolve) => {
         answer = resolve;
       });
@@ -66,6 +68,7 @@ function startQueue() {
   return {
     queue,
     runs,
+    patience,
     reports,
     statuses,
     async finish(...results: EngineRunResult<MatchRunData>[]) {
@@ -133,4 +136,17 @@ test("nothing is reported after the end", async () => {
   queue.dispose();
   await finish(found(1));
   expect(reports).toEqual([]);
+});
+
+test("the page stands still only for the selected test string, and only after quick runs", async () => {
+  const { queue, patience, finish } = startQueue();
+  for (const [text, result] of Object.entries({ t: found(1), te: found(1, 50), tex: timeout })) {
+    queue.update(createTestStrings({ a: text }), configuration, "a");
+    await finish(result);
+  }
+  queue.update(createTestStrings({ a: "text", b: "other" }), configuration, "a");
+  await finish(found(1));
+  queue.update(createTestStrings({ a: "texts", b: "others" }), configuration, "a");
+  await finish(found(1), found(1), found(1));
+  expect(patience.map(Boolean)).toEqual([true, true, false, false, false, true, false]);
 });

@@ -1,3 +1,4 @@
+import type { EditorView } from "@codemirror/view";
 import type { TestString } from "@sievelab/schemas";
 import {
   createMatchRunner,
@@ -5,9 +6,11 @@ import {
   type MatchRunData,
   type MatchRunner,
 } from "../../../engines/index.ts";
-import { getLineReach } from "../preview/line-reach.ts";
-import type { KnownMatches } from "../preview/match-preview.ts";
-import type { MatchGroupIndex } from "../results/match-group-index.ts";
+import { getLineReach, type LineReach } from "../preview/line-reach.ts";
+import { LONGEST_PART } from "../preview/match-preview.ts";
+import { showPreview } from "../preview/show-preview.ts";
+import { emptyMatchGroupIndex, type MatchGroupIndex } from "../results/match-group-index.ts";
+import { matchLookupField } from "../results/match-lookup-field.ts";
 import { startEngineWait } from "./engine-loading.ts";
 import {
   canRun,
@@ -21,12 +24,13 @@ import {
   type TestStringMatchUpdate,
   toTestStringMatch,
 } from "./test-string-match.ts";
-import { waitForPaint } from "./wait-for-paint.ts";
 
-/** In UTF-16 code units. */
-const LONG_TEXT = 100_000;
+/** How long the next frame waits for matches that may be due, in milliseconds. */
+const PATIENCE = 3;
 /** How long typing must pause before a long text is run whose matches can be seen, in milliseconds. */
 const TYPING_PAUSE = 300;
+
+type FailedRun = Extract<EngineRunResult<never>, { status: "error" }>;
 
 /** Hears of outcomes, of several test strings at once where that is possible. */
 type ResultListener = (updates: TestStringMatchUpdate[]) => void;
@@ -48,8 +52,13 @@ export class TestStringMatchQueue {
   #testStrings: readonly TestString[] = [];
   #configuration: MatchRunConfiguration | undefined;
   #selectedKey: string | undefined;
+  #view: EditorView | null = null;
   #isRunning = false;
-  #isPreviewed = false;
+  /** The last run that a frame could wait for took no longer than that. */
+  #isQuick = true;
+  /** What each lookup was found with. */
+  readonly #sources = new WeakMap<MatchGroupIndex, MatchRunConfiguration>();
+  #reach: { configuration: MatchRunConfiguration; value: LineReach | null } | undefined;
   #endPause = () => {};
 
   constructor(onResults: ResultListener, runner: MatchRunner = createMatchRunner()) {
@@ -57,12 +66,17 @@ export class TestStringMatchQueue {
     this.#runner = runner;
   }
 
-  /** Takes the present state; lists and configurations are told apart by identity. */
+  /**
+   * Takes the present state, with the editor that shows the selected test string. Lists and
+   * configurations are told apart by identity.
+   */
   update(
     testStrings: readonly TestString[],
     configuration: MatchRunConfiguration,
     selectedKey: string,
+    view: EditorView | null = null,
   ): void {
+    this.#view = view;
     if (testStrings !== this.#testStrings || configuration !== this.#configuration) {
       this.#testStrings = testStrings;
       this.#configuration = configuration;
@@ -143,32 +157,25 @@ export class TestStringMatchQueue {
   }
 
   async #run(entry: MatchQueueEntry): Promise<TestStringMatch | null> {
-    const { value, configuration } = entry;
-    const isLong = value.length > LONG_TEXT;
-    if (isLong) {
-      // To hand it to the worker takes a while; what was typed is shown before that.
-      this.#isPreviewed = false;
-      await waitForPaint();
-      if (this.#isPreviewed && this.#isPresent(entry)) await this.#waitForTypingPause();
-      if (!this.#isPresent(entry)) return null;
-    }
-    const endEngineWait = startEngineWait();
-    const outcome = await this.#runEngine(value, configuration, {
-      onStart: endEngineWait,
-      calculateSteps: configuration.calculateRegexSteps,
-    });
-    endEngineWait();
+    const { key, value, configuration } = entry;
+    const isLong = value.length > LONGEST_PART;
+    const isSelected = key === this.#selectedKey;
+    const preview = isLong && isSelected ? await this.#preview(configuration) : null;
+    if (preview?.isShown) await this.#waitForTypingPause();
     if (!this.#isPresent(entry)) return null;
-    if (outcome.status === "aborted") {
-      // The search for a preview took its place.
-      this.#waiting.set(entry.key, entry);
-      return null;
-    }
+
+    const outcome =
+      preview?.failure ??
+      (await this.#runEngine(value, configuration, {
+        calculateSteps: configuration.calculateRegexSteps,
+        isUrgent: isSelected && !isLong,
+      }));
+    if (!this.#isPresent(entry) || outcome.status === "aborted") return null;
     if (outcome.status === "success") {
-      const { result, lookup } = createMatchResult(value, outcome.data);
-      await lookup.prepare();
-      const known = isLong ? this.#createKnownMatches(lookup, configuration) : undefined;
-      return toTestStringMatch(result, { lookup, isPending: false, known }, outcome.data);
+      const found = createMatchResult(value, outcome.data);
+      await found.lookup.prepare();
+      this.#sources.set(found.lookup, configuration);
+      return toTestStringMatch(found, outcome.data);
     }
     const match = idleOrErrorMatch(outcome.error);
     // An engine that does not start will not start for the others either.
@@ -176,35 +183,54 @@ export class TestStringMatchQueue {
     return match;
   }
 
-  #runEngine(
+  async #runEngine(
     testString: string,
     { regex, flavor, flags, delimiter, maxExecutionTime }: MatchRunConfiguration,
-    { onStart, calculateSteps }: { onStart?: () => void; calculateSteps: boolean },
+    { calculateSteps, isUrgent }: { calculateSteps: boolean; isUrgent: boolean },
   ): Promise<EngineRunResult<MatchRunData>> {
-    return this.#runner.runMatch(
+    const endEngineWait = startEngineWait();
+    const outcome = await this.#runner.runMatch(
       { regex, delimiter, flags, testString },
       {
-        onStart,
+        onStart: endEngineWait,
         timeoutMs: maxExecutionTime,
+        patienceMs: isUrgent && this.#isQuick ? PATIENCE : 0,
         signal: this.#disposal.signal,
         workerOptions: { flavor, isDebugging: false, calculateSteps },
       },
     );
+    endEngineWait();
+    if (isUrgent) this.#isQuick = outcome.status === "success" && outcome.data.time < PATIENCE;
+    return outcome;
   }
 
-  #createKnownMatches(index: MatchGroupIndex, configuration: MatchRunConfiguration): KnownMatches {
-    return {
-      index,
-      reach: getLineReach(configuration),
+  /**
+   * Paints the matches in view after a search of a part of the text, if that is possible. What fails
+   * on a part fails on the whole text too.
+   */
+  async #preview(
+    configuration: MatchRunConfiguration,
+  ): Promise<{ isShown: boolean; failure?: FailedRun }> {
+    if (!this.#view) return { isShown: false };
+    const failures: FailedRun[] = [];
+    if (this.#reach?.configuration !== configuration) {
+      this.#reach = { configuration, value: getLineReach(configuration) };
+    }
+    const { lookup } = this.#view.state.field(matchLookupField);
+    const isShown = await showPreview(this.#view, {
+      index: this.#sources.get(lookup) === configuration ? lookup : emptyMatchGroupIndex,
+      reach: this.#reach.value,
       findMatches: async (part) => {
-        if (this.#configuration !== configuration) return null;
-        const outcome = await this.#runEngine(part, configuration, { calculateSteps: false });
-        return outcome.status === "success" ? createMatchResult(part, outcome.data).lookup : null;
+        const outcome = await this.#runEngine(part, configuration, {
+          calculateSteps: false,
+          isUrgent: true,
+        });
+        if (outcome.status === "error") failures.push(outcome);
+        if (outcome.status !== "success" || this.#configuration !== configuration) return null;
+        return createMatchResult(part, outcome.data).lookup;
       },
-      onPreview: () => {
-        this.#isPreviewed = true;
-      },
-    };
+    });
+    return { isShown, failure: failures[0] };
   }
 
   /** Ends early when there is something else to run. */

@@ -3,7 +3,6 @@ import type { EngineErrorValue } from "@sievelab/worker-client";
 import { EngineErrorCode, type MatchRunData } from "../../../engines/index.ts";
 import type { RegexParseSummary, Settings } from "../../../store/index.ts";
 import { emptyMatchGroupIndex, MatchGroupIndex } from "../results/match-group-index.ts";
-import type { MatchLookupState } from "../results/match-lookup-field.ts";
 import { MatchResult } from "../results/match-result.ts";
 
 /** All that decides what a run over a text finds. */
@@ -27,7 +26,8 @@ export interface TestStringMatch {
   /** "negative" is a run that found nothing. */
   status: "idle" | "queued" | "running" | "success" | "negative" | "error";
   result: MatchResult | null;
-  matchLookupState: MatchLookupState;
+  /** Null while the run is awaited. */
+  lookup: MatchGroupIndex | null;
   error: EngineErrorValue | null;
   steps: number | null;
   /** In milliseconds. */
@@ -42,12 +42,10 @@ export interface TestStringMatchUpdate {
 
 const noResult = { result: null, error: null, steps: null, time: null };
 
-const noMatches: MatchLookupState = { lookup: emptyMatchGroupIndex, isPending: false };
-
 const idleMatch: TestStringMatch = {
   ...noResult,
   status: "idle",
-  matchLookupState: noMatches,
+  lookup: emptyMatchGroupIndex,
 };
 
 export function createMatchRunConfiguration(
@@ -99,14 +97,13 @@ export function createMatchResult(testString: string, { packedMatchResult }: Mat
 
 /** What a run found, ready to be shown. */
 export function toTestStringMatch(
-  result: MatchResult,
-  matchLookupState: MatchLookupState,
+  { result, lookup }: ReturnType<typeof createMatchResult>,
   { steps, time }: MatchRunData,
 ): TestStringMatch {
   return {
     status: result.matchCount > 0 ? "success" : "negative",
     result,
-    matchLookupState,
+    lookup,
     error: null,
     steps,
     time,
@@ -117,11 +114,6 @@ export function idleOrErrorMatch(error: EngineErrorValue | null): TestStringMatc
   return error === null ? idleMatch : { ...idleMatch, status: "error", error };
 }
 
-/** A run that is awaited. It keeps the last lookup, so that an editor has nothing to take in yet. */
-export function pendingTestStringMatch(
-  previous: TestStringMatch | undefined,
-  status: "queued" | "running",
-): TestStringMatch {
-  const { lookup } = previous?.matchLookupState ?? noMatches;
-  return { ...noResult, status, matchLookupState: { lookup, isPending: true } };
+export function pendingTestStringMatch(status: "queued" | "running"): TestStringMatch {
+  return { ...noResult, status, lookup: null };
 }

@@ -8,7 +8,7 @@ import {
 } from "../../../page/index.ts";
 import type { TestStringMatch } from "./test-string-match.ts";
 
-/** How long a result must last before the rest of the page hears of it, in milliseconds. */
+/** How long after the last change the rest of the page hears of a result, in milliseconds. */
 const PUBLICATION_DELAY = 500;
 
 /** What the page is told of a match; null while its run is awaited. */
@@ -28,23 +28,29 @@ function toMatchRunState({
  * typing pauses. Another test string is told of at once.
  */
 export function usePublishedMatch(match: TestStringMatch, selectedKey: string): void {
-  const publishLater = useDebounced(setMatchRunState, PUBLICATION_DELAY, "cancel");
-  const publishedKey = useRef<string>(undefined);
+  // What was typed is painted before the page tells that it runs.
+  const markRunning = useDebounced(markMatchRunRunning, 0, "cancel");
+  const last = useRef<{ key: string; isAwaited: boolean; changedAt: number }>(null);
 
   useEffect(() => {
-    const isOther = publishedKey.current !== selectedKey;
-    publishedKey.current = selectedKey;
-    publishLater.cancel();
     const state = toMatchRunState(match);
+    const isOther = last.current?.key !== selectedKey;
+    const now = performance.now();
+    const changedAt = state && last.current?.isAwaited ? last.current.changedAt : now;
+    last.current = { key: selectedKey, isAwaited: !state, changedAt };
     if (!state) {
       if (isOther) resetMatchRunState();
-      markMatchRunRunning();
-    } else if (isOther) {
-      setMatchRunState(state);
-    } else {
-      publishLater(state);
+      markRunning();
+      return;
     }
-  }, [match, selectedKey, publishLater]);
+    if (isOther) {
+      markRunning.cancel();
+      setMatchRunState(state);
+      return;
+    }
+    const timer = setTimeout(setMatchRunState, changedAt + PUBLICATION_DELAY - now, state);
+    return () => clearTimeout(timer);
+  }, [match, selectedKey, markRunning]);
 
   useEffect(() => resetMatchRunState, []);
 }

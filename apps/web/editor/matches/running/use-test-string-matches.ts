@@ -1,3 +1,4 @@
+import type { EditorView } from "@codemirror/view";
 import type { TestString } from "@sievelab/schemas";
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import {
@@ -37,6 +38,9 @@ export interface TestStringMatches {
   selectedKey: string;
   /** Takes what the user typed. */
   setText: (text: string) => void;
+  /** Shows the selected test string, once it is there. */
+  view: EditorView | null;
+  setView: (view: EditorView) => void;
 }
 
 const idle = idleOrErrorMatch(null);
@@ -57,7 +61,8 @@ export function useTestStringMatches(regexData: RegexParseSummary): TestStringMa
     [enabled, selected.key, text],
   );
 
-  const stored = useMatchQueue(testStrings, configuration, selected.key);
+  const [view, setView] = useState<EditorView | null>(null);
+  const stored = useMatchQueue(testStrings, configuration, selected.key, view);
   const matches = useMemo(
     () =>
       new Map(
@@ -76,7 +81,7 @@ export function useTestStringMatches(regexData: RegexParseSummary): TestStringMa
   );
   const activeMatch = matches.get(selected.key) ?? idle;
   usePublishedMatch(activeMatch, selected.key);
-  return { activeMatch, matches, text, selectedKey: selected.key, setText };
+  return { activeMatch, matches, text, selectedKey: selected.key, setText, view, setView };
 }
 
 function useMatchRunConfiguration(regexData: RegexParseSummary): MatchRunConfiguration {
@@ -109,6 +114,7 @@ function useMatchQueue(
   testStrings: readonly TestString[],
   configuration: MatchRunConfiguration,
   selectedKey: string,
+  view: EditorView | null,
 ): ReadonlyMap<string, StoredMatch> {
   const [stored, setStored] = useState<ReadonlyMap<string, StoredMatch>>(() => new Map());
   const queue = useRef<TestStringMatchQueue>(null);
@@ -130,8 +136,8 @@ function useMatchQueue(
 
   // Before the page is drawn, so that a key press is on its way to the engine at once.
   useLayoutEffect(
-    () => queue.current?.update(testStrings, configuration, selectedKey),
-    [testStrings, configuration, selectedKey],
+    () => queue.current?.update(testStrings, configuration, selectedKey, view),
+    [testStrings, configuration, selectedKey, view],
   );
   return stored;
 }
@@ -146,6 +152,6 @@ function getPresentMatch(
     return last.match;
   }
   return canRun(configuration)
-    ? pendingTestStringMatch(last?.match, pendingStatus)
+    ? pendingTestStringMatch(pendingStatus)
     : idleOrErrorMatch(configuration.error);
 }

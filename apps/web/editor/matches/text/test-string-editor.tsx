@@ -15,22 +15,21 @@ import {
   type TextEditorHandle,
 } from "../../text-editor/index.ts";
 import { matchPainting, repaintMatches } from "../painting/match-painter.ts";
-import { matchPreviewing } from "../preview/match-previewer.ts";
-import {
-  type MatchLookupState,
-  matchLookupField,
-  setMatchLookup,
-} from "../results/match-lookup-field.ts";
+import type { MatchGroupIndex } from "../results/match-group-index.ts";
+import { matchLookupField, setMatchLookup } from "../results/match-lookup-field.ts";
 import { matchFlashExtension } from "./match-flash.ts";
 import { MatchGroupTooltip } from "./match-group-tooltip.tsx";
 import { matchHoverExtension } from "./match-hover.ts";
 import styles from "./test-string-editor.module.css";
 
 export interface TestStringEditorProps {
-  /** Must be pending until the matches belong to the text that is passed with them. */
-  matchLookupState: MatchLookupState;
+  /** The matches of the text that is passed with them; null until they are known. */
+  lookup: MatchGroupIndex | null;
   /** Gets what the user makes of the text, and nothing else. Must be stable. */
   onInput: (text: string) => void;
+  /** What `onCreate` got, which must be stable. */
+  view: EditorView | null;
+  onCreate: (view: EditorView) => void;
   testString: string;
   testStringKey: string;
   /** The name of each group, or its number. */
@@ -42,7 +41,7 @@ export interface TestStringEditorProps {
   ref?: Ref<TextEditorHandle>;
 }
 
-const extensions = [matchLookupField, matchPreviewing, matchPainting, matchFlashExtension];
+const extensions = [matchLookupField, matchPainting, matchFlashExtension];
 
 function TestStringPlaceholder() {
   return (
@@ -58,8 +57,10 @@ const placeholder = <TestStringPlaceholder />;
 
 /** Shows a test string with the matches in it; whoever passes the text also runs the pattern. */
 export const TestStringEditor = memo(function TestStringEditor({
-  matchLookupState: { lookup, isPending, known },
+  lookup,
   onInput,
+  view,
+  onCreate,
   testString,
   testStringKey,
   subpatternByNumber,
@@ -72,7 +73,6 @@ export const TestStringEditor = memo(function TestStringEditor({
     ({ settings }) => settings,
   );
   const isReadOnly = useAppSelector(({ config }) => config.isEmbedded) || readOnly;
-  const [view, setView] = useState<EditorView | null>(null);
   const [firstText] = useState(testString);
   const fileInsertion = useMemo(
     () => ({ enabled: true, testStringKey, onAddTestStrings: onFilesAdded }),
@@ -95,10 +95,10 @@ export const TestStringEditor = memo(function TestStringEditor({
     replaceEditorText(view, testString, { isNewDocument, selection: { anchor: 0 } });
     // After the text: a new one makes the matches pending.
     const shown = view.state.field(matchLookupField);
-    if (shown.lookup !== lookup || shown.isPending !== isPending) {
-      view.dispatch({ effects: setMatchLookup.of({ lookup, isPending, known }) });
+    if (lookup !== (shown.isPending ? null : shown.lookup)) {
+      view.dispatch({ effects: setMatchLookup.of(lookup) });
     }
-  }, [view, testString, testStringKey, lookup, isPending, known]);
+  }, [view, testString, testStringKey, lookup]);
 
   const theme = useAppSelector(({ general }) => general.currentTheme);
   const colorScheme = useAppSelector((state) => selectColorScheme(state, "matchColorScheme"));
@@ -130,7 +130,7 @@ export const TestStringEditor = memo(function TestStringEditor({
         fileInsertion={fileInsertion}
         className={styles.editor}
         extensions={extensions}
-        onCreate={setView}
+        onCreate={onCreate}
         onChange={handleChange}
       />
       {view && editorTooltips && (
