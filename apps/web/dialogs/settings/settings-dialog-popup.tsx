@@ -1,43 +1,41 @@
 import { t } from "@sievelab/translations";
 import { Search } from "lucide-react";
-import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { type KeyboardEvent, useCallback, useLayoutEffect, useRef, useState } from "react";
 import { settingsUpdated, useAppDispatch, useAppSelector } from "../../store/index.ts";
 import { DialogFooter, TextInput } from "../../ui/index.ts";
 import { SectionDialogPopup } from "../section-navigation/section-dialog-popup.tsx";
 import { SectionNavigationLayout } from "../section-navigation/section-navigation-layout.tsx";
-import { SettingTargetContext } from "./fields/setting-target.ts";
 import { RestoreDefaultsButton } from "./restore-defaults-button.tsx";
-import { SettingsSearchResults } from "./search/settings-search-results.tsx";
-import type { SettingName, SettingsAccess } from "./settings-access.ts";
-import { SETTING_SECTIONS, SETTINGS_NAVIGATION } from "./settings-navigation.ts";
+import type { SettingsAccess } from "./setting-fields.tsx";
+import { SETTINGS_NAVIGATION } from "./settings-navigation.tsx";
+import { SettingsSearchResults } from "./settings-search-results.tsx";
+import { SectionFields } from "./settings-section.tsx";
 import { useLanguageChange } from "./use-language-change.ts";
 
 const MAX_QUERY_LENGTH = 100;
 
-const [firstGroup] = SETTINGS_NAVIGATION;
-
-function isSettingName(name: string | null): name is SettingName {
-  return name !== null && Object.hasOwn(SETTING_SECTIONS, name);
-}
-
-function findSection(setting: SettingName | null): string {
-  return setting === null ? firstGroup.sections[0].id : SETTING_SECTIONS[setting];
+/** The group that shows a setting; the first one for none, or one that is not known. */
+function findGroup(setting: string | null) {
+  return (
+    SETTINGS_NAVIGATION.find(({ sections }) =>
+      sections.some(({ fields }) => fields.some(({ name }) => name === setting)),
+    ) ?? SETTINGS_NAVIGATION[0]
+  );
 }
 
 /** The settings, with the one in view that has the key `setting`. */
-export function SettingsDialogPopup({ setting: key }: { setting: string | null }) {
-  const setting = isSettingName(key) ? key : null;
+export function SettingsDialogPopup({ setting }: { setting: string | null }) {
   const dispatch = useAppDispatch();
   const settings = useAppSelector((state) => state.settings);
   const content = useRef<HTMLElement>(null);
   const [openedOn, setOpenedOn] = useState(setting);
-  const [activeSection, setActiveSection] = useState(() => findSection(setting));
+  const [group, setGroup] = useState(() => findGroup(setting));
   const [target, setTarget] = useState(setting);
   const [query, setQuery] = useState("");
   useLanguageChange(settings.language);
 
-  function showSetting(name: SettingName | null) {
-    setActiveSection(findSection(name));
+  function showSetting(name: string | null) {
+    setGroup(findGroup(name));
     setTarget(name);
   }
 
@@ -47,19 +45,16 @@ export function SettingsDialogPopup({ setting: key }: { setting: string | null }
     showSetting(setting);
   }
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another section begins at its top
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another group begins at its top
   useLayoutEffect(() => {
     content.current?.scrollTo({ top: 0 });
-  }, [activeSection]);
+  }, [group]);
 
   const access: SettingsAccess = {
     settings,
     updateSetting: (name, value) => dispatch(settingsUpdated({ [name]: value })),
   };
-  const targetContext = useMemo(() => ({ name: target, setTarget }), [target]);
-  const group =
-    SETTINGS_NAVIGATION.find(({ sections }) => sections.some(({ id }) => id === activeSection)) ??
-    firstGroup;
+  const endHighlight = useCallback(() => setTarget(null), []);
 
   function handleSearchKeyDown(event: KeyboardEvent<HTMLInputElement>) {
     if (event.key !== "Escape" || query === "") return;
@@ -69,17 +64,17 @@ export function SettingsDialogPopup({ setting: key }: { setting: string | null }
   }
 
   return (
-    <SectionDialogPopup aria-label={group.dialogTitle()}>
+    <SectionDialogPopup aria-label={t(group.dialogTitle)}>
       <SectionNavigationLayout
         ariaLabel={t("Settings sections")}
-        items={SETTINGS_NAVIGATION.map(({ title, icon, sections }) => ({
-          value: sections[0].id,
-          label: title(),
+        items={SETTINGS_NAVIGATION.map(({ title, icon }) => ({
+          value: title,
+          label: t(title),
           icon,
         }))}
-        value={group.sections[0].id}
-        onValueChange={(section) => {
-          setActiveSection(section);
+        value={group.title}
+        onValueChange={(title) => {
+          setGroup(SETTINGS_NAVIGATION.find((each) => each.title === title) ?? group);
           setTarget(null);
         }}
         contentRef={content}
@@ -98,15 +93,19 @@ export function SettingsDialogPopup({ setting: key }: { setting: string | null }
         }
         searchResults={
           query.trim() === "" ? null : (
-            <SettingsSearchResults query={query} onSelect={showSetting} {...access} />
+            <SettingsSearchResults query={query} settings={settings} onSelect={showSetting} />
           )
         }
       >
-        <SettingTargetContext value={targetContext}>
-          {group.sections.map(({ id, title, component: Section }) => (
-            <Section key={id} id={id} title={title()} {...access} />
-          ))}
-        </SettingTargetContext>
+        {group.sections.map((section) => (
+          <SectionFields
+            key={section.id}
+            section={section}
+            target={target}
+            onHighlightEnd={endHighlight}
+            {...access}
+          />
+        ))}
       </SectionNavigationLayout>
       <DialogFooter showCloseButton leading={<RestoreDefaultsButton />} />
     </SectionDialogPopup>

@@ -1,6 +1,7 @@
 export { DATE_TIME_FORMAT, formatDate, formatRelativeTime } from "./date-formats.ts";
 export { nodeToText } from "./node-to-text.ts";
 export {
+  createDurationFormatter,
   createNumberFormatter,
   getBrowserLocale,
   ONE_DECIMAL_FORMAT,

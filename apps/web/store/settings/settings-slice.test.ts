@@ -54,6 +54,17 @@ test.each<[string, unknown, Partial<SettingsState>]>([
     { theme: "dark", textSize: "small", updatedAt: 9, defaultFlags: "gm", defaultDelimiter: '"' },
   ],
   [
+    "one with impossible values, which give way to the defaults one by one",
+    { theme: null, textSize: 3, maxExecutionTime: "soon", wrapLines: false, updatedAt: 9 },
+    {
+      textSize: "medium",
+      wrapLines: false,
+      updatedAt: 9,
+      defaultFlags: "gm",
+      defaultDelimiter: '"',
+    },
+  ],
+  [
     "one with a flag that its flavour lacks",
     { defaultFlavor: "rust", defaultFlags: "gmz", updatedAt: 9 },
     { defaultFlavor: "rust", defaultFlags: "gm", defaultDelimiter: '"', updatedAt: 9 },

@@ -1,9 +1,8 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import { createEditorPath, EditorMode, isRecord } from "@sievelab/shared";
-import { normalizeDefaultRegexConfig } from "../../engines/index.ts";
 import { isAnswerTo } from "../backend-answers.ts";
 import type { RootState } from "../root-state.ts";
-import { type ColorScheme, DEFAULT_SETTINGS, type Settings } from "./settings.ts";
+import { type ColorScheme, DEFAULT_SETTINGS, readSettings, type Settings } from "./settings.ts";
 
 /** The settings with what the pages need to know of where they come from. */
 export interface SettingsState extends Settings {
@@ -35,15 +34,17 @@ const settingsSlice = createSlice({
     /** Takes the copy that was stored, unless the present settings are as new. */
     settingsRestored(state, { payload: stored }: PayloadAction<unknown>) {
       if (isRecord(stored) && isNewer(stored.updatedAt, state.updatedAt)) {
-        const known = Object.keys(DEFAULT_SETTINGS).filter((key) => Object.hasOwn(stored, key));
-        replaceSettings(state, Object.fromEntries(known.map((key) => [key, stored[key]])), stored);
+        Object.assign(state, readSettings(stored, state), { updatedAt: stored.updatedAt });
       }
       state.isRestored = true;
     },
   },
   extraReducers: (builder) =>
     builder.addMatcher(isAnswerTo("getSettings"), (state, { payload: account }) => {
-      if (isNewer(account.updatedAt, state.updatedAt)) replaceSettings(state, account, account);
+      // Settings that only a newer version knows stay, and go back with the next change.
+      if (isNewer(account.updatedAt, state.updatedAt)) {
+        Object.assign(state, account, readSettings(account, state));
+      }
     }),
 });
 
@@ -55,16 +56,6 @@ export function normalizeUpdatedAt(value: unknown): number | null {
 function isNewer(candidate: unknown, present: unknown): boolean {
   const time = normalizeUpdatedAt(candidate);
   return time !== null && time > (normalizeUpdatedAt(present) ?? -1);
-}
-
-/** Writes `values` over the settings; flavour, flags and delimiter of the copy are made valid. */
-function replaceSettings(
-  state: SettingsState,
-  values: object,
-  copy: { updatedAt?: unknown },
-): void {
-  const config = normalizeDefaultRegexConfig(copy, { fallbackFlavor: state.defaultFlavor });
-  Object.assign(state, values, config, { updatedAt: copy.updatedAt });
 }
 
 export const settingsReducer = settingsSlice.reducer;

@@ -1,59 +1,6 @@
+import { LANGUAGE_KEYS } from "@sievelab/translations";
+import * as v from "valibot";
 import { type DefaultRegexConfig, normalizeDefaultRegexConfig } from "../../engines/index.ts";
-
-/** What the user has chosen. One record for the whole application; the shell page owns it. */
-export interface Settings extends DefaultRegexConfig {
-  /** In milliseconds, 50 to 100000. */
-  maxExecutionTime: number;
-  regexConversionMode: "loose" | "exact";
-  /** What follows when the user picks another flavour. */
-  regexFlavorConversion: "ask" | "auto" | "never";
-  autoRunUnitTests: boolean;
-  autoRunTextPipeline: boolean;
-  theme: "auto" | "light" | "dark";
-  regexColorScheme: ColorScheme;
-  matchColorScheme: ColorScheme;
-  nonParticipatingGroups: boolean;
-  displayWhitespace: boolean;
-  colorizeSyntax: boolean;
-  wrapLines: boolean;
-  textSize: "small" | "medium" | "large";
-  testAreaLineNumbers: boolean;
-  regexAreaLineNumbers: boolean;
-  /** A key of the table of languages. */
-  language: string;
-  editorTooltips: boolean;
-  intellisenseEnabled: boolean;
-  /** The mode of a new editor, by its name in `EditorMode`. */
-  defaultFunction: "MATCH" | "SUBSTITUTION" | "EXTRACTION" | "UNIT_TESTS";
-  showWarningUnsavedProgress: boolean;
-  confirmTabDeletion: boolean;
-  /** Who sees a workspace that is newly saved to the account. */
-  saveMode: "public" | "locked" | "private";
-  /** "" follows the pattern's flavour. */
-  defaultCodeGenLanguage: string;
-  copyExplanationStyle: "verbose" | "concise";
-  calculateRegexSteps: boolean;
-  /** Tab moves between fields; otherwise it indents. */
-  defaultTabBehavior: boolean;
-  lineEnding: "auto" | "LF" | "CRLF" | "CR";
-  fileLoadingMode: "ask" | "automatic" | "binary";
-  disableKeyboardShortcuts: boolean;
-  textExplanationMode: TextExplanationMode;
-  matchInfoPanel: boolean;
-  /** In milliseconds, 2500 to 240000. */
-  benchmarkDuration: number;
-  formatRegexIndentationWidth: 2 | 4 | 8;
-  /** In characters, 40 to 160. */
-  formatRegexMaxLineWidth: number;
-  analyzeRedos: boolean;
-  redosAnalysisMinimumSeverity: "low" | "medium" | "high";
-  /** When the user last changed something, in milliseconds since the epoch; 0 for never. */
-  updatedAt: number;
-}
-
-/** The number bases that the explanation adds to a character's number. */
-export type TextExplanationMode =
-  "PLAIN_TEXT_BOTH" | "PLAIN_TEXT_HEX" | "PLAIN_TEXT_OCTAL" | "PLAIN_TEXT_NONE";
 
 /** The colour schemes in the order of the settings' list. */
 export const COLOR_SCHEMES = [
@@ -67,43 +14,98 @@ export const COLOR_SCHEMES = [
 
 export type ColorScheme = (typeof COLOR_SCHEMES)[number]["value"];
 
+const on = v.fallback(v.boolean(), true);
+const off = v.fallback(v.boolean(), false);
+
+function oneOf<const Value extends string | number>(
+  values: readonly Value[],
+  preset: NoInfer<Value>,
+) {
+  return v.fallback(v.picklist(values), preset);
+}
+
+function between(min: number, max: number, preset: number) {
+  return v.fallback(v.pipe(v.number(), v.minValue(min), v.maxValue(max)), preset);
+}
+
+const colorScheme = oneOf(
+  COLOR_SCHEMES.map(({ value }) => value),
+  "default",
+);
+
+/**
+ * Every setting with what it may be and its default, which also takes the place of a stored value
+ * that is impossible. Those of a new pattern are checked together: see `readSettings`.
+ */
+const settingsSchema = v.object({
+  /** In milliseconds. */
+  maxExecutionTime: between(50, 100_000, 2000),
+  regexConversionMode: oneOf(["loose", "exact"], "loose"),
+  /** What follows when the user picks another flavour. */
+  regexFlavorConversion: oneOf(["ask", "auto", "never"], "ask"),
+  autoRunUnitTests: on,
+  autoRunTextPipeline: on,
+  theme: oneOf(["auto", "light", "dark"], "auto"),
+  regexColorScheme: colorScheme,
+  matchColorScheme: colorScheme,
+  nonParticipatingGroups: off,
+  displayWhitespace: on,
+  colorizeSyntax: on,
+  wrapLines: on,
+  textSize: oneOf(["small", "medium", "large"], "medium"),
+  testAreaLineNumbers: off,
+  regexAreaLineNumbers: off,
+  language: oneOf(LANGUAGE_KEYS, "ENGLISH"),
+  editorTooltips: on,
+  intellisenseEnabled: on,
+  /** The mode of a new editor, by its name in `EditorMode`. */
+  defaultFunction: oneOf(["MATCH", "SUBSTITUTION", "EXTRACTION", "UNIT_TESTS"], "MATCH"),
+  showWarningUnsavedProgress: on,
+  confirmTabDeletion: on,
+  /** Who sees a workspace that is newly saved to the account. */
+  saveMode: oneOf(["public", "locked", "private"], "public"),
+  /** "" follows the pattern's flavour. */
+  defaultCodeGenLanguage: v.fallback(v.string(), ""),
+  copyExplanationStyle: oneOf(["verbose", "concise"], "verbose"),
+  calculateRegexSteps: on,
+  /** Tab moves between fields; otherwise it indents. */
+  defaultTabBehavior: on,
+  lineEnding: oneOf(["auto", "LF", "CRLF", "CR"], "auto"),
+  fileLoadingMode: oneOf(["ask", "automatic", "binary"], "ask"),
+  disableKeyboardShortcuts: off,
+  /** The number bases that the explanation adds to a character's number. */
+  textExplanationMode: oneOf(
+    ["PLAIN_TEXT_BOTH", "PLAIN_TEXT_HEX", "PLAIN_TEXT_OCTAL", "PLAIN_TEXT_NONE"],
+    "PLAIN_TEXT_BOTH",
+  ),
+  matchInfoPanel: on,
+  /** In milliseconds. */
+  benchmarkDuration: between(2500, 240_000, 10_000),
+  formatRegexIndentationWidth: oneOf([2, 4, 8], 2),
+  /** In characters. */
+  formatRegexMaxLineWidth: between(40, 160, 80),
+  analyzeRedos: on,
+  redosAnalysisMinimumSeverity: oneOf(["low", "medium", "high"], "low"),
+});
+
+/** What the user has chosen. One record for the whole application; the shell page owns it. */
+export interface Settings extends DefaultRegexConfig, v.InferOutput<typeof settingsSchema> {
+  /** When the user last changed something, in milliseconds since the epoch; 0 for never. */
+  updatedAt: number;
+}
+
+export type TextExplanationMode = Settings["textExplanationMode"];
+
 /** What holds until the user chooses otherwise. */
 export const DEFAULT_SETTINGS: Omit<Settings, "updatedAt"> = {
   ...normalizeDefaultRegexConfig(),
-  maxExecutionTime: 2000,
-  regexConversionMode: "loose",
-  regexFlavorConversion: "ask",
-  autoRunUnitTests: true,
-  autoRunTextPipeline: true,
-  theme: "auto",
-  regexColorScheme: "default",
-  matchColorScheme: "default",
-  nonParticipatingGroups: false,
-  displayWhitespace: true,
-  colorizeSyntax: true,
-  wrapLines: true,
-  textSize: "medium",
-  testAreaLineNumbers: false,
-  regexAreaLineNumbers: false,
-  language: "ENGLISH",
-  editorTooltips: true,
-  intellisenseEnabled: true,
-  defaultFunction: "MATCH",
-  showWarningUnsavedProgress: true,
-  confirmTabDeletion: true,
-  saveMode: "public",
-  defaultCodeGenLanguage: "",
-  copyExplanationStyle: "verbose",
-  calculateRegexSteps: true,
-  defaultTabBehavior: true,
-  lineEnding: "auto",
-  fileLoadingMode: "ask",
-  disableKeyboardShortcuts: false,
-  textExplanationMode: "PLAIN_TEXT_BOTH",
-  matchInfoPanel: true,
-  benchmarkDuration: 10000,
-  formatRegexIndentationWidth: 2,
-  formatRegexMaxLineWidth: 80,
-  analyzeRedos: true,
-  redosAnalysisMinimumSeverity: "low",
+  ...v.getFallbacks(settingsSchema),
 };
+
+/** Reads a copy of the settings that comes from outside; what it lacks stays as in `present`. */
+export function readSettings(copy: object, present: Settings): Omit<Settings, "updatedAt"> {
+  return {
+    ...v.parse(settingsSchema, { ...present, ...copy }),
+    ...normalizeDefaultRegexConfig(copy, { fallbackFlavor: present.defaultFlavor }),
+  };
+}
