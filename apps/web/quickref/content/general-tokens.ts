@@ -1,0 +1,71 @@
+import { allBut, type QuickrefEntry } from "./entry.ts";
+
+const { raw } = String;
+
+export const generalTokens: readonly QuickrefEntry[] = [
+  {
+    token: raw`\n`,
+    title: "Newline",
+    description: "Matches a line feed, the character that ends a line.",
+    example: { testString: "The first line,\n\nthe third line." },
+    keywords: "newline linefeed break U+000A ^J",
+    flavors: allBut("posix_bre"),
+  },
+  {
+    token: raw`\r`,
+    title: "Carriage return",
+    description: "Matches a carriage return, which stands before the line feed in Windows files.",
+    keywords: "cr enter U+000D ^M",
+    flavors: allBut("posix_bre"),
+  },
+  {
+    token: raw`\t`,
+    title: "Tab",
+    description: "Matches a tab.",
+    example: { testString: "Between this«\t»and that stands a tab." },
+    keywords: "tabulator indent U+0009 ^I",
+    flavors: allBut("posix_bre"),
+  },
+  {
+    token: raw`\0`,
+    title: "Null character",
+    description: "Matches the character with the code 0.",
+    keywords: "nul zero U+0000 ^@",
+    flavors: allBut("java", "dotnet", "rust", "posix_bre"),
+  },
+  {
+    token: raw`\a`,
+    title: "Bell",
+    description: "Matches the bell character, at which old terminals ring.",
+    keywords: "alert beep U+0007 ^G",
+    flavors: allBut("javascript", "posix_bre"),
+  },
+  {
+    token: raw`\e`,
+    title: "Escape character",
+    description: "Matches the escape character, with which a terminal's color codes begin.",
+    keywords: "esc ansi U+001B ^[",
+    flavors: ["pcre", "pcre2", "java", "dotnet", "posix_ere"],
+  },
+  {
+    token: raw`\f`,
+    title: "Form feed",
+    description: "Matches a form feed, which parts the pages of a text.",
+    keywords: "page U+000C ^L",
+    flavors: allBut("posix_bre"),
+  },
+  {
+    token: raw`\N{name}`,
+    title: "Named character",
+    description: "Matches the character with that name, such as comma or space.",
+    keywords: "posix",
+    flavors: ["posix_ere"],
+  },
+  {
+    token: raw`\Q...\E`,
+    title: "Quoted text",
+    description: "Matches all between the two as it stands: no sign in it has a special meaning.",
+    keywords: "verbatim quote",
+    flavors: ["pcre", "pcre2", "golang", "java", "posix_ere"],
+  },
+];

@@ -1,0 +1,61 @@
+import type { QuickrefEntry } from "../entry.ts";
+
+const switchedOn = "Switches these flags on for the rest of the pattern.";
+const switchedOff = "A minus switches off what follows it: `(?-i)`.";
+const restOfPattern = {
+  title: "Flags from here on",
+  example: { regex: "(?i)yes", flags: "g", testString: "«Yes», «yes», «YES»!" },
+  keywords: "inline modifiers flags options switch insensitive",
+};
+
+const groupDescription = [
+  "Switches these flags on within the group only.",
+  "A minus switches off what follows it: `(?-i:...)`.",
+];
+const oneGroup = {
+  title: "Flags for a group",
+  description: groupDescription,
+  example: { regex: "(?i:mr) Fox", flags: "g", testString: "«MR Fox», mr FOX" },
+  keywords: "inline modifiers flags options switch insensitive scoped part",
+};
+
+/** Flags written in the pattern: for all that follows, then for one group. */
+export const modifiers: readonly QuickrefEntry[] = [
+  {
+    ...restOfPattern,
+    token: "(?imsxXU)",
+    description: `${switchedOn} In Python it must stand at the very start, and knows no X and U.`,
+    flavors: ["pcre", "python"],
+  },
+  {
+    ...restOfPattern,
+    token: "(?imsxduU)",
+    description: [switchedOn, switchedOff],
+    flavors: ["java"],
+  },
+  {
+    ...restOfPattern,
+    token: "(?aDaSaWaPaTaimnrsUxJxx)",
+    description: [switchedOn, switchedOff],
+    flavors: ["pcre2"],
+  },
+  {
+    ...restOfPattern,
+    token: "(?imsxn)",
+    description: [switchedOn, switchedOff],
+    flavors: ["dotnet"],
+  },
+  {
+    ...restOfPattern,
+    token: "(?imsUxRu)",
+    description: [switchedOn, switchedOff],
+    flavors: ["rust"],
+  },
+  { ...oneGroup, token: "(?imsxXU:...)", flavors: ["pcre", "python"] },
+  { ...oneGroup, token: "(?aDaSaWaPaTaimnrsUxJxx:...)", flavors: ["pcre2"] },
+  { ...oneGroup, token: "(?ims-ims:...)", flavors: ["javascript"] },
+  { ...oneGroup, token: "(?imsU:...)", flavors: ["golang"] },
+  { ...oneGroup, token: "(?imsxduU:...)", flavors: ["java"] },
+  { ...oneGroup, token: "(?imsxn:...)", flavors: ["dotnet"] },
+  { ...oneGroup, token: "(?imsUxRu:...)", flavors: ["rust"] },
+];
