@@ -82,9 +82,11 @@ function DetailsSwitcher({ activeSection }: { activeSection: ShownSection }) {
           onClick={right.closeDrawer}
         />
       </header>
-      <SectionBody key={activeSection.key}>
-        <Body />
-      </SectionBody>
+      <div key={activeSection.key} className={styles.section}>
+        <SectionBody>
+          <Body />
+        </SectionBody>
+      </div>
     </>
   );
 }

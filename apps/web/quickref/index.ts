@@ -1,0 +1,2 @@
+export { QuickrefSection } from "./quickref-section.tsx";
+export { QuickrefSearchToggle } from "./search-toggle.tsx";

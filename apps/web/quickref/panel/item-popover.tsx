@@ -1,0 +1,96 @@
+import { Dialog } from "@base-ui/react/dialog";
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import { getTranslation, t } from "@sievelab/translations";
+import { useState } from "react";
+import { SyntaxKeyword, SyntaxSample } from "../../explanation/index.ts";
+import { usePageValue } from "../../page/index.ts";
+import { useRouteHandleValue } from "../../store/index.ts";
+import { DialogCloseButton, Link } from "../../ui/index.ts";
+import type { QuickrefEntry, QuickrefExample } from "../content/entry.ts";
+import { openReferenceEntry } from "../reference-view.ts";
+import { Paragraph } from "./description.tsx";
+import { ExampleText } from "./example-text.tsx";
+import styles from "./item-popover.module.css";
+import { getExampleFlags, LoadExampleButton } from "./load-example-button.tsx";
+
+/** The sheet of the open entry, which covers the section that it stands in. */
+export function QuickrefItemPopover() {
+  const opened = usePageValue(openReferenceEntry);
+  const [container, setContainer] = useState<HTMLElement | null>(null);
+  // What slides away still shows its entry.
+  const [shown, setShown] = useState(opened);
+  if (opened && opened !== shown) setShown(opened);
+  return (
+    <Dialog.Root
+      open={opened !== null}
+      modal={false}
+      disablePointerDismissal
+      onOpenChange={() => openReferenceEntry.set(null)}
+    >
+      <div ref={setContainer} />
+      {container && shown && (
+        <Dialog.Portal container={container}>
+          <Dialog.Popup
+            className={styles.sheet}
+            // After a click the keys go on working where they did.
+            initialFocus={(openType) => openType !== "mouse"}
+          >
+            <header className={styles.header}>
+              <Dialog.Title className={styles.title}>{t(shown.entry.title)}</Dialog.Title>
+              <DialogCloseButton />
+            </header>
+            <EntryBody {...shown} />
+          </Dialog.Popup>
+        </Dialog.Portal>
+      )}
+    </Dialog.Root>
+  );
+}
+
+function EntryBody({ entry, flavor }: { entry: QuickrefEntry; flavor: RegexFlavor }) {
+  const { token, description, code, links = [], example } = entry;
+  const paragraphs = typeof description === "string" ? [description] : description;
+  return (
+    <div className={styles.body}>
+      <div className={styles.meaning}>
+        <div className={styles.token}>
+          <SyntaxSample element="code">{token}</SyntaxSample>
+        </div>
+        <div className={styles.description}>
+          {paragraphs.map((text) => (
+            <Paragraph key={text} text={text} />
+          ))}
+          {links.map(({ text, address }) => (
+            <Link key={address} to={address} absolute target="_blank" withExternalIcon>
+              {text ? t(text) : address}
+            </Link>
+          ))}
+        </div>
+      </div>
+      {code && <pre className={styles.code}>{code}</pre>}
+      {example && <Example example={example} flavor={flavor} />}
+    </div>
+  );
+}
+
+function Example({ example, flavor }: { example: QuickrefExample; flavor: RegexFlavor }) {
+  const isInEditor = useRouteHandleValue("routeId") === "regex";
+  const { regex, testString, note } = example;
+  return (
+    <>
+      {note && <p className={styles.note}>{t(note)}</p>}
+      <div className={styles.example}>
+        {regex !== undefined && (
+          <SyntaxKeyword element="code">
+            {`/${regex}/${getExampleFlags(example, flavor)}`}
+          </SyntaxKeyword>
+        )}
+        {/* Only where the text is a sentence does it have a translation. */}
+        <ExampleText text={getTranslation(testString)} />
+        {isInEditor && regex !== undefined && (
+          <LoadExampleButton example={example} flavor={flavor} />
+        )}
+      </div>
+    </>
+  );
+}

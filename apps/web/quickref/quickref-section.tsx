@@ -1,0 +1,22 @@
+import { useEffect } from "react";
+import { usePageValue } from "../page/index.ts";
+import { useActiveRegex, useAppSelector, useRouteHandleValue } from "../store/index.ts";
+import { LazyPanel } from "../ui/index.ts";
+import { openReferenceEntry } from "./reference-view.ts";
+
+const loadQuickref = async () => (await import("./panel/quickref.tsx")).Quickref;
+
+/** The quick reference of the flavour that the user works in, fetched when it is first shown. */
+export function QuickrefSection() {
+  const isQuiz = useRouteHandleValue("rightSidebar") === "quiz";
+  const activeFlavor = useActiveRegex()?.flavor;
+  const defaultFlavor = useAppSelector(({ settings }) => settings.defaultFlavor);
+  const flavor = isQuiz ? "pcre2" : (activeFlavor ?? defaultFlavor);
+
+  const openEntry = usePageValue(openReferenceEntry);
+  useEffect(() => {
+    if (openEntry && openEntry.flavor !== flavor) openReferenceEntry.set(null);
+  }, [openEntry, flavor]);
+
+  return <LazyPanel load={loadQuickref} componentProps={{ flavor }} />;
+}

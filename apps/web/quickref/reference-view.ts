@@ -1,0 +1,15 @@
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import { createPageValue } from "../page/index.ts";
+import type { QuickrefEntry } from "./content/entry.ts";
+
+/** The search as typed; null while the categories stand in its place. */
+export const referenceSearch = createPageValue<string | null>(null);
+
+/** The entry whose sheet is open, and the flavour for which it was opened. */
+export const openReferenceEntry = createPageValue<{
+  entry: QuickrefEntry;
+  flavor: RegexFlavor;
+} | null>(null);
+
+/** The id of the search field, which the button that opens it names. */
+export const REFERENCE_SEARCH_ID = "quickref-search";
