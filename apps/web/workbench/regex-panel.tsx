@@ -3,6 +3,7 @@ import { memo } from "react";
 import { MatchStatusBar } from "../editor/matches/index.ts";
 import {
   CurrentRegexInfoBadge,
+  focusAtStart,
   RegexInput,
   treeviewHoverPlugin,
   useRegexPasteHandler,
@@ -42,6 +43,7 @@ export const RegexPanel = memo(function RegexPanel({
         regex={regex}
         parserOptions={parserOptions}
         extensions={treeviewHoverPlugin}
+        onCreate={focusAtStart}
         onRegexChange={onChange}
         onRegexPaste={handlePaste}
         onDelimiterChange={(delimiter) => update({ delimiter })}

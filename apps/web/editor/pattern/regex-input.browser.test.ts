@@ -67,6 +67,16 @@ test("each key press colours the pattern, and its tokens say what they do or wha
   expect((await read()).regex).toBe("(a)");
 });
 
+test("what is typed after a click on the flavour in the empty field goes into the pattern", async () => {
+  await open("");
+  const menu = page.getByRole("menu");
+  await page.getByRole("button", { name: "Change regex flavor" }).click();
+  await menu.waitFor();
+  await page.keyboard.type("\\p?");
+  await menu.waitFor({ state: "detached" });
+  expect((await read()).regex).toBe("\\p?");
+});
+
 test("no key is lost while the store writes what was typed and passes it back", async () => {
   await open("");
   const typed = "(a|b)+".repeat(10);
@@ -144,8 +154,14 @@ test.each([
   await open("old", flavor);
   await paste(text);
   expect((await read()).regex).toContain(text);
-  await page.keyboard.press("Control+a");
-  await paste(text);
+  for (let times = 0; times < 2; times++) {
+    await page.keyboard.press("Control+a");
+    await paste(text);
+  }
+  expect(await input.evaluate(({ view }) => view.state.selection.main.toJSON())).toEqual({
+    anchor: now.regex.length,
+    head: now.regex.length,
+  });
   await expect
     .poll(async () => ({ ...(await read()), path: await input.evaluate((i) => i.getPath()) }))
     .toMatchObject(now);

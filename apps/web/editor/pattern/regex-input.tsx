@@ -1,20 +1,20 @@
 import type { EditorView } from "@codemirror/view";
-import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
+import { parseRegex } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { useCallback, useMemo, useRef } from "react";
 import { getDelimiterPair, normalizeDelimiter } from "../../engines/index.ts";
 import { useAppSelector } from "../../store/index.ts";
-import { CopyButton, joinClasses, TranslatedText } from "../../ui/index.ts";
+import { CopyButton, joinClasses } from "../../ui/index.ts";
 import { getDocumentText, replaceEditorText } from "../text-editor/index.ts";
 import { DelimiterMenu } from "./delimiter-menu.tsx";
 import { FlagsMenu } from "./flags-menu.tsx";
-import { FlavorSwitcher } from "./flavors/index.ts";
 import {
   RegexPatternEditor,
   type RegexPatternEditorProps,
 } from "./pattern-editor/regex-pattern-editor.tsx";
 import styles from "./regex-input.module.css";
 import { type RegexPaste, readRegexLiteral } from "./regex-literal.ts";
+import { RegexPlaceholder } from "./regex-placeholder.tsx";
 
 interface RegexInputProps extends Omit<RegexPatternEditorProps, "value" | "parser" | "onPaste"> {
   regex: string;
@@ -57,6 +57,8 @@ export function RegexInput({
       const paste = replacesAll ? readRegexLiteral(text, flavor) : null;
       if (!paste) return false;
       replaceEditorText(view, paste.regex);
+      // Where the text was the same already, it is all selected still.
+      view.dispatch({ selection: { anchor: view.state.doc.length }, scrollIntoView: true });
       onRegexPaste?.(paste);
       return true;
     },
@@ -71,7 +73,13 @@ export function RegexInput({
   }
 
   const placeholder = useMemo(
-    () => <RegexPlaceholder flavor={flavor} readOnly={isLocked} />,
+    () => (
+      <RegexPlaceholder
+        flavor={flavor}
+        readOnly={isLocked}
+        onType={() => editor.current?.focus()}
+      />
+    ),
     [flavor, isLocked],
   );
   return (
@@ -115,20 +123,5 @@ export function RegexInput({
       />
       <CopyButton className={styles.copy} disabled={regex === ""} getCopyText={getCopyText} />
     </div>
-  );
-}
-
-interface RegexPlaceholderProps {
-  flavor: RegexFlavor;
-  readOnly?: boolean;
-}
-
-/** Asks for a pattern, and names its flavour. */
-function RegexPlaceholder(props: RegexPlaceholderProps) {
-  return (
-    <TranslatedText
-      text="Insert your {1} regular expression here"
-      ph1={<FlavorSwitcher {...props} />}
-    />
   );
 }

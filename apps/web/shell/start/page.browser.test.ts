@@ -15,7 +15,8 @@ test("an editor page starts from its tab and leaves the settings to the shell pa
     await shell.evaluate(({ sent }) => sent.find(([name]) => name === "workspaceStarted")),
   ).toEqual(["workspaceStarted", true]);
   expect(await page.locator("#app-loading").count()).toBe(0);
-  await page.getByRole("textbox", { name: "Regular expression" }).waitFor();
+  const pattern = page.getByRole("textbox", { name: "Regular expression" });
+  await pattern.and(page.locator(":focus")).waitFor();
   const root = page.locator("html");
   expect(await root.getAttribute("data-text-size")).toBe("medium");
 
