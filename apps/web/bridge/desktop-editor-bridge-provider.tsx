@@ -1,3 +1,4 @@
+import { getErrorMessage } from "@sievelab/shared";
 import { type ReactNode, useEffect, useMemo } from "react";
 import type { DataRouter } from "react-router";
 import { getDesktopRuntime, showToast } from "../page/index.ts";
@@ -7,7 +8,7 @@ import { startDraftCheckpoints } from "./draft-checkpoints.ts";
 import { runPageAction } from "./run-page-action.ts";
 
 function reportError(error: unknown): void {
-  showToast(error instanceof Error ? error.message : String(error), { type: "error" });
+  showToast(getErrorMessage(error), { type: "error" });
 }
 
 interface DesktopEditorBridgeProviderProps {

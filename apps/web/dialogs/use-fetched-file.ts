@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from "react";
 
 /** How far a request has come. */
-export type Fetched<Value> =
+type Fetched<Value> =
   { status: "loading" } | { status: "failed" } | { status: "ready"; value: Value };
 
 /**

@@ -3,7 +3,7 @@ import type { MatchGroup } from "../engines/index.ts";
 import { type AppEvent, AppEventEmitter } from "./app-event-emitter.ts";
 
 /** The events of a page, each with what it tells its listeners. */
-export interface AppEvents {
+interface AppEvents {
   /** The store is about to be read: whoever holds back an edit writes it now. */
   "flush:state": undefined;
   /** The first view of the page has loaded. */

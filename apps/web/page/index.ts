@@ -1,5 +1,4 @@
-export type { AppEvent } from "./app-event-emitter.ts";
-export { type AppEventListener, type AppEvents, appEvents } from "./app-events.ts";
+export { type AppEventListener, appEvents } from "./app-events.ts";
 export { BUILD_TIME, VERSION_TEXT } from "./build-info.ts";
 export { clearCssVariables, getCssVariable } from "./css-variables.ts";
 export * from "./delete-codes/index.ts";
@@ -23,7 +22,6 @@ export {
 export { type NewFeature, skipNewsForNewUser, useNewFeatureIndicator } from "./new-features.ts";
 export {
   APP_ROOT_SELECTOR,
-  DELETE_CODES_STORAGE_KEY,
   TEMP_STORAGE_KEY,
 } from "./page-constants.ts";
 export { defaultPageDescription, defaultPageTitle, formatPageTitle } from "./page-titles.ts";

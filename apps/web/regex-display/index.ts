@@ -1,5 +1,5 @@
 export { CopyableRegexDisplay } from "./copyable-regex-display.tsx";
-export { RegexDisplay, type RegexDisplayProps } from "./regex-display.tsx";
+export { RegexDisplay } from "./regex-display.tsx";
 export { RegexTokenText } from "./regex-token-text.tsx";
 export { type StyledTokenRun, toStyledTokenRuns } from "./styled-token-runs.ts";
 export {

@@ -10,14 +10,12 @@ export { ShortcutBoundary } from "./shortcut-boundary.tsx";
 export { ShortcutHint } from "./shortcut-hint.tsx";
 export { GlobalShortcutListener, useShortcutKeyHandler } from "./shortcut-keys.ts";
 export {
-  type ActiveShortcutBinding,
   getActiveShortcutBindings,
   hasExclusiveShortcutScope,
   isCommandAvailable,
   runCommand,
   type ShortcutBinding,
-  type ShortcutScopeMode,
   subscribeShortcuts,
 } from "./shortcut-registry.ts";
 export { SHORTCUT_GROUPS, type ShortcutGroup, shortcuts } from "./shortcuts.ts";
-export { useShortcutBoundaryPath, useShortcuts } from "./use-shortcuts.ts";
+export { useShortcuts } from "./use-shortcuts.ts";

@@ -16,7 +16,7 @@ export type ShortcutBinding = BindingDetails &
   ({ shortcut: Shortcut } | { shortcuts: readonly Shortcut[] });
 
 /** One shortcut with its command. */
-export type ActiveShortcutBinding = BindingDetails & { shortcut: Shortcut };
+type ActiveShortcutBinding = BindingDetails & { shortcut: Shortcut };
 
 /** The boundaries around a component, the outermost first. */
 export type BoundaryPath = readonly symbol[];

@@ -2,7 +2,7 @@ import { createSlice } from "@reduxjs/toolkit";
 import { sessionUpdated } from "./user-slice.ts";
 
 /** How the page runs; fixed by its surroundings, not by the user. */
-export interface ConfigState {
+interface ConfigState {
   isEmbedded: boolean;
   minimalInterface: boolean;
   allowAnonymousAssistantUsage: boolean;

@@ -3,7 +3,7 @@ import type { Theme } from "@sievelab/schemas";
 import { defaultPageDescription, defaultPageTitle } from "../page/index.ts";
 
 /** What concerns the page as a whole. */
-export interface GeneralState {
+interface GeneralState {
   /** The title that the page in view gave itself. */
   documentTitle: string | null;
   metaDescription: string;

@@ -1,15 +1,10 @@
 export { shallowEqual } from "react-redux";
 export * from "./active-regex/index.ts";
-export { type ConfigState, embedModeEnabled, minimalInterfaceEnabled } from "./config-slice.ts";
-export {
-  currentThemeChanged,
-  documentTitleChanged,
-  type GeneralState,
-  metaDescriptionChanged,
-} from "./general-slice.ts";
+export { embedModeEnabled, minimalInterfaceEnabled } from "./config-slice.ts";
+export { currentThemeChanged } from "./general-slice.ts";
 export * from "./pipeline/index.ts";
 export * from "./regex-editor/index.ts";
-export { type AppDispatch, type AppStore, appReducer, type RootState } from "./root-state.ts";
+export { type AppStore, appReducer, type RootState } from "./root-state.ts";
 export * from "./routes/index.ts";
 export * from "./settings/index.ts";
 export { useAppDispatch, useAppSelector, useAppStore } from "./store-hooks.ts";

@@ -1,12 +1,12 @@
 export { BaseButton } from "./buttons/base-button.ts";
-export { Button, type ButtonProps } from "./buttons/button.tsx";
+export { Button } from "./buttons/button.tsx";
 export type { ButtonColor, ButtonVariant } from "./buttons/button-content.tsx";
-export { CopyButton, type CopyButtonProps } from "./buttons/copy-button.tsx";
+export { CopyButton } from "./buttons/copy-button.tsx";
 export { DebuggerButton } from "./buttons/debugger-button.tsx";
 export { downloadBlob } from "./buttons/download-blob.ts";
 export { IconButton, type IconButtonProps, ToolbarIconButton } from "./buttons/icon-button.tsx";
-export { Link, type LinkProps } from "./buttons/link.tsx";
-export { LinkButton, type LinkButtonProps } from "./buttons/link-button.tsx";
+export { Link } from "./buttons/link.tsx";
+export { LinkButton } from "./buttons/link-button.tsx";
 export { RetryButton } from "./buttons/retry-button.tsx";
 export { joinClasses } from "./class-names.ts";
 export {
@@ -63,8 +63,8 @@ export { MultiSelect, Select } from "./forms/select.tsx";
 export type { SelectOption } from "./forms/select-option.ts";
 export { Slider } from "./forms/slider.tsx";
 export { TagInput } from "./forms/tag-input.tsx";
-export { TextArea, type TextAreaProps } from "./forms/text-area.tsx";
-export { TextInput, type TextInputProps } from "./forms/text-input.tsx";
+export { TextArea } from "./forms/text-area.tsx";
+export { TextInput } from "./forms/text-input.tsx";
 export { ToggleSwitch } from "./forms/toggle-switch.tsx";
 export { useControllableValue } from "./forms/use-controllable-value.ts";
 export type { IconComponent } from "./icons/icon.ts";
@@ -73,11 +73,11 @@ export { Badge, NewIndicator } from "./indicators/badge.tsx";
 export { LoadingOverlay } from "./indicators/loading-overlay.tsx";
 export { CircularProgress, ProgressRing } from "./indicators/progress-ring.tsx";
 export { Spinner, SpinnerIcon } from "./indicators/spinner.tsx";
-export { type TestStatus, TestStatusIcon } from "./indicators/test-status-icon.tsx";
+export { TestStatusIcon } from "./indicators/test-status-icon.tsx";
 export { UsageMeter } from "./indicators/usage-meter.tsx";
 export { ErrorBoundary } from "./lazy/error-boundary.tsx";
 export { LazyPanel } from "./lazy/lazy-panel.tsx";
-export { type ComponentLoader, useLazyComponent } from "./lazy/use-lazy-component.ts";
+export { useLazyComponent } from "./lazy/use-lazy-component.ts";
 export { MetaList, MetaListItem } from "./lists/meta-list.tsx";
 export { SortableList } from "./lists/sortable-list.tsx";
 export { StatDefinition } from "./lists/stat-definition.tsx";
@@ -86,7 +86,6 @@ export { MenuItemContent } from "./menus/menu-item-content.tsx";
 export {
   MenuCheckboxItem,
   MenuItem,
-  type MenuItemProps,
   MenuLinkItem,
   MenuRadioGroup,
   MenuRadioItem,
@@ -100,19 +99,17 @@ export {
   MenuSeparator,
 } from "./menus/menu-popup.tsx";
 export { MenuSelect, type MenuSelectItem } from "./menus/menu-select.tsx";
-export { NavButton, type NavButtonProps } from "./navigation/nav-button.tsx";
-export { NavLink, type NavLinkProps } from "./navigation/nav-link.tsx";
+export { NavButton } from "./navigation/nav-button.tsx";
+export { NavLink } from "./navigation/nav-link.tsx";
 export { Section } from "./navigation/section.tsx";
 export { Callout } from "./notices/callout.tsx";
 export { EmptyState } from "./notices/empty-state.tsx";
-export type { Tone } from "./notices/tone-icon.tsx";
 export { type ResizeBounds, ResizeHandle } from "./panels/resize-handle.tsx";
 export { Divider, SectionHeading } from "./text/section-heading.tsx";
-export { TranslatedText, type TranslatedTextProps } from "./text/translated-text.tsx";
+export { TranslatedText } from "./text/translated-text.tsx";
 export {
   CONTROL_CHARACTER_NAMES,
   getCharacterLabel,
-  type WhitespaceMode,
 } from "./text/whitespace-runs.ts";
 export {
   tabClass,
@@ -124,7 +121,6 @@ export { InfoPopover } from "./tooltips/info-popover.tsx";
 export {
   formatAriaKeyShortcuts,
   type KeyChord,
-  type ShortcutChords,
 } from "./tooltips/key-names.ts";
 export { PopoverSurface } from "./tooltips/popover-surface.tsx";
 export { ShortcutKeys } from "./tooltips/shortcut-keys.tsx";

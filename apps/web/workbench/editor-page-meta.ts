@@ -7,7 +7,7 @@ import {
   type WorkspaceState,
 } from "../store/index.ts";
 
-export type RegexEditorMode = Exclude<NonNullable<RouteHandle["editorMode"]>, "text-pipeline">;
+type RegexEditorMode = Exclude<NonNullable<RouteHandle["editorMode"]>, "text-pipeline">;
 
 interface ModeTexts {
   title: string;

@@ -1,4 +1,4 @@
-import { SAVE_WORKSPACE, UPDATE_WORKSPACE } from "@sievelab/shared";
+import { getErrorMessage, SAVE_WORKSPACE, UPDATE_WORKSPACE } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { FileDown, FilePen } from "lucide-react";
 import { getDesktopEditor } from "../bridge/index.ts";
@@ -13,7 +13,7 @@ async function saveFile(saveAs: boolean): Promise<void> {
       showToast(t("Workspace saved to file"), { type: "success" });
     }
   } catch (error) {
-    showToast(error instanceof Error ? error.message : String(error), { type: "error" });
+    showToast(getErrorMessage(error), { type: "error" });
   }
 }
 

@@ -11,6 +11,7 @@ export {
 } from "./desktop-products.ts";
 export * from "./editor-paths/index.ts";
 export { EDITOR_ORIGIN, getEditorUrl } from "./editor-url.ts";
+export { getErrorMessage } from "./error-message.ts";
 export { isRecord } from "./is-record.ts";
 export {
   type MenuShortcut,

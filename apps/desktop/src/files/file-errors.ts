@@ -1,5 +1,5 @@
+import { getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-import { getErrorMessage } from "../crash-reports/report-error.ts";
 
 type Explanations = ReadonlyMap<string, () => string>;
 

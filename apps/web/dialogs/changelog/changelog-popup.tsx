@@ -1,15 +1,25 @@
 import { t } from "@sievelab/translations";
 import { ScrollText } from "lucide-react";
-import { useMemo, useRef, useState } from "react";
-import { DialogFooter, EmptyState, Spinner } from "../../ui/index.ts";
+import { memo, useMemo, useRef, useState } from "react";
+import {
+  DialogFooter,
+  EmptyState,
+  LazyMarkdownContainer,
+  SectionHeading,
+  Spinner,
+} from "../../ui/index.ts";
 import { SectionDialogPopup } from "../section-navigation/section-dialog-popup.tsx";
 import { SectionNavigationLayout } from "../section-navigation/section-navigation-layout.tsx";
 import { useFetchedFile } from "../use-fetched-file.ts";
 import styles from "./changelog-popup.module.css";
 import { type ChangelogRelease, parseChangelog } from "./parse-changelog.ts";
-import { getReleaseId, ReleaseNotesSection } from "./release-notes-section.tsx";
 
 const readText = (response: Response) => response.text();
+
+/** The id of the element that shows a version. */
+function getReleaseId(version: string): string {
+  return `release-${version}`;
+}
 
 /** The news of all versions, the latest first. */
 export function ChangelogPopup() {
@@ -73,3 +83,21 @@ function Releases({ releases }: { releases: readonly ChangelogRelease[] }) {
     </SectionNavigationLayout>
   );
 }
+
+/** What one version has brought. */
+const ReleaseNotesSection = memo(function ReleaseNotesSection({
+  release: { version, date, markdown },
+}: {
+  release: ChangelogRelease;
+}) {
+  const id = getReleaseId(version);
+  const titleId = `${id}-title`;
+  return (
+    <section id={id} aria-labelledby={titleId} className={styles.release}>
+      <SectionHeading id={titleId} text={version} className={styles.heading}>
+        {date && <span className={styles.date}>{date}</span>}
+      </SectionHeading>
+      <LazyMarkdownContainer>{markdown}</LazyMarkdownContainer>
+    </section>
+  );
+});

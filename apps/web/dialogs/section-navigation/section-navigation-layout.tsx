@@ -2,7 +2,7 @@ import type { ReactElement, ReactNode, Ref } from "react";
 import { type IconComponent, MenuSelect, NavButton, NavLink } from "../../ui/index.ts";
 import styles from "./section-navigation-layout.module.css";
 
-export interface SectionNavigationItem {
+interface SectionNavigationItem {
   value: string;
   label: string;
   icon?: IconComponent;

@@ -1,6 +1,14 @@
 import { t } from "@sievelab/translations";
 import { Search } from "lucide-react";
-import { type KeyboardEvent, useCallback, useLayoutEffect, useRef, useState } from "react";
+import {
+  type KeyboardEvent,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
+import { switchLanguage } from "../../page/index.ts";
 import { settingsUpdated, useAppDispatch, useAppSelector } from "../../store/index.ts";
 import { DialogFooter, TextInput } from "../../ui/index.ts";
 import { SectionDialogPopup } from "../section-navigation/section-dialog-popup.tsx";
@@ -10,7 +18,6 @@ import type { SettingsAccess } from "./setting-fields.tsx";
 import { SETTINGS_NAVIGATION } from "./settings-navigation.tsx";
 import { SettingsSearchResults } from "./settings-search-results.tsx";
 import { SectionFields } from "./settings-section.tsx";
-import { useLanguageChange } from "./use-language-change.ts";
 
 const MAX_QUERY_LENGTH = 100;
 
@@ -109,5 +116,23 @@ export function SettingsDialogPopup({ setting }: { setting: string | null }) {
       </SectionNavigationLayout>
       <DialogFooter showCloseButton leading={<RestoreDefaultsButton />} />
     </SectionDialogPopup>
+  );
+}
+
+/**
+ * Makes the application speak another language once the component is gone, if it was chosen
+ * meanwhile. Not at once: every page is loaded again for it.
+ */
+function useLanguageChange(language: string): void {
+  const [spoken] = useState(language);
+  const chosen = useRef(language);
+  useEffect(() => {
+    chosen.current = language;
+  }, [language]);
+  useEffect(
+    () => () => {
+      if (chosen.current !== spoken) void switchLanguage(chosen.current);
+    },
+    [spoken],
   );
 }

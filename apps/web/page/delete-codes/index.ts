@@ -3,7 +3,6 @@ export {
   forgetDeleteCodes,
   getDeleteCodeEntry,
   rememberDeleteCodes,
-  subscribeDeleteCodes,
   toDeleteCodeEntry,
   type WorkspaceAddress,
 } from "./delete-codes.ts";

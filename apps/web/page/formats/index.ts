@@ -3,7 +3,6 @@ export { nodeToText } from "./node-to-text.ts";
 export {
   createDurationFormatter,
   createNumberFormatter,
-  getBrowserLocale,
   ONE_DECIMAL_FORMAT,
   PERCENT_FORMAT,
   useDurationFormatter,

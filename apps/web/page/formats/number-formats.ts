@@ -16,7 +16,7 @@ export const PERCENT_FORMAT: NumberFormat = {
 const durationFormat: NumberFormat = { maximumFractionDigits: 2 };
 
 /** The language in which numbers are written. */
-export function getBrowserLocale(): string {
+function getBrowserLocale(): string {
   return typeof navigator === "undefined" ? "en-US" : navigator.language;
 }
 

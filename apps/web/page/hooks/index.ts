@@ -1,4 +1,2 @@
-export type { Debounced } from "./debounce.ts";
 export { useDebounced } from "./use-debounced.ts";
-export { usePrevious } from "./use-previous.ts";
 export { useUpdateEffect } from "./use-update-effect.ts";

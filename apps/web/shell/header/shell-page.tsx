@@ -1,3 +1,4 @@
+import { getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { useEffect } from "react";
 import { appEvents, getDesktopRuntime, showToast } from "../../page/index.ts";
@@ -9,7 +10,7 @@ import { SignInProgressOverlay } from "./sign-in-progress-overlay.tsx";
 
 /** Shows an error in the page that is in front, which need not be this one. */
 function reportError(error: unknown): void {
-  getDesktopRuntime().reportShellError(error instanceof Error ? error.message : String(error));
+  getDesktopRuntime().reportShellError(getErrorMessage(error));
 }
 
 function askToSignOut(): void {

@@ -1,5 +1,5 @@
 import type { DesktopTabEntry } from "@sievelab/schemas";
-import { MAX_TAB_NAME_LENGTH } from "@sievelab/shared";
+import { type EditorMode, MAX_TAB_NAME_LENGTH } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { FileText, Plus } from "lucide-react";
 import { useCallback, useEffect, useRef, useState } from "react";
@@ -9,14 +9,13 @@ import {
   TabStrip,
   type TabStripItem,
 } from "../../frame/index.ts";
-import { getDesktopRuntime, usePushedValue } from "../../page/index.ts";
+import { getDesktopRuntime, getEditorModeLabel, usePushedValue } from "../../page/index.ts";
 import { useModalLayerOpen } from "../../shortcuts/index.ts";
 import { IconButton, pageIcons } from "../../ui/index.ts";
 import { confirmInShell } from "./shell-confirm-dialog.tsx";
 import styles from "./shell-header.module.css";
 import { ShellHeader } from "./shell-header.tsx";
 import { ClosableTabsContext, TabCloseMenuItems } from "./tab-close-menu-items.tsx";
-import { getTabLabel } from "./tab-labels.ts";
 import { useLoadingScreenShown, useShellLayout } from "./use-shell-layout.ts";
 
 interface ShellTabStripProps {
@@ -145,4 +144,26 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
       />
     </ClosableTabsContext>
   );
+}
+
+type ViewKey = NonNullable<DesktopTabEntry["viewKey"]>;
+
+const pageLabels: Record<Exclude<ViewKey, EditorMode>, string> = {
+  regex: "Editor",
+  library: "Library",
+  quiz: "Quiz",
+  account: "Account",
+};
+
+function isPage(viewKey: ViewKey): viewKey is keyof typeof pageLabels {
+  return Object.hasOwn(pageLabels, viewKey);
+}
+
+/** What a tab without a name is called: by its page, or "" while it was never opened. */
+function getTabLabel({ customName, documentTitle, viewKey }: DesktopTabEntry): string {
+  const name = customName ?? documentTitle;
+  if (name !== undefined) return name;
+  if (viewKey === undefined) return "";
+  if (viewKey === null) return t("Page not found");
+  return isPage(viewKey) ? t(pageLabels[viewKey]) : getEditorModeLabel(viewKey);
 }

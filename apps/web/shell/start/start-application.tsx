@@ -16,7 +16,6 @@ import type { AppStore } from "../../store/index.ts";
 import { createPageStore, isDesktopWorkspace } from "../store/page-store.ts";
 import { syncDocumentAppearance } from "./document-appearance.ts";
 import { removeLoadingScreen, showLoadingError } from "./loading-screen.ts";
-import { supplyMissingBuiltIns } from "./missing-built-ins.ts";
 import { RootProviders } from "./root-providers.tsx";
 
 declare global {
@@ -30,7 +29,6 @@ declare global {
 export async function startApplication(): Promise<void> {
   try {
     skipNewsForNewUser();
-    await supplyMissingBuiltIns();
     // Fetched while the store is made.
     const rootElement = loadRootElement();
     const store = await createPageStore();

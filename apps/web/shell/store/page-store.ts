@@ -1,4 +1,5 @@
 import { configureStore } from "@reduxjs/toolkit";
+import type { DesktopRuntime } from "@sievelab/schemas";
 import { takeDesktopWorkspace } from "../../bridge/index.ts";
 import { probeJavaScriptEngine } from "../../engines/index.ts";
 import { getDesktopRuntime } from "../../page/index.ts";
@@ -10,8 +11,10 @@ import {
   persistSettings,
   publishSettings,
   receiveSettings,
+  SIGNED_OUT_USER,
+  sessionUpdated,
+  shallowEqual,
 } from "../../store/index.ts";
-import { followAccount } from "./account-access.ts";
 
 /** A tab's page edits a workspace; every other one is the shell page, which owns the settings. */
 export function isDesktopWorkspace(): boolean {
@@ -46,4 +49,15 @@ export async function createPageStore(): Promise<AppStore> {
   }
   followAccount(store, runtime);
   return store;
+}
+
+/** Keeps the store's user the one whom the shell has signed in. */
+function followAccount(store: AppStore, runtime: Pick<DesktopRuntime, "onAccess">): void {
+  runtime.onAccess(({ account, allowAnonymousAssistantUsage }) => {
+    const session = { user: account ?? SIGNED_OUT_USER, allowAnonymousAssistantUsage };
+    const { user, config } = store.getState();
+    const isSameUser = shallowEqual(session.user, user);
+    if (isSameUser && allowAnonymousAssistantUsage === config.allowAnonymousAssistantUsage) return;
+    store.dispatch(sessionUpdated(session));
+  });
 }

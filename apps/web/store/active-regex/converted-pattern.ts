@@ -4,7 +4,7 @@ import { normalizeRegexConfig } from "../../engines/index.ts";
 import type { RegexSourceEdit } from "./regex-source-edit.ts";
 
 /** A pattern in another flavour, with its replacement text when there was one. */
-export interface ConvertedPattern {
+interface ConvertedPattern {
   pattern: { target: Omit<RegexData, "delimiter"> & { delimiter?: string } };
   replacement?: { target: string } | null;
 }

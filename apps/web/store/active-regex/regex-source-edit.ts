@@ -55,7 +55,7 @@ export function writeRegexSourceEdit(
 }
 
 /** Collects what is typed into one source, to write it together. */
-export interface PendingEdit {
+interface PendingEdit {
   /** Takes an edit in; tells whether it has to be written later. */
   add(edit: RegexSourceEdit): boolean;
   write(): void;

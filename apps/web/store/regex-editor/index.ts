@@ -1,5 +1,4 @@
 export {
-  type CaptureGroupInfo,
   getEnabledTestStrings,
   selectCaptureGroupInfo,
   selectEnabledTestStrings,
@@ -28,11 +27,8 @@ export {
 export {
   createRegexEditorState,
   createTestString,
-  hasTestStringContent,
   type ParserState,
-  type RegexEditorContent,
   type RegexEditorState,
-  regexEditorStateFromWorkspace,
 } from "./regex-editor-state.ts";
 export { type RegexParseSummary, toRegexParseSummary } from "./regex-parse-summary.ts";
 export { editorModeFromSearchParams, getReplacementFields } from "./replacement-fields.ts";

@@ -5,7 +5,7 @@ import type { RootState } from "../root-state.ts";
 import type { RegexParseSummary } from "./regex-parse-summary.ts";
 
 /** What is known of the pattern's groups. */
-export type CaptureGroupInfo = Pick<
+type CaptureGroupInfo = Pick<
   RegexParseSummary,
   "captureGroupCount" | "definedSubpatterns" | "subpatternByNumber"
 >;

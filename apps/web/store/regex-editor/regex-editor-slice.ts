@@ -14,7 +14,7 @@ import {
 import type { RegexParseSummary } from "./regex-parse-summary.ts";
 
 /** Says whether the user chose a flavour; only then a conversion of the pattern is offered. */
-export interface FlavorChangeMeta {
+interface FlavorChangeMeta {
   userInitiated: boolean;
 }
 

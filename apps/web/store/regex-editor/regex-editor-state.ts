@@ -35,7 +35,7 @@ export interface ParserState {
 }
 
 /** What a fresh editor state may start with. */
-export interface RegexEditorContent {
+interface RegexEditorContent {
   /** Taken as given: flags and delimiter must be valid for the flavour. */
   configuration?: RegexConfig;
   regex?: string;

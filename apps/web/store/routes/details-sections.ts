@@ -9,7 +9,7 @@ import { useRouteHandleValue } from "./route-handles.ts";
 export type DetailsPlace = "editor" | "quiz" | false;
 
 /** What the right sidebar offers in a place. */
-export interface DetailsSectionSelection {
+interface DetailsSectionSelection {
   sections: { key: DetailsSection; visible: boolean }[];
   visibleSections: DetailsSection[];
   /** The section in view where only one has room. */

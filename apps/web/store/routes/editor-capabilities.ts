@@ -9,7 +9,7 @@ import { selectUnitTestsFinished } from "../unit-tests/unit-tests-slice.ts";
 import { type RouteHandle, useRouteMatchWithHandle } from "./route-handles.ts";
 
 /** Where a tool is offered: in the editor's menu, or by a control inside a panel. */
-export type CapabilityEntryPoint = "sidebar" | "contextual";
+type CapabilityEntryPoint = "sidebar" | "contextual";
 
 /** Whether a tool is left out, shown with the reason why it cannot be used, or ready. */
 export type CapabilityState =
@@ -113,8 +113,7 @@ export function getCapabilityState(
 }
 
 /** An editor's route always says which mode it shows and which pattern it edits. */
-export type EditorRoute = RouteHandle &
-  Required<Pick<RouteHandle, "editorMode" | "editorRegexSource">>;
+type EditorRoute = RouteHandle & Required<Pick<RouteHandle, "editorMode" | "editorRegexSource">>;
 
 /** What the present editor route says about itself; fails outside the editor. */
 export function useEditorRoute(): EditorRoute {

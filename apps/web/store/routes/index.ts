@@ -1,14 +1,10 @@
 export {
-  type DetailsPlace,
-  type DetailsSectionSelection,
   selectDetailsSections,
   useDetailsSections,
 } from "./details-sections.ts";
 export {
-  type CapabilityEntryPoint,
   type CapabilityState,
   type EditorCapability,
-  type EditorRoute,
   useEditorCapability,
   useEditorRoute,
 } from "./editor-capabilities.ts";

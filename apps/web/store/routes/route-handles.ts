@@ -7,7 +7,7 @@ import type { DetailsPlace } from "./details-sections.ts";
 import type { EditorCapability } from "./editor-capabilities.ts";
 
 /** What a route shows in a layer over the page. */
-export interface FullscreenRouteContent {
+interface FullscreenRouteContent {
   title: ReactNode;
   /** Controls at the end of the layer's header. */
   headerActions?: ReactNode;

@@ -1,6 +1,5 @@
 export {
   COLOR_SCHEMES,
-  type ColorScheme,
   DEFAULT_SETTINGS,
   type Settings,
   type TextExplanationMode,
@@ -9,7 +8,6 @@ export {
   forwardSettingsToShell,
   publishSettings,
   receiveSettings,
-  type SettingsAction,
 } from "./settings-channel.ts";
 export {
   normalizeUpdatedAt,

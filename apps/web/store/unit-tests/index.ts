@@ -1,6 +1,4 @@
 export {
-  createEmptyUnitTestsState,
-  createUnitTestsState,
   selectUnitTestProgress,
   selectUnitTestsFinished,
   type UnitTestComparison,

@@ -3,19 +3,13 @@ export { getSaveErrorMessage } from "./save-error.ts";
 export type { SavedWorkspace } from "./saved-workspace.ts";
 export { type LoadedWorkspace, workspaceClosed, workspaceLoaded } from "./workspace-actions.ts";
 export {
-  type EditorSnapshot,
-  editorSnapshotsEqual,
   hasEditorContent,
   selectWorkspaceBaseline,
   selectWorkspaceDirty,
-  toEditorSnapshot,
   type WorkspaceBaseline,
 } from "./workspace-baseline.ts";
 export { selectWorkspaceContent } from "./workspace-content.ts";
 export {
-  isCurrentPermalink,
-  PERMALINK_ACCESS_LOST_STATUSES,
-  type PermalinkChange,
   permalinkChanged,
   type SaveWorkspaceResult,
   workspaceEditorModeChanged,

@@ -7,7 +7,7 @@ import { hasTestStringContent, type RegexEditorState } from "../regex-editor/reg
 import type { LoadedWorkspace } from "./workspace-actions.ts";
 
 /** The content of a regex workspace, to tell whether it has changed since it was saved. */
-export interface EditorSnapshot extends RegexData {
+interface EditorSnapshot extends RegexData {
   testStrings: TestString[];
   substString: string;
   extractionString: string;
@@ -17,7 +17,7 @@ export interface EditorSnapshot extends RegexData {
 }
 
 /** The content of a text pipeline. */
-export interface PipelineSnapshot {
+interface PipelineSnapshot {
   initialInput: string;
   layers: PipelineLayer[];
 }
@@ -51,7 +51,7 @@ export function hasEditorContent(
 }
 
 /** Takes down the content of a regex workspace. */
-export function toEditorSnapshot({
+function toEditorSnapshot({
   editorMode,
   regexEditor,
   unitTests,
@@ -73,7 +73,7 @@ function pickEditorContent(editor: EditorContent): EditorContent {
 }
 
 /** Compares two snapshots by what the user sees: keys don't count. */
-export function editorSnapshotsEqual(a: EditorSnapshot, b: EditorSnapshot): boolean {
+function editorSnapshotsEqual(a: EditorSnapshot, b: EditorSnapshot): boolean {
   const { testStrings, unitTests, ...fields } = a;
   const { testStrings: otherTestStrings, unitTests: otherUnitTests, ...otherFields } = b;
   return (

@@ -32,7 +32,7 @@ export interface PermalinkChange extends SaveWorkspaceResult {
 }
 
 /** Statuses that say the user may no longer see the permalink. */
-export const PERMALINK_ACCESS_LOST_STATUSES: readonly unknown[] = [401, 403, 404];
+const PERMALINK_ACCESS_LOST_STATUSES: readonly unknown[] = [401, 403, 404];
 
 /** Requests whose body is the details that they change, as the state holds them too. */
 const changedDetails = [
@@ -128,7 +128,7 @@ const workspaceSlice = createSlice({
 });
 
 /** Tells whether a record names the open permalink; one without a version names every version. */
-export function isCurrentPermalink(
+function isCurrentPermalink(
   { fragment, version }: Pick<WorkspaceState["permalinkDetails"], "fragment" | "version">,
   { permalinkFragment, version: named = null }: WorkspaceAddress,
 ): boolean {

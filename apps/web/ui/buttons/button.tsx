@@ -5,7 +5,7 @@ import { BaseButton } from "./base-button.ts";
 import styles from "./button.module.css";
 import { ButtonContent, type ButtonLook } from "./button-content.tsx";
 
-export interface ButtonProps
+interface ButtonProps
   extends ButtonLook,
     Omit<ComponentProps<typeof BaseButton>, keyof ButtonLook> {
   /** Works on what it was pressed for: disabled, with a spinner in place of the icon. */

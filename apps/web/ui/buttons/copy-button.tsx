@@ -73,7 +73,7 @@ function useCopy({ getCopyText, copyText = null, successMessage }: CopyOptions) 
   return { state, copy };
 }
 
-export interface CopyButtonProps
+interface CopyButtonProps
   extends CopyOptions,
     Omit<IconButtonProps, "variant" | "color" | "icon" | "onClick"> {
   /** Makes it a button with this label, or names the menu entry. */

@@ -3,7 +3,7 @@ import styles from "./button.module.css";
 import { ButtonContent, type ButtonLook } from "./button-content.tsx";
 import { Link, type LinkProps } from "./link.tsx";
 
-export type LinkButtonProps = ButtonLook & Omit<LinkProps, keyof ButtonLook | "noTheme">;
+type LinkButtonProps = ButtonLook & Omit<LinkProps, keyof ButtonLook | "noTheme">;
 
 /** A link that looks like a button. */
 export function LinkButton({

@@ -1,5 +1,5 @@
 /** The custom properties of one falling piece, which the style sheet draws and moves it by. */
-export type ConfettiPiece = Record<`--confetti-${string}`, string>;
+type ConfettiPiece = Record<`--confetti-${string}`, string>;
 
 const PIECE_COUNT = 128;
 

@@ -11,8 +11,7 @@ interface TextAreaOptions extends TextFieldProps {
   ref?: Ref<HTMLTextAreaElement>;
 }
 
-export type TextAreaProps = TextAreaOptions &
-  Omit<ComponentProps<"textarea">, keyof TextAreaOptions>;
+type TextAreaProps = TextAreaOptions & Omit<ComponentProps<"textarea">, keyof TextAreaOptions>;
 
 /** An input for several lines of text. */
 export function TextArea({

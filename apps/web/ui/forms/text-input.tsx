@@ -40,8 +40,7 @@ interface TextInputOptions extends TextFieldProps {
   selectOnFocus?: boolean;
 }
 
-export type TextInputProps = TextInputOptions &
-  Omit<ComponentProps<"input">, keyof TextInputOptions>;
+type TextInputProps = TextInputOptions & Omit<ComponentProps<"input">, keyof TextInputOptions>;
 
 /** An input for one line of text. */
 export function TextInput({

@@ -5,7 +5,7 @@ import { SpinnerIcon } from "./spinner.tsx";
 import styles from "./test-status-icon.module.css";
 
 /** How a unit test stands. */
-export type TestStatus = "passed" | "failed" | "running" | "queued";
+type TestStatus = "passed" | "failed" | "running" | "queued";
 
 const looks: Record<TestStatus | "pending", { icon: IconComponent; name: () => string }> = {
   passed: { icon: Check, name: () => t("Test passed") },

@@ -10,7 +10,7 @@ import { MenuPopup } from "./menu-popup.tsx";
 
 const button = <button type="button" />;
 
-export interface MenuItemProps
+interface MenuItemProps
   extends Omit<ComponentProps<typeof Menu.Item>, "className" | "children">,
     MenuItemContentProps {
   className?: string;

@@ -5,7 +5,7 @@ import { Tooltip } from "../tooltips/tooltip.tsx";
 import styles from "./nav-item.module.css";
 import { NavItemContent, type NavItemLook } from "./nav-item-content.tsx";
 
-export interface NavButtonProps
+interface NavButtonProps
   extends NavItemLook,
     Omit<ComponentProps<typeof BaseButton>, keyof NavItemLook> {
   /** Opens a submenu. */

@@ -11,7 +11,7 @@ interface TextProps extends HTMLAttributes<HTMLElement> {
   tag?: "span" | "p" | "div" | "li" | "strong" | "em" | "label" | "h2" | "h3" | "dd" | "dt";
 }
 
-export type TranslatedTextProps = TextProps & PlaceholderNodes;
+type TranslatedTextProps = TextProps & PlaceholderNodes;
 
 const placeholder = /\{([1-9]\d*)\}/;
 

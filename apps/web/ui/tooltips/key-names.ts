@@ -35,7 +35,7 @@ export interface ShortcutChords {
 type Platform = UiEnvironment["platform"];
 
 /** How one key is shown and read out. */
-export interface KeyLabel {
+interface KeyLabel {
   text: string;
   label: string;
   icon?: IconComponent;

@@ -1,5 +1,5 @@
+import { getErrorMessage } from "@sievelab/shared";
 import type { HostWindow, Size, WindowEvents, WindowOptions } from "../desktop-host.ts";
-import { getErrorMessage } from "../shared/error-message.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
 import type { ChromiumPage } from "./chromium-page.ts";
 import type { ChromiumView } from "./chromium-view.ts";

@@ -1,5 +1,5 @@
+import { getErrorMessage } from "@sievelab/shared";
 import type { MessageSender } from "../desktop-host.ts";
-import { getErrorMessage } from "../shared/error-message.ts";
 import { toAddress } from "./addresses.ts";
 import type { ChromiumPage, PageFrame, PageServices } from "./chromium-page.ts";
 import { ChromiumTooltip } from "./chromium-tooltip.ts";

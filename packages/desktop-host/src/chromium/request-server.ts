@@ -1,4 +1,4 @@
-import { getErrorMessage } from "../shared/error-message.ts";
+import { getErrorMessage } from "@sievelab/shared";
 import { FRAME_ORIGIN, toAddress } from "./addresses.ts";
 import type { ChromiumPage } from "./chromium-page.ts";
 import { fetchOutside } from "./outside-requests.ts";
