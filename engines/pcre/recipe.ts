@@ -2,7 +2,12 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { EngineRecipe, SourceArchive } from "../build/engine-recipe.ts";
 import { readSources, type SourceFiles } from "../build/source-files.ts";
-import { dropPartialMatching, splitMatcher } from "./matcher-changes.ts";
+import {
+  dropPartialMatching,
+  dropShortestLength,
+  quickenSearch,
+  splitMatcher,
+} from "./matcher-changes.ts";
 
 const library: SourceArchive = {
   file: "pcre3_8.39.orig.tar.bz2",
@@ -36,11 +41,12 @@ export const LIBRARY_FLAGS = [
 ];
 
 const MATCHER = "pcre_exec.c";
+const STUDY = "pcre_study.c";
 
 /** The library's sources for 16-bit code units, without its just-in-time compiler. */
 export const LIBRARY_UNITS = [
-  "byte_order chartables compile exec fullinfo globals newline ord2utf16 string_utils tables ucd",
-  "valid_utf16 xclass",
+  "byte_order chartables compile exec fullinfo globals newline ord2utf16 string_utils study tables",
+  "ucd valid_utf16 xclass",
 ].flatMap((line) => line.split(" ").map((name) => `pcre16_${name}.c`));
 
 /** The library's sources as they are, with the files that its configuration step would make. */
@@ -63,13 +69,14 @@ export const recipe: EngineRecipe = {
     const module = await compileModule({
       files: {
         ...sources,
-        [MATCHER]: dropPartialMatching(splitMatcher(sources[MATCHER]!)),
+        [MATCHER]: quickenSearch(dropPartialMatching(splitMatcher(sources[MATCHER]!))),
+        [STUDY]: dropShortestLength(sources[STUDY]!),
         ...readSources(join(import.meta.dirname, "../shared")),
         ...readSources(import.meta.dirname, { only: /^glue\.c$/ }),
       },
       units: [...LIBRARY_UNITS, "memory.c", "glue.c"],
       // Without this flag a match would recurse on the call stack, which is small here.
-      flags: [...LIBRARY_FLAGS, "-DNO_RECURSE"],
+      flags: [...LIBRARY_FLAGS, "-DNO_RECURSE", "-msimd128"],
       exports: ["pcre16_compile", "pcre16_fullinfo", "malloc", "free"],
     });
     const licence = readFileSync(join(folder, "LICENCE"), "utf8");

@@ -47,6 +47,75 @@ static reading pattern_reading(const pcre2_code *code) {
 /* Where an empty match ended, only a longer one may follow. */
 #define AFTER_EMPTY_MATCH (PCRE2_NOTEMPTY_ATSTART | PCRE2_ANCHORED)
 
+/* The run of match-all. */
+static struct {
+  int goes_on;             /* whether the matcher may look for the next match by itself */
+  PCRE2_SIZE at;           /* where the search starts or goes on */
+  PCRE2_SIZE start, end;   /* of the latest match */
+  const PCRE2_SIZE *found; /* where the library leaves start and end of each group */
+  uint32_t groups;
+  pcre2_match_data *data;
+  PCRE2_SPTR subject;
+  PCRE2_SIZE length;
+  reading reads;
+  int count;
+} run;
+
+/* Where a match ended inside a character, which \C can do, the library must not start without its check. */
+static int may_start(PCRE2_SIZE at) {
+  return !run.reads.utf || !is_inside_character(run.subject, run.length, at);
+}
+
+static int add_match(void) {
+  int32_t *offsets = matches_add(run.groups, pcre2_get_mark(run.data));
+  if (offsets == NULL) return 0;
+  for (uint32_t i = 0; i < 2 * run.groups; i++) offsets[i] = (int32_t)run.found[i];
+  run.start = run.found[0];
+  run.at = run.end = run.found[1];
+  run.count++;
+  return 1;
+}
+
+/* The matcher asks whether to go on at the end of a match, which is then taken. Otherwise it returns, and
+   search_all does what the match needs. */
+int take_match(uint32_t options) {
+  const PCRE2_SIZE start = run.found[0], end = run.found[1];
+  return run.goes_on && !(options & AFTER_EMPTY_MATCH) && start >= run.end && end > start && may_start(end) &&
+         add_match();
+}
+
+static int search_all(const pcre2_code *code, pcre2_match_context *context, int global) {
+  /* The first call checks the whole subject. To check it again each time would make the cost of many
+     matches grow with the square of the length. */
+  uint32_t options = 0;
+
+  for (;;) {
+    int result = (debugging ? pcre2_match_traced_16 : pcre2_match)(code, run.subject, run.length, run.at, options,
+                                                                   run.data, context);
+
+    if (result == PCRE2_ERROR_NOMATCH) {
+      if (!(options & AFTER_EMPTY_MATCH) || run.at >= run.length) return run.count;
+      run.at = next_character(run.subject, run.length, run.at, run.reads);
+      options = PCRE2_NO_UTF_CHECK;
+      continue;
+    }
+    if (result < 0) return result;
+
+    if (run.found[0] == run.start && run.found[1] == run.end) {
+      /* \K in a lookbehind moved the start back and nothing was consumed, so the same match came
+         again, as it would for ever. */
+      if (run.at >= run.length) return run.count;
+      run.at = next_character(run.subject, run.length, run.at, run.reads);
+      continue;
+    }
+    if (!add_match()) return MATCH_RESULT_MEMORY_ERROR;
+    if (!global) return run.count;
+
+    options = run.start == run.end ? PCRE2_NO_UTF_CHECK | AFTER_EMPTY_MATCH : PCRE2_NO_UTF_CHECK;
+    if (!may_start(run.at)) return PCRE2_ERROR_BADUTFOFFSET;
+  }
+}
+
 /* Finds the first match, or all, and fills the result tables. Answers the number of matches, a
    negative code of PCRE2, or MATCH_RESULT_MEMORY_ERROR; the tables hold the matches found till then. */
 MODULE_EXPORT(SVLB_PCRE2_MatchAll)
@@ -55,49 +124,19 @@ int SVLB_PCRE2_MatchAll(const pcre2_code *code, PCRE2_SPTR subject, PCRE2_SIZE l
   (void)reserved;
   if (!matches_begin()) return MATCH_RESULT_MEMORY_ERROR;
 
-  const reading reads = pattern_reading(code);
-  uint32_t groups;
-  pcre2_pattern_info(code, PCRE2_INFO_CAPTURECOUNT, &groups);
-  groups++;
+  run.goes_on = global;
+  run.at = run.end = 0;
+  run.start = PCRE2_UNSET;
+  run.found = pcre2_get_ovector_pointer(data);
+  pcre2_pattern_info(code, PCRE2_INFO_CAPTURECOUNT, &run.groups);
+  run.groups++;
+  run.data = data;
+  run.subject = subject;
+  run.length = length;
+  run.reads = pattern_reading(code);
+  run.count = 0;
 
-  const PCRE2_SIZE *found = pcre2_get_ovector_pointer(data);
-  PCRE2_SIZE at = 0, start = PCRE2_UNSET, end = PCRE2_UNSET;
-  /* The first call checks the whole subject. To check it again each time would make the cost of many
-     matches grow with the square of the length. */
-  uint32_t options = 0;
-  int count = 0;
-
-  for (;;) {
-    int result = debugging ? pcre2_match_traced_16(code, subject, length, at, options, data, context)
-                           : pcre2_match(code, subject, length, at, options, data, context);
-
-    if (result == PCRE2_ERROR_NOMATCH) {
-      if (!(options & AFTER_EMPTY_MATCH) || at >= length) return count;
-      at = next_character(subject, length, at, reads);
-      options = PCRE2_NO_UTF_CHECK;
-      continue;
-    }
-    if (result < 0) return result;
-
-    if (found[0] == start && found[1] == end) {
-      /* \K in a lookbehind moved the start back and nothing was consumed, so the same match came
-         again, as it would for ever. */
-      if (at >= length) return count;
-      at = next_character(subject, length, at, reads);
-      continue;
-    }
-    start = found[0];
-    end = found[1];
-
-    int32_t *offsets = matches_add(groups, pcre2_get_mark(data));
-    if (offsets == NULL) return MATCH_RESULT_MEMORY_ERROR;
-    for (uint32_t i = 0; i < 2 * groups; i++) offsets[i] = (int32_t)found[i];
-    count++;
-    if (!global) return count;
-
-    at = end;
-    options = start == end ? PCRE2_NO_UTF_CHECK | AFTER_EMPTY_MATCH : PCRE2_NO_UTF_CHECK;
-    /* \C can end a match inside a character, where the library must not start without its check. */
-    if (reads.utf && is_inside_character(subject, length, at)) return PCRE2_ERROR_BADUTFOFFSET;
-  }
+  int result = search_all(code, context, global);
+  run.goes_on = 0; /* the library also matches to substitute */
+  return result;
 }

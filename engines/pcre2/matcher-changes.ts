@@ -76,6 +76,81 @@ export function dropPartialMatching(source: string): string {
   return matcher + source.slice(end);
 }
 
+const RESTART = "#ifdef SUPPORT_UNICODE\nFRAGMENT_RESTART:\n#endif\n";
+const SUCCESS = "  else match_data->subject = subject;\n\n  return match_data->rc;\n";
+
+/**
+ * Speed: goes on from match to match without leaving the library, which prepares very much for each
+ * call, and searches for the start of a match as `quick_search.h` tells.
+ */
+export function quickenSearch(source: string): string {
+  return apply(source, [
+    [
+      "searches",
+      OUTER_FUNCTION_TITLE,
+      before(OUTER_FUNCTION_TITLE, '#include "quick_search.h"\n\n'),
+    ],
+    [
+      "find one of two first code units",
+      /PCRE2_UCHAR smc;\n {10}while [^;]*;\n/,
+      "start_match = find_unit(start_match, end_subject, first_cu, first_cu2);\n",
+    ],
+    [
+      "find the first code unit",
+      /while \(start_match < end_subject && UCHAR21TEST\(start_match\) !=\n\s*first_cu\)\n\s*start_match\+\+;/,
+      "start_match = find_unit(start_match, end_subject, first_cu, first_cu);",
+    ],
+    [
+      "find one of many first code units",
+      /while \(start_match < end_subject\)\n {10}\{\n {10}uint32_t c = [^}]*\}/,
+      "start_match = find_start(start_match, end_subject, start_bits);",
+    ],
+    [
+      "find one of two needed code units",
+      /while \(p < end_subject\)\n {14}\{\n {14}uint32_t pp = [^}]*\}\n {14}\}/,
+      "p = find_unit(p, end_subject, req_cu, req_cu2);",
+    ],
+    [
+      "find the needed code unit",
+      /while \(p < end_subject\)\n {14}\{\n {14}if \(UCHAR21INCTEST\(p\) == req_cu\)[^}]*\}\n {14}\}/,
+      "p = find_unit(p, end_subject, req_cu, req_cu);",
+    ],
+    [
+      "look for a first run",
+      RESTART,
+      before(
+        RESTART,
+        "const uint8_t *first_run = firstline? NULL : get_first_run(mb->start_code);\n\n",
+      ),
+    ],
+    [
+      "skip the first run",
+      "mb->ignore_skip_arg = 0;\n    new_start_match = start_match + 1;\n",
+      "mb->ignore_skip_arg = 0;\n    new_start_match = first_run != NULL && rc == MATCH_NOMATCH?\n" +
+        "      skip_run(start_match, end_subject, first_run) : start_match + 1;\n",
+    ],
+    [
+      "go on behind a match",
+      SUCCESS,
+      `  else match_data->subject = subject;
+
+  if (take_match(options))
+    {
+    start_offset = mb->start_offset = match_data->ovector[1];
+    start_match = subject + start_offset;
+    cb.callout_flags = 0;
+    mb->ignore_skip_arg = 0;
+    mb->mark = mb->nomatch_mark = NULL;
+    memset((char *)(match_data->heapframes) + offsetof(heapframe, ovector), 0xff,
+      frame_size - offsetof(heapframe, ovector));
+    goto FRAGMENT_RESTART;
+    }
+  return match_data->rc;
+`,
+    ],
+  ]);
+}
+
 /** C code that ends the match when the debugger has refused an event. */
 const report = (call: string) => `if (${call}) return PCRE2_ERROR_CALLOUT;\n`;
 

@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { EngineRecipe, SourceArchive } from "../build/engine-recipe.ts";
 import { readSources, type SourceFiles } from "../build/source-files.ts";
-import { addTrace, dropPartialMatching, splitMatcher } from "./matcher-changes.ts";
+import { addTrace, dropPartialMatching, quickenSearch, splitMatcher } from "./matcher-changes.ts";
 
 /** Debian 12 has 10.42, which lacks PCRE2_EXTRA_CASELESS_RESTRICT (the flag r). */
 const library: SourceArchive = {
@@ -84,12 +84,12 @@ export const recipe: EngineRecipe = {
         ...sources,
         ...readSources(join(import.meta.dirname, "../shared")),
         ...readSources(import.meta.dirname, { only: /^(?!bench).*\.[ch]$/ }),
-        [MATCHER]: dropPartialMatching(splitMatcher(matcher)),
+        [MATCHER]: quickenSearch(dropPartialMatching(splitMatcher(matcher))),
         "traced_match.c": addTrace(matcher),
       },
       units: [
         ...LIBRARY_UNITS.filter((file) => !copying.includes(file)),
-        ...copying.map((file) => ({ file, flags: SHORT_BLOCKS })),
+        ...copying.map((file) => ({ file, flags: [...SHORT_BLOCKS, "-msimd128"] })),
         "memory.c",
         "glue.c",
       ],

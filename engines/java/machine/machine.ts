@@ -5,6 +5,10 @@ import type { Searched } from "./search-start.ts";
 /** Beyond this many numbers on the stack the machine gives up, as Java would long before. */
 const STACK_LIMIT = 1 << 26;
 
+/** Room for so many numbers is kept for the next search. */
+const MOST_KEPT_OFFSETS = 2 ** 23;
+let keptOffsets = new Int32Array(1024);
+
 /** The state of a search through one text. */
 export interface Machine extends Searched {
   readonly program: Program;
@@ -30,7 +34,7 @@ export function createMachine(program: Program, string: string): Machine {
     text: textUnits(string),
     slots: new Int32Array(program.slotCount).fill(-1),
     stack: new Int32Array(1024),
-    offsets: new Int32Array(program.groupCount * 2 * 16),
+    offsets: keptOffsets,
     offsetCount: 0,
     lastMatchEnd: 0,
     reached: 0,
@@ -44,7 +48,7 @@ export function storeMatch(machine: Machine): void {
   const { slots, program } = machine;
   const width = program.groupCount * 2;
   if (machine.offsetCount + width > machine.offsets.length) {
-    const larger = new Int32Array(machine.offsets.length * 2);
+    const larger = new Int32Array(machine.offsets.length * 2 + width);
     larger.set(machine.offsets);
     machine.offsets = larger;
   }
@@ -52,6 +56,12 @@ export function storeMatch(machine: Machine): void {
   for (let slot = 0; slot < width; slot++) offsets[offsetCount + slot] = slots[slot]!;
   for (let slot = 0; slot < program.clearSlotCount; slot++) slots[slot] = -1;
   machine.offsetCount = offsetCount + width;
+}
+
+/** The groups of all matches, when the search is over. */
+export function takeOffsets({ offsets, offsetCount }: Machine): Int32Array<ArrayBuffer> {
+  if (offsets.length <= MOST_KEPT_OFFSETS) keptOffsets = offsets;
+  return offsets.slice(0, offsetCount);
 }
 
 /** Makes room on the stack and returns it. */

@@ -4,8 +4,8 @@ import { foldAsciiCase, foldCase } from "../unicode/case-folding.ts";
 import { clusterEnd, composedEnds } from "../unicode/grapheme-clusters.ts";
 import { codePointAt, goBack, stepBack } from "../unicode/text.ts";
 import { assertionHolds } from "./assertions.ts";
-import { createMachine, growStack, type Machine, storeMatch } from "./machine.ts";
-import { nextStart } from "./search-start.ts";
+import { createMachine, growStack, type Machine, storeMatch, takeOffsets } from "./machine.ts";
+import { findFirstRun, nextStart, skipRun } from "./search-start.ts";
 
 // Local constants: the host turns their fields into numbers, which it does not do for an import. The
 // switch below is several times slower without that.
@@ -26,7 +26,7 @@ export function findMatches(
 ): Int32Array<ArrayBuffer> {
   const machine = createMachine(program, string);
   runProgram(machine, isGlobal);
-  return machine.offsets.slice(0, machine.offsetCount);
+  return takeOffsets(machine);
 }
 
 function runProgram(machine: Machine, isGlobal: boolean): void {
@@ -41,6 +41,7 @@ function runProgram(machine: Machine, isGlobal: boolean): void {
   stack[1] = 0;
   let height = 2;
   let visitsLeft = FREE_VISITS;
+  const firstRun = findFirstRun(machine.program);
   if (visitSlot >= 0) slots[visitSlot] = ++machine.visitPeriod;
   // Where the search for this match began, and the start that is tried.
   let from = 0;
@@ -72,7 +73,7 @@ function runProgram(machine: Machine, isGlobal: boolean): void {
           continue;
 
         case Op.GIVE_UP:
-          start = nextStart(machine, start + 1, from);
+          start = nextStart(machine, skipRun(machine, firstRun, start), from);
           if (start > end) return;
           position = start;
           height = 2;

@@ -1,6 +1,10 @@
-import type { Start } from "../program/operations.ts";
-import { mayContain, type SetTable } from "../program/set-table.ts";
+import { UNBOUNDED } from "../pattern/node.ts";
+import { ANY_SET, Operation as Op, type Program, type Start } from "../program/operations.ts";
+import { Answer, type SetTable } from "../program/set-table.ts";
 import { isHighSurrogate, isLineEnd, isLowSurrogate } from "../unicode/text.ts";
+
+// As in `run-program.ts`, a local constant is quicker than an imported one.
+const { INSIDE, OUTSIDE } = Answer;
 
 /** What a search needs to know to pass over places where no match can begin. */
 export interface Searched {
@@ -27,6 +31,30 @@ export function nextStart(searched: Searched, position: number, from: number): n
   return start;
 }
 
+/**
+ * The set with which a pattern begins when it takes all characters of it that there are and gives none
+ * back, as in `[a-z]+@`, or ANY_SET. A group could keep something from one attempt to the next.
+ */
+export function findFirstRun({ code, groupCount }: Program): number {
+  const [, times, set, count, rest, sameSet, most] = code;
+  const isRun = times === Op.SET_TIMES && count === 1 && rest === Op.SET_POSSESSIVE;
+  return isRun && sameSet === set && most === UNBOUNDED && groupCount === 1 ? set! : ANY_SET;
+}
+
+/** Where to go on after a failure: behind the first run, since it would fail from each of its characters. */
+export function skipRun({ text, program }: Searched, firstRun: number, start: number): number {
+  let position = start;
+  if (firstRun !== ANY_SET) {
+    const { pages, bits } = program.table;
+    while (position < text.length) {
+      const unit = text[position]!;
+      if (bits[pages[firstRun | (unit >> 8)]! | (unit & 255)] !== INSIDE) break;
+      position++;
+    }
+  }
+  return position === start ? start + 1 : position;
+}
+
 function isBetweenHalves(text: Uint16Array, position: number): boolean {
   return isLowSurrogate(text[position]) && isHighSurrogate(text[position - 1]);
 }
@@ -42,10 +70,15 @@ function possibleStart(
     case "text":
       position = string.indexOf(start.text, position);
       return position < 0 ? nowhere : position;
-    case "set":
-      while (position < text.length && !mayContain(program.table, start.set, text, position))
-        position++;
-      return position < text.length ? position : nowhere;
+    case "set": {
+      const { set } = start;
+      const { pages, bits } = program.table;
+      for (; position < text.length; position++) {
+        const unit = text[position]!;
+        if (bits[pages[set | (unit >> 8)]! | (unit & 255)] !== OUTSIDE) return position;
+      }
+      return nowhere;
+    }
     case "assertion":
       if (position === 0) return 0;
       if (start.assertion === "textStart") return nowhere;

@@ -33,6 +33,11 @@ test.each<[regex: string, flags: string, testString: string, offsets: number[]]>
   ["(?i)k", "gur", "k\u212a", [0, 1]],
   ["a", "g", "\0a", [1, 2]],
   ["a\0b", "g", "a", [0, 1]],
+  // Starts are found many characters at a time, and not in the middle of what a failed match has passed.
+  ["x", "g", `${" ".repeat(20)}x x`, [20, 21, 22, 23]],
+  ["[xé]", "g", `${"Ā ".repeat(12)}é Āx`, [24, 25, 27, 28]],
+  ["[a-z]+@", "g", "abc abé@ ab@", [9, 12]],
+  ["(*NO_START_OPT)[a-z]+@", "g", " ab@", [1, 4]],
 ])("/%s/%s over %j", (regex, flags, testString, offsets) => {
   const { packedMatchResult } = match(engine, [regex, flags, testString]);
   expect(Array.from(packedMatchResult.offsets)).toEqual(offsets);

@@ -55,7 +55,7 @@ export function findMatches(
       packedMatchResult: {
         ...readMatchTables(module),
         groupNames: namedGroupNames,
-        marks: readMarks(engine),
+        marks: regex.includes(VERB_START) ? readMarks(engine) : {},
       },
       debugTrace: recorder?.trace ?? null,
       steps: calculateSteps
@@ -69,6 +69,9 @@ export function findMatches(
     module.free(stepCounter);
   }
 }
+
+/** Only a verb can set a mark. Most patterns have none, but very many matches. */
+const VERB_START = "(*";
 
 /** The names of the marks in force, by the index of the match. */
 function readMarks({ module }: Pcre2Engine): Record<number, string> {

@@ -1,4 +1,5 @@
 import { EngineError } from "@sievelab/worker-client";
+import { createOneEntryCache } from "../shared/one-entry-cache.ts";
 import type { Renewal } from "../shared/renewed-engine.ts";
 import { countInUtf16 } from "./count-in-utf16.ts";
 import { createMatchTable } from "./match-table.ts";
@@ -81,6 +82,12 @@ export function createRustModule(program: WebAssembly.Module) {
     return decoder.decode(new Uint8Array(crate.memory.buffer, address >>> 0, length));
   }
 
+  /** The test string stays the same while its pattern is written. */
+  const encodeSubject = createOneEntryCache(
+    (text: string) => encoder.encode(text),
+    () => {},
+  );
+
   const copyText = (text: string) => copyBytes(encoder.encode(text));
 
   function copyBytes(bytes: Uint8Array): Text {
@@ -127,7 +134,7 @@ export function createRustModule(program: WebAssembly.Module) {
 
     /** Start and end of every group of every match, in UTF-16 code units; -1 for a group that took no part. */
     findCaptures(regex: number, text: string, isGlobal: boolean): Int32Array<ArrayBuffer> {
-      const bytes = encoder.encode(text);
+      const bytes = encodeSubject(text);
       search(regex, bytes, isGlobal);
       const positions = matches.read();
       // Both counts agree in ASCII, and in nothing else.
@@ -136,7 +143,7 @@ export function createRustModule(program: WebAssembly.Module) {
     },
 
     countMatches(regex: number, text: string, isGlobal: boolean): number {
-      search(regex, encoder.encode(text), isGlobal);
+      search(regex, encodeSubject(text), isGlobal);
       return matches.count();
     },
 
