@@ -14,7 +14,7 @@ export {
   type UnicodePropertyConfig,
   type UnicodePropertyKind,
 } from "./families/unicode-properties/index.ts";
-export { characterTableRegistry } from "./frame/character-tables.ts";
+export type { CharacterTable } from "./frame/character-tables.ts";
 export { ParserErrorCode } from "./frame/error-codes.ts";
 export {
   isExtendedMode,
@@ -42,7 +42,7 @@ export type {
   StateView,
 } from "./frame/state.ts";
 export type * from "./frame/templates.ts";
-export { getLiteralPrefix, hasCaptureGroups } from "./frame/templates.ts";
+export { getLiteralPrefix, getSlot, getSlots, hasCaptureGroups } from "./frame/templates.ts";
 export {
   type GroupToken,
   isLookahead,

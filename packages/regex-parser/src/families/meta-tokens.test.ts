@@ -1,4 +1,10 @@
 import { expect, test } from "vitest";
+import {
+  anchors,
+  classDisallowedEscapes,
+  shorthands,
+  wordBoundaries,
+} from "../frame/character-tables.ts";
 import type { ParserOptions } from "../frame/state.ts";
 import type { Token } from "../frame/tokens.ts";
 import { parseWith } from "../test-parser.ts";
@@ -16,13 +22,13 @@ const grammar = {
   tokenizers: [
     dotTokenizer(),
     shorthandClassTokenizer({
-      registryKey: "pcre-meta-tokens",
-      disallowedCharacters: "pcre-char-class-disallowed-meta-tokens",
+      letters: shorthands.pcre,
+      disallowedLetters: classDisallowedEscapes.pcre,
       preflight: (letter) => letter !== "C",
     }),
     anchorTokenizer(),
-    escapeAnchorTokenizer({ registryKey: "posix-ere-anchors" }),
-    wordBoundaryTokenizer({ registryKey: "posix-ere-word-boundaries" }),
+    escapeAnchorTokenizer(anchors.posixEre),
+    wordBoundaryTokenizer({ letters: wordBoundaries.posixEre }),
     charClassOpenTokenizer(),
     charClassCloseTokenizer(),
     escapedLiteralTokenizer(),

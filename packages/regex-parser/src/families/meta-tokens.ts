@@ -1,4 +1,4 @@
-import { characterTableRegistry } from "../frame/character-tables.ts";
+import { type CharacterTable, wordBoundaries } from "../frame/character-tables.ts";
 import type { RegexFlavor } from "../frame/flavors.ts";
 import type { StateView } from "../frame/state.ts";
 import { addTaint } from "../frame/taints.ts";
@@ -232,11 +232,6 @@ function metaSyntax(
   return { type: "meta", kind, template: [templateLiteral(text)], ...(preflight && { preflight }) };
 }
 
-function listEscapes(registryKey: string): { letter: string; text: string }[] {
-  const letters = characterTableRegistry.values(registryKey) ?? [];
-  return letters.map((letter) => ({ letter, text: `\\${letter}` }));
-}
-
 /** Reads "." outside a class. */
 export function dotTokenizer({
   preflight,
@@ -248,31 +243,31 @@ export function dotTokenizer({
   return metaTokenizer([metaSyntax("short-hand", ".", preflight)], tokenFn, outsideCharClass);
 }
 
-/** Reads the shorthand classes that the flavour's table lists, inside and outside classes. */
+/** Reads the shorthand classes of a table, inside and outside classes. */
 export function shorthandClassTokenizer({
-  registryKey,
-  disallowedCharacters,
+  letters,
+  disallowedLetters,
   preflight,
   tokenFn = createShorthandToken,
 }: {
-  registryKey: string;
-  /** The table of letters that are left to later entries inside a class. */
-  disallowedCharacters?: string;
+  letters: CharacterTable;
+  /** Those that are left to later entries inside a class. */
+  disallowedLetters?: CharacterTable;
   /** False reports the shorthand as an error of the flavour. */
   preflight?: (letter: string, state: StateView) => boolean;
   tokenFn?: TokenFunction;
 }): TokenizerDefinition {
   const checkLetter = (letter: string, state: StateView): SyntaxResult => {
-    const isDisallowed =
-      disallowedCharacters !== undefined &&
-      state.context.charClassDepth > 0 &&
-      characterTableRegistry.has(disallowedCharacters, letter);
-    if (isDisallowed) return "skip";
+    if (state.context.charClassDepth > 0 && disallowedLetters?.has(letter)) return "skip";
     return preflight?.(letter, state) === false ? "error" : "accept";
   };
-  const hasCheck = disallowedCharacters !== undefined || preflight !== undefined;
-  const syntax = listEscapes(registryKey).map(({ letter, text }) =>
-    metaSyntax("short-hand", text, hasCheck ? (state) => checkLetter(letter, state) : undefined),
+  const hasCheck = disallowedLetters !== undefined || preflight !== undefined;
+  const syntax = [...letters].map((letter) =>
+    metaSyntax(
+      "short-hand",
+      `\\${letter}`,
+      hasCheck ? (state) => checkLetter(letter, state) : undefined,
+    ),
   );
   return metaTokenizer(syntax, tokenFn);
 }
@@ -283,24 +278,20 @@ export function anchorTokenizer(): TokenizerDefinition {
   return metaTokenizer(syntax, createAnchorToken, outsideCharClass);
 }
 
-/** Reads the escaped anchors, such as "\A", that the flavour's table lists. */
-export function escapeAnchorTokenizer({
-  registryKey,
-}: {
-  registryKey: string;
-}): TokenizerDefinition {
-  const syntax = listEscapes(registryKey).map(({ text }) => metaSyntax("anchor", text));
+/** Reads the escaped anchors of a table, such as "\A". */
+export function escapeAnchorTokenizer(letters: CharacterTable): TokenizerDefinition {
+  const syntax = [...letters].map((letter) => metaSyntax("anchor", `\\${letter}`));
   return metaTokenizer(syntax, createAnchorToken, outsideCharClass);
 }
 
-/** Reads the word boundaries that the flavour's table lists; inside a class "\b" is a backspace. */
+/** Reads the word boundaries of a table; inside a class "\b" is a backspace. */
 export function wordBoundaryTokenizer({
-  registryKey = "generic-word-boundaries",
+  letters = wordBoundaries.generic,
   tokenFn = createWordBoundaryToken,
 }: {
-  registryKey?: string;
+  letters?: CharacterTable;
   tokenFn?: TokenFunction;
 } = {}): TokenizerDefinition {
-  const syntax = listEscapes(registryKey).map(({ text }) => metaSyntax("word-boundary", text));
+  const syntax = [...letters].map((letter) => metaSyntax("word-boundary", `\\${letter}`));
   return metaTokenizer(syntax, tokenFn, outsideCharClass);
 }

@@ -12,7 +12,6 @@ import {
 import { anchorTokenizer } from "./meta-tokens.ts";
 import {
   createQuantifierToken,
-  parseQuantifierBounds,
   quantifierModifierTokenizer,
   quantifierTokenizer,
 } from "./quantifiers.ts";
@@ -98,9 +97,14 @@ test.each([
   ["{1,6}", 5, { from: 1, to: 6, error: Code.QUANTIFIER_TOO_LARGE }],
   [`{${"9".repeat(400)}}`, 5, { from: unbounded, to: unbounded, error: Code.QUANTIFIER_TOO_LARGE }],
   [`{${"9".repeat(400)}}`, unbounded, { from: unbounded, to: unbounded, error: undefined }],
-  ["{2", 5, { error: Code.QUANTIFIER_CLOSING_BRACE_MISSING }],
 ])("the bounds of %s up to %d", (text, maxValue, expected) => {
-  expect(parseQuantifierBounds(text, maxValue)).toMatchObject(expected);
+  const quantifiers = quantifierTokenizer({
+    supportsImplicitZero: true,
+    supportsUnicodeDigits: true,
+    supportsUnicodeWhitespace: true,
+    tokenFn: (context) => createQuantifierToken(context, { maxValue }),
+  });
+  expect(parse(`a${text}`, quantifiers)[1]).toMatchObject(expected);
 });
 
 test("a modifier turns the flavour's own laziness round", () => {

@@ -5,9 +5,13 @@ import {
   setMatchLength,
 } from "../frame/match-length.ts";
 import { isAsciiDigit, isUnicodeWhitespace, type RegexScanner } from "../frame/scanner.ts";
+import type { StateView } from "../frame/state.ts";
 import {
-  matchLongestTemplate,
+  type FormMatch,
+  formReader,
+  getSlot,
   outsideCharClass,
+  type SlotReader,
   type SyntaxTemplate,
   type TokenContext,
   type TokenFunction,
@@ -26,6 +30,7 @@ import {
   type Token,
   type TokenResult,
 } from "../frame/tokens.ts";
+import { fixedFormsTokenizer } from "./fixed-texts.ts";
 
 const unbounded = Number.POSITIVE_INFINITY;
 
@@ -70,61 +75,64 @@ export function exceedsQuantifierMax(from: number, to: number, maxValue: number)
   return Number.isFinite(maxValue) && (exceeds(from) || exceeds(to));
 }
 
-/** Reads a quantifier between two texts, "{" and "}" or their like; moves the scanner only on success. */
-export function scanBraceQuantifier(
-  scanner: RegexScanner,
+/** The form of bounds between two texts, "{" and "}" or their like. */
+export function braceSyntax(
+  type: "quantifier" | "quantifier-multiplier",
   opening: string,
   closing: string,
-  options: BraceQuantifierOptions = {},
-): boolean {
-  const start = scanner.mark();
+  options: BraceQuantifierOptions,
+): SyntaxTemplate {
   const isBlank = options.supportsUnicodeWhitespace
     ? isUnicodeWhitespace
     : (character: string) => character === " " || character === "\t";
   const isDigit = options.supportsUnicodeDigits ? isUnicodeDecimalDigit : isAsciiDigit;
-  const skipBlanks = () => {
-    if (options.supportsUnicodeWhitespace || options.normalizeSpaces) scanner.eatWhile(isBlank);
+  const hasBlanks = options.supportsUnicodeWhitespace || options.normalizeSpaces;
+  const readNumber: SlotReader = (scanner) => {
+    if (hasBlanks) scanner.eatWhile(isBlank);
+    scanner.eatWhile(isDigit);
+    if (hasBlanks) scanner.eatWhile(isBlank);
   };
-  const eatNumber = () => {
-    const hasDigits = scanner.eatWhile(isDigit, 1) !== undefined;
-    skipBlanks();
-    return hasDigits;
+  return {
+    type,
+    template: [
+      templateLiteral(opening),
+      templateSlot("minimum", readNumber, { canBeEmpty: options.supportsImplicitZero === true }),
+      templateOptional(
+        templateLiteral(","),
+        templateSlot("maximum", readNumber, { canBeEmpty: true }),
+      ),
+      templateLiteral(closing),
+    ],
   };
-  const eatComma = () => {
-    const hasComma = scanner.eatChar(",") !== undefined;
-    if (hasComma) skipBlanks();
-    return hasComma;
-  };
-  const eatBounds = () => {
-    skipBlanks();
-    if (eatNumber()) {
-      if (eatComma()) eatNumber();
-      return true;
-    }
-    return options.supportsImplicitZero === true && eatComma() && eatNumber();
-  };
-  if (scanner.matchString(opening) && eatBounds() && scanner.matchString(closing)) return true;
-  scanner.reset(start);
-  return false;
 }
 
-const braceBounds = /\{\p{White_Space}*(\p{Nd}*)\p{White_Space}*(?:(,)\p{White_Space}*(\p{Nd}*))?/u;
+/** Makes a function that reads bounds; braces around anything else are no quantifier. */
+export function braceReader(
+  syntax: SyntaxTemplate,
+  createToken: TokenFunction,
+): (scanner: RegexScanner, state: StateView) => FormMatch | undefined {
+  const readForm = formReader([syntax], createToken);
+  const [first] = syntax.template.filter((element) => element.type === "slot");
+  return (scanner, state) => {
+    const form = readForm(scanner, state);
+    if (!form?.isComplete) return undefined;
+    const [minimum, maximum] = scanner.textOf(form.slots).map((bound) => /\p{Nd}/u.test(bound));
+    return minimum || (maximum && first?.canBeEmpty) ? form : undefined;
+  };
+}
 
-/** Reads the bounds of a quantifier's text without its modifier. */
-export function parseQuantifierBounds(text: string, maxValue: number): QuantifierBounds {
-  if (!text.includes("{")) {
-    const to = text === "*" || text === "+" ? unbounded : 1;
-    return checkBounds(text === "+" ? 1 : 0, to, maxValue);
+/** Reads the bounds out of a quantifier that is being built. */
+export function readQuantifierBounds(context: TokenContext, maxValue: number): QuantifierBounds {
+  const minimum = getSlot(context, "minimum")?.trim();
+  const maximum = getSlot(context, "maximum")?.trim();
+  if (minimum === undefined) {
+    const mark = context.string.charAt(0);
+    return checkBounds(mark === "+" ? 1 : 0, mark === "?" ? 1 : unbounded, maxValue);
   }
-  if (!text.endsWith("}")) {
-    const error = ParserErrorCode.QUANTIFIER_CLOSING_BRACE_MISSING;
-    return { from: Number.NEGATIVE_INFINITY, to: unbounded, error };
-  }
-  const [, minimum = "", comma, maximum = ""] = braceBounds.exec(text) ?? [];
   const from = parseDecimalNumber(minimum);
-  const to = maximum === "" ? unbounded : parseDecimalNumber(maximum);
-  const overflows = from === unbounded || (maximum !== "" && to === unbounded);
-  return checkBounds(from, comma === undefined ? from : to, maxValue, overflows);
+  const to = maximum ? parseDecimalNumber(maximum) : unbounded;
+  const overflows = from === unbounded || (!!maximum && to === unbounded);
+  return checkBounds(from, maximum === undefined ? from : to, maxValue, overflows);
 }
 
 function checkBounds(
@@ -178,10 +186,10 @@ export function createQuantifierToken(
   options: ExtraFields<"quantifier"> = {},
 ): TokenResult<QuantifierToken> {
   const { defaultLazy = false, maxValue = unbounded } = options;
-  const [, base = context.string, modifier] = /^(.+)([?+])$/s.exec(context.string) ?? [];
+  const modifier = /.([?+])$/s.exec(context.string)?.[1];
   const previous = context.state.context.prevLogical;
   const target = getQuantifierTarget(previous);
-  const bounds = parseQuantifierBounds(base, maxValue);
+  const bounds = readQuantifierBounds(context, maxValue);
   const targetError = findTargetError(previous);
   const error = options.error ?? targetError ?? bounds.error;
   const behavior = defaultLazy ? "lazy" : "normal";
@@ -262,26 +270,21 @@ export function repetitionTokenizer(
   options: BraceQuantifierOptions,
   modifiers: ReadonlySet<string> = new Set(),
 ): TokenizerDefinition {
-  const marks = ["*", "+", "?"].map(
-    (mark): SyntaxTemplate => ({ type, template: [templateLiteral(mark)] }),
+  const marks = fixedFormsTokenizer(
+    ["*", "+", "?"].map((mark) => ({
+      syntax: { type, template: [templateLiteral(mark)] },
+      createToken,
+    })),
   );
-  const braces: SyntaxTemplate = {
-    type,
-    template: [
-      templateLiteral("{"),
-      templateSlot("minimum", { canBeEmpty: options.supportsImplicitZero === true }),
-      templateOptional(templateLiteral(","), templateSlot("maximum", { canBeEmpty: true })),
-      templateLiteral("}"),
-    ],
-  };
+  const braces = braceSyntax(type, "{", "}", options);
+  const readBraces = braceReader(braces, createToken);
   return {
-    syntax: [...marks, braces],
+    syntax: [...marks.syntax, braces],
     preflight: outsideCharClass,
-    tokenizer(scanner) {
-      const mark = matchLongestTemplate(scanner, marks);
-      if (!mark && !scanBraceQuantifier(scanner, "{", "}", options)) return undefined;
-      scanner.eatOneOf(modifiers);
-      return { syntax: mark ?? braces, isComplete: true, createToken };
+    tokenizer(scanner, state) {
+      const match = marks.tokenizer(scanner, state) ?? readBraces(scanner, state);
+      if (match) scanner.eatOneOf(modifiers);
+      return match;
     },
   };
 }
@@ -303,22 +306,12 @@ export function quantifierTokenizer({
 export function quantifierModifierTokenizer(
   options: QuantifierModifierOptions,
 ): TokenizerDefinition {
-  const syntax = listModifiers(options).map(
-    (modifier): SyntaxTemplate => ({
-      type: "quantifier-modifier",
-      template: [templateLiteral(modifier)],
-    }),
+  return fixedFormsTokenizer(
+    listModifiers(options).map((modifier) => ({
+      syntax: { type: "quantifier-modifier", template: [templateLiteral(modifier)] },
+      createToken: createQuantifierModifierToken,
+    })),
+    ({ context: { prevLogical } }) =>
+      prevLogical?.type === "quantifier" && prevLogical.acceptsQuantifierModifier,
   );
-  return {
-    syntax,
-    preflight({ context: { prevLogical } }) {
-      return prevLogical?.type === "quantifier" && prevLogical.acceptsQuantifierModifier;
-    },
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      return (
-        match && { syntax: match, isComplete: true, createToken: createQuantifierModifierToken }
-      );
-    },
-  };
 }

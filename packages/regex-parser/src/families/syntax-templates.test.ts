@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { inlineModifiers } from "../frame/character-tables.ts";
 import type { SyntaxTemplate, TemplateElement } from "../frame/templates.ts";
 import { parseWith, tokenAt } from "../test-parser.ts";
 import {
@@ -30,7 +31,7 @@ import {
 } from "./modifiers/index.ts";
 
 const modifiers = {
-  registryKey: "pcre2-inline-modifiers",
+  flags: inlineModifiers.pcre2,
   allowFlagRemoval: true,
   allowReset: true,
 };

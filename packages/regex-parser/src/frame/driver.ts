@@ -1,7 +1,7 @@
 import { listCandidates } from "./candidates.ts";
 import { RegexScanner } from "./scanner.ts";
 import { type ParserState, snapshotState, updateStatus } from "./state.ts";
-import type { TokenizerDefinition } from "./templates.ts";
+import { noSlots, type TokenizerDefinition } from "./templates.ts";
 import type { Revalidation, Token, TokenResult } from "./tokens.ts";
 
 /** How one flavour reads patterns or replacement strings. Every parse shares it, so nothing in it ever changes. */
@@ -103,6 +103,7 @@ export function readNextToken(
       position: { start, end },
       stateData,
       syntax: match.syntax,
+      slots: match.slots ?? noSlots,
       isComplete: match.isComplete,
       syntaxResult,
     });

@@ -1,7 +1,6 @@
 import { describe, expect, it } from "vitest";
-import { characterTableRegistry } from "./character-tables.ts";
 import {
-  applyModifierString,
+  applyModifiers,
   flagLineTerminators,
   lineTerminatorStrings,
   resolveUnicodeConfig,
@@ -30,29 +29,31 @@ describe("validateFlags", () => {
   });
 });
 
-describe("applyModifierString", () => {
-  it.each<[RegexFlavor, string, string, boolean, string, string, string, boolean]>([
-    ["pcre2", "i", "a-i", false, "aD aS aW aP aT", "a", "i", false],
-    ["pcre2", "x xx", "-x", false, "", "", "x", false],
-    ["pcre2", "i m J", "s", true, "J s", "s", "i m", false],
-    ["pcre2", "", "aP", false, "aP aT", "aP", "", false],
-    ["pcre2", "", "i-i", false, "", "i", "i", true],
-    ["pcre", "", "i-i", false, "", "i", "i", true],
-    ["pcre", "", "ii", false, "i", "i", "", true],
-    ["dotnet", "s m", "i-m-s", false, "i", "i", "m s", false],
-    ["java", "u U", "-U", false, "", "", "U", false],
-    ["java", "", "U", false, "U u", "U", "", false],
-    ["java", "", "U-u", false, "U", "U", "u", false],
-  ])("%s with [%s] reads «%s»", (flavor, current, text, reset, flags, added, removed, twice) => {
-    const list = (names: string) => names.split(" ").filter(Boolean);
-    const names = characterTableRegistry.values(`${flavor}-inline-modifiers`) ?? [];
-    expect(applyModifierString(list(current), text, names, flavor, reset)).toEqual({
-      flags: list(flags),
-      added: list(added),
-      removed: list(removed),
-      hasDuplicateDefinitions: twice,
-    });
-  });
+describe("applyModifiers", () => {
+  it.each<[RegexFlavor, string, string, string, boolean, string, string, string, boolean]>([
+    ["pcre2", "i", "a", "i", false, "aD aS aW aP aT", "a", "i", false],
+    ["pcre2", "x xx", "", "x", false, "", "", "x", false],
+    ["pcre2", "i m J", "s", "", true, "J s", "s", "i m", false],
+    ["pcre2", "", "aP", "", false, "aP aT", "aP", "", false],
+    ["pcre2", "", "i", "i", false, "", "i", "i", true],
+    ["pcre", "", "i", "i", false, "", "i", "i", true],
+    ["pcre", "", "i i", "", false, "i", "i", "", true],
+    ["dotnet", "s m", "i", "m s", false, "i", "i", "m s", false],
+    ["java", "u U", "", "U", false, "", "", "U", false],
+    ["java", "", "U", "", false, "U u", "U", "", false],
+    ["java", "", "U", "u", false, "U", "U", "u", false],
+  ])(
+    "%s with [%s] turns «%s» on and «%s» off",
+    (flavor, current, on, off, reset, flags, added, removed, twice) => {
+      const list = (names: string) => names.split(" ").filter(Boolean);
+      expect(applyModifiers(list(current), list(on), list(off), flavor, reset)).toEqual({
+        flags: list(flags),
+        added: list(added),
+        removed: list(removed),
+        hasDuplicateDefinitions: twice,
+      });
+    },
+  );
 
   it("stops reading names where none fits", () => {
     expect(splitFlagString("imz s", ["i", "m", "s"])).toEqual(["i", "m"]);

@@ -88,7 +88,7 @@ export function validateFlags(
     }
     accepted += flag;
   }
-  return applyModifierString([], accepted, available, flavor, false).flags;
+  return applyModifiers([], splitFlagString(accepted, available), [], flavor).flags;
 }
 
 /** Reads flag names from the start of a text; where several fit, the first of `names` wins. */
@@ -108,7 +108,7 @@ export function splitFlagString(text: string, names: Iterable<string>): string[]
 /** Replaces PCRE2's short names by the flags that they stand for. */
 function expandFlagAliases(flags: readonly string[]): string[] {
   return flags.flatMap((flag) => {
-    if (flag === "a") return pcre2RestrictionFlags;
+    if (flag === "a") return [...pcre2RestrictionFlags];
     return flag === "xx" ? ["x", "xx"] : flag;
   });
 }
@@ -176,19 +176,14 @@ function applyJavaFlagChanges(
   return change;
 }
 
-/** Applies the text of an inline modifier: flags to turn on and, after a hyphen, flags to turn off. */
-export function applyModifierString(
+/** Turns flags on and then others off, as an inline modifier does; `reset` is PCRE2's "^". */
+export function applyModifiers(
   current: readonly string[],
-  text: string,
-  names: Iterable<string>,
+  added: readonly string[],
+  removed: readonly string[],
   flavor: RegexFlavor,
-  reset: boolean,
+  reset = false,
 ): FlagChange {
-  const hyphen = text.indexOf("-");
-  const candidates = [...names];
-  const added = splitFlagString(hyphen < 0 ? text : text.slice(0, hyphen), candidates);
-  const removed =
-    hyphen < 0 ? [] : splitFlagString(text.slice(hyphen).replaceAll("-", ""), candidates);
   switch (flavor) {
     case "pcre2":
       return applyPcre2FlagChanges(current, added, removed, reset);

@@ -1,4 +1,3 @@
-import { lazySet } from "./character-tables.ts";
 import type { StateView } from "./state.ts";
 
 /** The ids of the ten flavours. */
@@ -73,7 +72,8 @@ const quantifiedLookaroundFlavors: ReadonlySet<RegexFlavor> = new Set<RegexFlavo
 ]);
 
 function defineFlags(letters: string, mutuallyExclusive: readonly string[] = []): FlavorFlags {
-  return { getAvailable: lazySet(() => letters), mutuallyExclusive };
+  const available = new Set(letters);
+  return { getAvailable: () => available, mutuallyExclusive };
 }
 
 export function getFlavorFlags(flavor: RegexFlavor): FlavorFlags {

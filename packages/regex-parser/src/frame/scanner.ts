@@ -1,4 +1,5 @@
 import type { IdentifierParsingMode } from "./flags.ts";
+import type { Span } from "./tokens.ts";
 
 /** A character's text and the index of its last code unit. */
 interface CharacterAt {
@@ -148,6 +149,11 @@ export class RegexScanner {
   ): void {
     this.unicodeEnabled = unicodeEnabled;
     this.identifierParsingMode = identifierParsingMode;
+  }
+
+  /** The texts of stretches that have been read. */
+  textOf(spans: readonly Span[]): string[] {
+    return spans.map(({ start, end }) => this.string.slice(start, end));
   }
 
   mark(): number {

@@ -1,17 +1,29 @@
-import { describe, expect, it } from "vitest";
+import { expect, it } from "vitest";
+import { parsePattern } from "../test-parser.ts";
 import { RegexScanner } from "./scanner.ts";
 import {
-  findLongestTemplate,
+  digits,
+  formFinder,
+  formReader,
   getClosingLiteral,
   getLiteralPrefix,
-  getSlotText,
-  matchDelimitedTemplate,
+  identifier,
   type SyntaxTemplate,
   templateCursor,
   templateLiteral,
   templateOptional,
   templateSlot,
 } from "./templates.ts";
+
+const bounds: SyntaxTemplate = {
+  type: "quantifier",
+  template: [
+    templateLiteral("{"),
+    templateSlot("minimum", digits),
+    templateOptional(templateLiteral(","), templateSlot("maximum", digits)),
+    templateLiteral("}"),
+  ],
+};
 
 const closing = templateLiteral(")", { consume: false });
 
@@ -20,7 +32,7 @@ const namedGroup: SyntaxTemplate = {
   kind: "named-capturing",
   template: [
     templateLiteral("(?<"),
-    templateSlot("name"),
+    templateSlot("name", identifier),
     templateLiteral(">"),
     templateCursor(),
     closing,
@@ -57,35 +69,32 @@ it("knows how a form begins and ends", () => {
   expect(() => getClosingLiteral(open)).toThrow("Parser syntax must end with a literal");
 });
 
-it("prefers the longer form, then the earlier one, and does not move", () => {
+it("prefers the longer form, then the earlier one", () => {
   const [short, long, again] = [group("(?"), group("(?<"), group("(?<")];
-  const scanner = new RegexScanner("(?<n>");
-  expect(findLongestTemplate(scanner, [short, long, again])).toBe(long);
-  expect(findLongestTemplate(scanner, [again, long, short])).toBe(again);
-  expect(findLongestTemplate(scanner, [group("(*"), group("")])).toBeUndefined();
-  expect(scanner.position).toBe(0);
+  const find = (forms: SyntaxTemplate[]) => formFinder(forms)(new RegexScanner("(?<n>"));
+  expect(find([short, long, again])).toBe(long);
+  expect(find([again, long, short])).toBe(again);
+  expect(find([group("(*"), group("")])).toBeUndefined();
 });
 
-describe("slots", () => {
-  it.each([
-    [namedGroup, "(?<abc>", true, "abc"],
-    [namedGroup, "(?<abc", false, "abc"],
-    [namedGroup, "(?P<abc>", true, undefined],
-    [comment, "(?#note)", true, "note"],
-    [undefined, "(?#note)", true, undefined],
-  ])("%# give their text", (syntax, string, isComplete, text) => {
-    expect(getSlotText({ syntax, string, isComplete })).toBe(text);
-  });
-
-  it.each([
-    ["(?<ab", false, 5],
-    ["(?<ab>c", true, 6],
-  ])("are read from %s", (text, isComplete, end) => {
-    const scanner = new RegexScanner(text);
-    const match = matchDelimitedTemplate(scanner, [namedGroup], (source) =>
-      source.eatIdentifierWord(),
-    );
-    expect(match).toEqual({ syntax: namedGroup, isComplete, value: "ab" });
-    expect(scanner.position).toBe(end);
-  });
+it.each([
+  ["(?<ab", false, [{ name: "name", start: 3, end: 5 }]],
+  ["(?<ab>c", true, [{ name: "name", start: 3, end: 5 }]],
+  ["(?<>c", true, [{ name: "name", start: 3, end: 3 }]],
+  ["{2}", true, [{ name: "minimum", start: 1, end: 2 }]],
+  [
+    "{2,5}",
+    true,
+    [
+      { name: "minimum", start: 1, end: 2 },
+      { name: "maximum", start: 3, end: 4 },
+    ],
+  ],
+])("reads %s up to where the text differs", (text, isComplete, slots) => {
+  const { state } = parsePattern("");
+  const createToken = () => {
+    throw new Error("Not called");
+  };
+  const read = formReader([namedGroup, bounds], createToken);
+  expect(read(new RegexScanner(text), state)).toMatchObject({ isComplete, slots });
 });

@@ -1,13 +1,22 @@
+import type { CharacterTable } from "./character-tables.ts";
 import type { RegexScanner } from "./scanner.ts";
 import { type ParserState, type StateSnapshot, type StateView, snapshotState } from "./state.ts";
-import type { KindOf, ReferenceDirection, Span, Token, TokenResult, TokenType } from "./tokens.ts";
+import type {
+  KindOf,
+  ReferenceDirection,
+  Span,
+  Token,
+  TokenResult,
+  TokenSlot,
+  TokenType,
+} from "./tokens.ts";
 
 /** Whether a form counts where it stands: "skip" leaves the text to the next definition, "error" reports it. */
 export type SyntaxResult = "accept" | "skip" | "error";
 
 /** Where the values of a slot come from. */
 export type SlotSource =
-  | { type: "registry"; key: string }
+  | { type: "table"; values: CharacterTable }
   | { type: "reference"; kind: "all" | "named" | "numeric" }
   | { type: "reference"; kind: "relative"; direction: ReferenceDirection }
   | { type: "unicode-property"; short?: true; bodyNegation?: "^" };
@@ -19,10 +28,15 @@ export interface LiteralElement {
   consume: boolean;
 }
 
-/** Variable text that the tokenizer's own code reads. */
+/** Moves the scanner over a slot's text; a text that does not fit is left alone. */
+export type SlotReader = (scanner: RegexScanner, state: StateView) => unknown;
+
+/** Variable text. */
 export interface SlotElement {
   type: "slot";
   name: string;
+  /** Absent where tokens of their own follow, as behind the "-" of a range. */
+  read?: SlotReader;
   source?: SlotSource;
   canBeEmpty: boolean;
 }
@@ -71,9 +85,13 @@ export interface TokenContext {
   position: Span;
   stateData: StateSnapshot;
   syntax: SyntaxTemplate | undefined;
+  slots: readonly TokenSlot[];
   isComplete: boolean;
   syntaxResult: "accept" | "error";
 }
+
+/** The slots of a token that has none. */
+export const noSlots: readonly TokenSlot[] = [];
 
 /** The context of a token that no tokenizer has read, such as the first alternative of a group. */
 export function createContext(state: ParserState, position: Span, string = ""): TokenContext {
@@ -83,6 +101,7 @@ export function createContext(state: ParserState, position: Span, string = ""): 
     position,
     stateData: snapshotState(state),
     syntax: undefined,
+    slots: noSlots,
     isComplete: true,
     syntaxResult: "accept",
   };
@@ -93,6 +112,8 @@ export type TokenFunction = (context: TokenContext) => TokenResult;
 /** What a tokenizer returns when it recognises a form. */
 export interface TokenizerMatch {
   syntax: SyntaxTemplate | undefined;
+  /** None when absent. */
+  slots?: readonly TokenSlot[];
   isComplete: boolean;
   createToken: TokenFunction;
 }
@@ -111,11 +132,10 @@ export interface TokenizerDefinition {
   quantifierModifiers?: readonly string[];
 }
 
-/** What stands between a form's delimiters. */
-export interface DelimitedMatch<S extends SyntaxTemplate> {
+/** A form as it stands in the text; it is complete when all its fixed texts are there. */
+export interface FormMatch<S extends SyntaxTemplate = SyntaxTemplate> extends TokenizerMatch {
   syntax: S;
-  isComplete: boolean;
-  value: string | undefined;
+  slots: readonly TokenSlot[];
 }
 
 export function templateLiteral(
@@ -127,10 +147,16 @@ export function templateLiteral(
 
 export function templateSlot(
   name: string,
+  read?: SlotReader,
   { source, canBeEmpty = false }: { source?: SlotSource; canBeEmpty?: boolean } = {},
 ): SlotElement {
-  return { type: "slot", name, source, canBeEmpty };
+  return { type: "slot", name, read, source, canBeEmpty };
 }
+
+/** Reads a group's name. */
+export const identifier: SlotReader = (scanner) => scanner.eatIdentifierWord();
+
+export const digits: SlotReader = (scanner) => scanner.eatNumbers();
 
 export function templateChoice(
   ...alternatives: readonly (readonly TemplateElement[])[]
@@ -199,72 +225,88 @@ export function firstCharacterSet(templates: readonly SyntaxTemplate[]): Set<str
   return new Set(templates.map((syntax) => getLiteralPrefix(syntax).charAt(0)));
 }
 
-/** The template with the longest literal prefix that stands at the position; the earlier one wins a tie. */
-export function findLongestTemplate<S extends SyntaxTemplate>(
+/** The forms with the fixed texts that they begin with, the longest first; the earlier one wins a tie. */
+function sortForms<S extends SyntaxTemplate>(forms: readonly S[]) {
+  return forms
+    .map((syntax) => ({ syntax, prefix: getLiteralPrefix(syntax) }))
+    .sort((a, b) => b.prefix.length - a.prefix.length);
+}
+
+/** Makes a function that moves the scanner past the longest fixed text with which a form begins, and gives that form. */
+export function formFinder<S extends SyntaxTemplate>(
+  forms: readonly S[],
+): (scanner: RegexScanner) => S | undefined {
+  const sorted = sortForms(forms);
+  return (scanner) => {
+    for (const { syntax, prefix } of sorted) if (scanner.matchString(prefix)) return syntax;
+    return undefined;
+  };
+}
+
+/** Makes a function that reads the form that `formFinder` would find, up to where the text differs from it. */
+export function formReader<S extends SyntaxTemplate>(
+  forms: readonly S[],
+  createToken: TokenFunction,
+): (scanner: RegexScanner, state: StateView) => FormMatch<S> | undefined {
+  const sorted = sortForms(forms).map(({ syntax, prefix }) => {
+    const start = syntax.template.findIndex(({ type }) => type !== "literal");
+    return { syntax, prefix, rest: start < 0 ? [] : syntax.template.slice(start) };
+  });
+  return (scanner, state) => {
+    for (const { syntax, prefix, rest } of sorted) {
+      if (!scanner.matchString(prefix)) continue;
+      const slots: TokenSlot[] = [];
+      const isComplete = readElements(scanner, state, rest, slots);
+      return { syntax, slots, isComplete, createToken };
+    }
+    return undefined;
+  };
+}
+
+/** Reads the elements up to a body, which has tokens of its own; false where a fixed text is missing. */
+function readElements(
   scanner: RegexScanner,
-  templates: readonly S[],
-): S | undefined {
-  const found = sortPrefixes(templates).find(({ prefix }) => scanner.matchString(prefix, false));
-  return found && templates[found.index];
-}
-
-interface IndexedPrefix {
-  prefix: string;
-  index: number;
-}
-
-const sortedPrefixes = new WeakMap<readonly SyntaxTemplate[], readonly IndexedPrefix[]>();
-
-/** The literal prefixes, longest first. Grammars never change their lists, so each is sorted once. */
-function sortPrefixes(templates: readonly SyntaxTemplate[]): readonly IndexedPrefix[] {
-  let sorted = sortedPrefixes.get(templates);
-  if (!sorted) {
-    sorted = templates
-      .map((syntax, index) => ({ prefix: getLiteralPrefix(syntax), index }))
-      .sort((a, b) => b.prefix.length - a.prefix.length);
-    sortedPrefixes.set(templates, sorted);
+  state: StateView,
+  elements: readonly TemplateElement[],
+  slots: TokenSlot[],
+): boolean {
+  for (const element of elements) {
+    if (element.type === "slot") {
+      const start = scanner.mark();
+      element.read?.(scanner, state);
+      slots.push({ name: element.name, start, end: scanner.mark() });
+    } else if (element.type === "repeat") {
+      const [mark] = element.nodes;
+      const isThere = mark?.type === "literal" && scanner.matchString(mark.value, false);
+      if (isThere && !readElements(scanner, state, element.nodes, slots)) return false;
+    } else if (element.type !== "literal" || !element.consume) {
+      return true;
+    } else if (!scanner.matchString(element.value)) {
+      return false;
+    }
   }
-  return sorted;
+  return true;
 }
 
-/** Finds the longest template and moves the scanner past its literal prefix. */
-export function matchLongestTemplate<S extends SyntaxTemplate>(
-  scanner: RegexScanner,
-  templates: readonly S[],
-): S | undefined {
-  const syntax = findLongestTemplate(scanner, templates);
-  if (syntax) scanner.matchString(getLiteralPrefix(syntax));
-  return syntax;
+/** Whether a slot of the form holds nothing. */
+export function hasEmptySlot({ slots }: Pick<FormMatch, "slots">): boolean {
+  return slots.some(({ start, end }) => start === end);
 }
 
-/** Reads a form of the shape opening literal, slot, closing literal; it is complete when the closing literal is there. */
-export function matchDelimitedTemplate<S extends SyntaxTemplate>(
-  scanner: RegexScanner,
-  templates: readonly S[],
-  readValue: (scanner: RegexScanner, syntax: S) => string | undefined,
-): DelimitedMatch<S> | undefined {
-  const syntax = matchLongestTemplate(scanner, templates);
-  if (!syntax) return undefined;
-  const closing = syntax.template[2];
-  const value = readValue(scanner, syntax);
-  const isComplete = closing?.type === "literal" && scanner.matchString(closing.value);
-  return { syntax, isComplete, value };
+/** What stands in the slots of a name, in source order. */
+export function getSlots(
+  { string, position, slots }: Pick<TokenContext | Token, "string" | "position" | "slots">,
+  name: string,
+): string[] {
+  return slots
+    .filter((slot) => slot.name === name)
+    .map(({ start, end }) => string.slice(start - position.start, end - position.start));
 }
 
-/** The variable text of a token: what stands between its literal prefix and its closing literal. */
-export function getSlotText({
-  string,
-  syntax,
-  isComplete,
-}: Pick<TokenContext | Token, "string" | "syntax" | "isComplete">): string | undefined {
-  if (!syntax) return undefined;
-  const { template } = syntax;
-  const prefix = getLiteralPrefix(syntax);
-  const slotIndex = template.findIndex((element) => element.type !== "literal");
-  if (slotIndex < 0 || !string.startsWith(prefix)) return undefined;
-  const closing = template
-    .slice(slotIndex + 1)
-    .findLast((element) => element.type === "literal" && element.consume);
-  const closingLength = isComplete && closing?.type === "literal" ? closing.value.length : 0;
-  return string.slice(prefix.length, string.length - closingLength);
+/** What stands in a token's slot; nothing when it has no such slot. */
+export function getSlot(
+  token: Pick<TokenContext | Token, "string" | "position" | "slots">,
+  name: string,
+): string | undefined {
+  return getSlots(token, name)[0];
 }

@@ -30,6 +30,7 @@ export class TokenRecord<
   position: TokenBase["position"];
   stateData: TokenBase["stateData"];
   syntax: TokenBase["syntax"];
+  slots: TokenBase["slots"];
   isComplete: boolean;
   parent: ContainerToken | undefined;
   children: Token[] | undefined = undefined;
@@ -52,6 +53,7 @@ export class TokenRecord<
     this.position = context.position;
     this.stateData = context.stateData;
     this.syntax = context.syntax;
+    this.slots = context.slots;
     this.isComplete = context.isComplete;
     this.parent = parent;
   }

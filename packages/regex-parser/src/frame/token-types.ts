@@ -10,6 +10,12 @@ export interface Span {
   end: number;
 }
 
+/** Where a part stands that the form leaves open, such as a group's name. */
+export interface TokenSlot extends Span {
+  /** As the form's template names it; a list has several slots of one name. */
+  name: string;
+}
+
 /** What every token has, whatever its type. */
 export interface TokenBase {
   /** Empty for an invisible alternator. */
@@ -18,6 +24,8 @@ export interface TokenBase {
   /** The state as it was just before the token. */
   stateData: StateSnapshot;
   syntax: SyntaxTemplate | undefined;
+  /** In source order. */
+  slots: readonly TokenSlot[];
   /** The token's own syntax was read to its end; an unclosed group's opener is complete. */
   isComplete: boolean;
   parent: ContainerToken | undefined;

@@ -61,6 +61,7 @@ import {
   quantifierTokenizer,
 } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import { anchors, shorthands, textEscapes } from "../frame/character-tables.ts";
 import type { TokenContext, TokenizerDefinition } from "../frame/templates.ts";
 import type { QuantifierToken, TextEscapeToken, TokenResult } from "../frame/tokens.ts";
 import { createDotnetEscapedLiteralToken } from "./dotnet/escapes.ts";
@@ -91,10 +92,10 @@ export function dotnetRegexTokenizers(): TokenizerDefinition[] {
     implicitLookaheadTokenizer(),
     dotTokenizer(),
     anchorTokenizer(),
-    shorthandClassTokenizer({ registryKey: "generic-meta-tokens" }),
+    shorthandClassTokenizer({ letters: shorthands.generic }),
     wordBoundaryTokenizer(),
-    escapeAnchorTokenizer({ registryKey: "dotnet-anchors" }),
-    textEscapeTokenizer({ registryKey: "dotnet-text-escapes" }),
+    escapeAnchorTokenizer(anchors.dotnet),
+    textEscapeTokenizer(textEscapes.dotnet),
     dotnetCharClassOpenTokenizer(),
     charClassCloseTokenizer(),
     charClassSubtractionTokenizer(),

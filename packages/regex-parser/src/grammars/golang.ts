@@ -31,6 +31,7 @@ import {
 import { inlineModifierTokenizer, modifierGroupTokenizer } from "../families/modifiers/index.ts";
 import { quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import { anchors, inlineModifiers, shorthands, textEscapes } from "../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import { createGolangEscapeToken, createGolangHexEscapeToken } from "./golang/escapes.ts";
 import { createGolangQuantifierToken } from "./golang/quantifiers.ts";
@@ -40,10 +41,10 @@ export function golangRegexTokenizers(): TokenizerDefinition[] {
   return [
     dotTokenizer(),
     anchorTokenizer(),
-    shorthandClassTokenizer({ registryKey: "generic-meta-tokens" }),
+    shorthandClassTokenizer({ letters: shorthands.generic }),
     wordBoundaryTokenizer(),
-    escapeAnchorTokenizer({ registryKey: "golang-anchors" }),
-    textEscapeTokenizer({ registryKey: "golang-text-escapes" }),
+    escapeAnchorTokenizer(anchors.golang),
+    textEscapeTokenizer(textEscapes.golang),
     charClassOpenTokenizer(),
     charClassCloseTokenizer(),
     characterRangeTokenizer({ rangeMatchingBehavior: "only-text" }),
@@ -55,13 +56,13 @@ export function golangRegexTokenizers(): TokenizerDefinition[] {
     hexEscapeTokenizer({ supportsBraceSyntax: true, tokenFn: createGolangHexEscapeToken }),
     unicodePropertyTokenizer({ supportsShortSyntax: true }),
     inlineModifierTokenizer({
-      registryKey: "golang-inline-modifiers",
+      flags: inlineModifiers.golang,
       allowFlagRemoval: true,
       allowEmptyFlags: true,
     }),
     octalEscapeTokenizer({ minLength: 2, maxLength: 3, supportsBinaryZero: true }),
     nonCapturingGroupTokenizer(),
-    modifierGroupTokenizer({ registryKey: "golang-inline-modifiers", allowFlagRemoval: true }),
+    modifierGroupTokenizer({ flags: inlineModifiers.golang, allowFlagRemoval: true }),
     namedGroupTokenizer({
       syntax: [
         { open: "(?P<", close: ">" },

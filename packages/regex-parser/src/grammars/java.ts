@@ -51,6 +51,13 @@ import {
 } from "../families/modifiers/index.ts";
 import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import {
+  anchors,
+  classDisallowedEscapes,
+  inlineModifiers,
+  shorthands,
+  textEscapes,
+} from "../frame/character-tables.ts";
 import { ParserErrorCode } from "../frame/error-codes.ts";
 import type { TokenContext, TokenizerDefinition } from "../frame/templates.ts";
 import type { GroupToken, MetaToken, TokenResult } from "../frame/tokens.ts";
@@ -84,16 +91,14 @@ export function javaRegexTokenizers(): TokenizerDefinition[] {
     dotTokenizer(),
     anchorTokenizer(),
     wordBoundaryTokenizer({ tokenFn: createJavaWordBoundaryToken }),
-    escapeAnchorTokenizer({ registryKey: "java-anchors" }),
-    charClassDisallowedEscapeTokenizer({
-      registryKey: "java-char-class-disallowed-simple-escapes",
-    }),
+    escapeAnchorTokenizer(anchors.java),
+    charClassDisallowedEscapeTokenizer(classDisallowedEscapes.java),
     shorthandClassTokenizer({
-      registryKey: "java-meta-tokens",
-      disallowedCharacters: "java-char-class-disallowed-simple-escapes",
+      letters: shorthands.java,
+      disallowedLetters: classDisallowedEscapes.java,
     }),
     graphemeClusterTokenizer(),
-    textEscapeTokenizer({ registryKey: "java-text-escapes" }),
+    textEscapeTokenizer(textEscapes.java),
     charClassOpenTokenizer({ supportsNestedClasses: true }),
     charClassCloseTokenizer(),
     classOperatorTokenizer("intersection", "&&"),
@@ -120,7 +125,7 @@ export function javaRegexTokenizers(): TokenizerDefinition[] {
     }),
     octalEscapeTokenizer({ requireLeadingZero: true, supportsBinaryZero: false }),
     inlineModifierTokenizer({
-      registryKey: "java-inline-modifiers",
+      flags: inlineModifiers.java,
       allowFlagRemoval: true,
       allowEmptyFlags: true,
       allowLoneHyphen: true,
@@ -129,7 +134,7 @@ export function javaRegexTokenizers(): TokenizerDefinition[] {
     nonCapturingGroupTokenizer(),
     atomicGroupTokenizer(),
     modifierGroupTokenizer({
-      registryKey: "java-inline-modifiers",
+      flags: inlineModifiers.java,
       allowFlagRemoval: true,
       allowLoneHyphen: true,
       allowDanglingHyphen: true,

@@ -30,6 +30,7 @@ import {
 } from "../families/meta-tokens.ts";
 import { quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import { shorthands, textEscapes } from "../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import {
   javascriptClassIntersectionTokenizer,
@@ -65,9 +66,9 @@ export function javascriptRegexTokenizers(): TokenizerDefinition[] {
   return [
     dotTokenizer(),
     anchorTokenizer(),
-    shorthandClassTokenizer({ registryKey: "generic-meta-tokens" }),
+    shorthandClassTokenizer({ letters: shorthands.generic }),
     wordBoundaryTokenizer(),
-    textEscapeTokenizer({ registryKey: "javascript-text-escapes" }),
+    textEscapeTokenizer(textEscapes.javascript),
     javascriptCharClassOpenTokenizer(),
     charClassCloseTokenizer({ tokenFn: createJavaScriptCharClassCloseToken }),
     javascriptClassSubtractionTokenizer(),

@@ -49,6 +49,15 @@ import {
 } from "../families/modifiers/index.ts";
 import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import {
+  anchors,
+  classDisallowedEscapes,
+  inlineModifiers,
+  numericVerbs,
+  shorthands,
+  startPositionVerbs,
+  textEscapes,
+} from "../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import {
   pcreLookaroundConditionalTokenizer,
@@ -56,7 +65,6 @@ import {
 } from "./pcre/conditionals.ts";
 import {
   bracedOctalEscapeTokenizer,
-  createPcreLineCommentToken,
   matchResetTokenizer,
   strayQuoteEndTokenizer,
 } from "./pcre/escapes.ts";
@@ -81,7 +89,7 @@ import { createPcreHexEscapeToken, createPcrePlainTextToken } from "./pcre/text.
 import { calloutTokenizer, verbTokenizer } from "./pcre/verbs.ts";
 
 const modifierOptions: ModifierOptions = {
-  registryKey: "pcre-inline-modifiers",
+  flags: inlineModifiers.pcre,
   allowFlagRemoval: true,
   allowLoneHyphen: true,
   allowDanglingHyphen: true,
@@ -95,16 +103,16 @@ export function pcreRegexTokenizers(): readonly TokenizerDefinition[] {
     anchorTokenizer(),
     wordBoundaryTokenizer(),
     pcreNamedCharacterTokenizer(),
-    escapeAnchorTokenizer({ registryKey: "pcre-anchors" }),
+    escapeAnchorTokenizer(anchors.pcre),
     graphemeClusterTokenizer(),
     matchResetTokenizer(),
     shorthandClassTokenizer({
-      disallowedCharacters: "pcre-char-class-disallowed-meta-tokens",
+      disallowedLetters: classDisallowedEscapes.pcre,
       preflight: pcreShorthandPreflight,
-      registryKey: "pcre-meta-tokens",
+      letters: shorthands.pcre,
       tokenFn: createPcreShorthandToken,
     }),
-    textEscapeTokenizer({ registryKey: "pcre-text-escapes" }),
+    textEscapeTokenizer(textEscapes.pcre),
 
     collatingElementTokenizer({
       closingDelimiterScanBehavior: "first-close-bracket",
@@ -155,11 +163,11 @@ export function pcreRegexTokenizers(): readonly TokenizerDefinition[] {
 
     inlineModifierTokenizer({ ...modifierOptions, allowEmptyFlags: true }),
     verbTokenizer({
-      numericRegistryKey: "pcre1-numeric-verbs",
-      startRegistryKey: "pcre-start-position-verb-names",
+      withNumber: numericVerbs.pcre,
+      atStart: startPositionVerbs.pcre,
     }),
     calloutTokenizer(),
-    lineCommentTokenizer({ includeTerminator: true, tokenFn: createPcreLineCommentToken }),
+    lineCommentTokenizer({ includeTerminator: true }),
     commentGroupTokenizer({ escape: null }),
 
     atomicGroupTokenizer(),

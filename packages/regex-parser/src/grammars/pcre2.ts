@@ -50,6 +50,15 @@ import {
 } from "../families/modifiers/index.ts";
 import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import {
+  anchors,
+  classDisallowedEscapes,
+  inlineModifiers,
+  numericVerbs,
+  shorthands,
+  startPositionVerbs,
+  textEscapes,
+} from "../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import {
   lookaroundConditionalTokenizer,
@@ -57,7 +66,6 @@ import {
 } from "./pcre/conditionals.ts";
 import {
   bracedOctalEscapeTokenizer,
-  createPcreLineCommentToken,
   matchResetTokenizer,
   namedCodePointEscapeTokenizer,
   strayQuoteEndTokenizer,
@@ -97,7 +105,7 @@ import {
 import { calloutTokenizer, verbTokenizer, versionCheckTokenizer } from "./pcre/verbs.ts";
 
 const pcre2ModifierOptions: ModifierOptions = {
-  registryKey: "pcre2-inline-modifiers",
+  flags: inlineModifiers.pcre2,
   allowFlagRemoval: true,
   allowLoneHyphen: true,
   allowDanglingHyphen: true,
@@ -111,19 +119,17 @@ export function pcre2RegexTokenizers(): readonly TokenizerDefinition[] {
     anchorTokenizer(),
     wordBoundaryTokenizer(),
     namedCodePointEscapeTokenizer(),
-    charClassDisallowedEscapeTokenizer({
-      registryKey: "pcre2-char-class-disallowed-simple-escapes",
-    }),
-    escapeAnchorTokenizer({ registryKey: "pcre-anchors" }),
+    charClassDisallowedEscapeTokenizer(classDisallowedEscapes.pcre2),
+    escapeAnchorTokenizer(anchors.pcre),
     graphemeClusterTokenizer(),
     matchResetTokenizer(),
     shorthandClassTokenizer({
-      disallowedCharacters: "pcre2-char-class-disallowed-meta-tokens",
+      disallowedLetters: classDisallowedEscapes.pcre2Shorthands,
       preflight: pcre2ShorthandPreflight,
-      registryKey: "pcre-meta-tokens",
+      letters: shorthands.pcre,
       tokenFn: createPcre2ShorthandToken,
     }),
-    textEscapeTokenizer({ registryKey: "pcre-text-escapes" }),
+    textEscapeTokenizer(textEscapes.pcre),
 
     collatingElementTokenizer({
       closingDelimiterScanBehavior: "first-close-bracket",
@@ -176,11 +182,11 @@ export function pcre2RegexTokenizers(): readonly TokenizerDefinition[] {
 
     inlineModifierTokenizer({ ...pcre2ModifierOptions, allowEmptyFlags: true }),
     verbTokenizer({
-      numericRegistryKey: "pcre-numeric-verbs",
-      startRegistryKey: "pcre2-start-position-verb-names",
+      withNumber: numericVerbs.pcre2,
+      atStart: startPositionVerbs.pcre2,
     }),
     calloutTokenizer(),
-    lineCommentTokenizer({ includeTerminator: true, tokenFn: createPcreLineCommentToken }),
+    lineCommentTokenizer({ includeTerminator: true }),
     commentGroupTokenizer({ escape: null }),
 
     atomicGroupTokenizer(),

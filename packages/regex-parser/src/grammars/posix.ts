@@ -33,6 +33,7 @@ import {
 } from "../families/meta-tokens.ts";
 import { quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import { anchors, shorthands, textEscapes, wordBoundaries } from "../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import {
   createPosixCollatingToken,
@@ -86,12 +87,12 @@ export function posixEreRegexTokenizers(): readonly TokenizerDefinition[] {
   return [
     dotTokenizer(),
     anchorTokenizer(),
-    escapeAnchorTokenizer({ registryKey: "posix-ere-anchors" }),
-    wordBoundaryTokenizer({ registryKey: "posix-ere-word-boundaries" }),
+    escapeAnchorTokenizer(anchors.posixEre),
+    wordBoundaryTokenizer({ letters: wordBoundaries.posixEre }),
     posixShorthandTokenizer(),
     graphemeClusterTokenizer(),
-    shorthandClassTokenizer({ registryKey: "posix-ere-meta-tokens" }),
-    textEscapeTokenizer({ registryKey: "posix-ere-text-escapes" }),
+    shorthandClassTokenizer({ letters: shorthands.posixEre }),
+    textEscapeTokenizer(textEscapes.posix),
 
     ...bracketTokenizers(),
 

@@ -42,6 +42,7 @@ import {
   modifierGroupTokenizer,
 } from "../families/modifiers/index.ts";
 import { quantifierTokenizer } from "../families/quantifiers.ts";
+import { anchors, inlineModifiers, shorthands, textEscapes } from "../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import { createPythonEscapedLiteralToken, createPythonOctalEscapeToken } from "./python/escapes.ts";
 import { createPythonLookbehindToken } from "./python/lookbehinds.ts";
@@ -64,10 +65,10 @@ export function pythonRegexTokenizers(): readonly TokenizerDefinition[] {
   return [
     dotTokenizer(),
     anchorTokenizer(),
-    shorthandClassTokenizer({ registryKey: "generic-meta-tokens" }),
+    shorthandClassTokenizer({ letters: shorthands.generic }),
     wordBoundaryTokenizer(),
-    escapeAnchorTokenizer({ registryKey: "python-anchors" }),
-    textEscapeTokenizer({ registryKey: "python-text-escapes" }),
+    escapeAnchorTokenizer(anchors.python),
+    textEscapeTokenizer(textEscapes.python),
 
     charClassOpenTokenizer(),
     charClassCloseTokenizer(),
@@ -92,7 +93,7 @@ export function pythonRegexTokenizers(): readonly TokenizerDefinition[] {
     pythonStyleBackreferenceTokenizer({ tokenFn: createPythonNamedReferenceToken }),
 
     inlineModifierTokenizer({
-      registryKey: "python-inline-modifiers",
+      flags: inlineModifiers.python,
       tokenFn: createPythonInlineModifierToken,
     }),
     commentGroupTokenizer(),
@@ -101,7 +102,7 @@ export function pythonRegexTokenizers(): readonly TokenizerDefinition[] {
     nonCapturingGroupTokenizer(),
     atomicGroupTokenizer(),
     modifierGroupTokenizer({
-      registryKey: "python-inline-modifiers",
+      flags: inlineModifiers.python,
       allowFlagRemoval: true,
       tokenFn: createPythonModifierGroupToken,
     }),

@@ -33,6 +33,7 @@ import {
 } from "../families/modifiers/index.ts";
 import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
+import { anchors, inlineModifiers, shorthands, textEscapes } from "../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import {
   createRustPosixClassToken,
@@ -60,13 +61,13 @@ export function rustRegexTokenizers(): TokenizerDefinition[] {
     anchorTokenizer(),
     shorthandClassTokenizer({
       preflight: rustUnicodeModePreflight,
-      registryKey: "generic-meta-tokens",
+      letters: shorthands.generic,
       tokenFn: createRustShorthandToken,
     }),
     rustWordBoundaryTokenizer(),
     wordBoundaryTokenizer(),
-    escapeAnchorTokenizer({ registryKey: "rust-anchors" }),
-    textEscapeTokenizer({ registryKey: "rust-text-escapes" }),
+    escapeAnchorTokenizer(anchors.rust),
+    textEscapeTokenizer(textEscapes.rust),
     posixClassTokenizer({
       outsideCharClassBehavior: "ignore",
       nameValidationBehavior: "require-known-class",
@@ -89,7 +90,7 @@ export function rustRegexTokenizers(): TokenizerDefinition[] {
     }),
     unicodePropertyTokenizer({ supportsShortSyntax: true }),
     inlineModifierTokenizer({
-      registryKey: "rust-inline-modifiers",
+      flags: inlineModifiers.rust,
       allowFlagRemoval: true,
       tokenFn: createRustInlineModifierToken,
     }),
@@ -101,7 +102,7 @@ export function rustRegexTokenizers(): TokenizerDefinition[] {
     }),
     nonCapturingGroupTokenizer(),
     modifierGroupTokenizer({
-      registryKey: "rust-inline-modifiers",
+      flags: inlineModifiers.rust,
       allowFlagRemoval: true,
       tokenFn: createRustModifierGroupToken,
     }),

@@ -11,7 +11,7 @@ import { ParserErrorCode } from "../frame/error-codes.ts";
 import { isIntegerString } from "../frame/scanner.ts";
 import type { StateView } from "../frame/state.ts";
 import {
-  getSlotText,
+  getSlot,
   type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
@@ -33,7 +33,7 @@ function conditionalSyntax(operator: ":-" | ":+"): SyntaxTemplate<"group"> {
     kind: "subst-conditional",
     template: [
       templateLiteral("${"),
-      templateSlot("reference", { source: { type: "reference", kind: "all" } }),
+      templateSlot("reference", undefined, { source: { type: "reference", kind: "all" } }),
       templateLiteral(operator),
       templateCursor(),
       templateLiteral("}", { consume: false }),
@@ -49,11 +49,14 @@ export function substitutionConditionalTokenizer(): TokenizerDefinition {
     syntax: [withDefault, withBranches],
     tokenizer(scanner) {
       if (!scanner.matchString("${")) return undefined;
+      const start = scanner.mark();
       if (!scanner.eatNumbers() && !scanner.eatIdentifierWord()) return undefined;
+      const slot = { name: "reference", start, end: scanner.mark() };
       const hasDefault = scanner.matchString(":-");
       if (!hasDefault && !scanner.matchString(":+")) return undefined;
       return {
         syntax: hasDefault ? withDefault : withBranches,
+        slots: [slot],
         isComplete: true,
         createToken: createSubstitutionConditionalToken,
       };
@@ -64,7 +67,7 @@ export function substitutionConditionalTokenizer(): TokenizerDefinition {
 /** Opens a part of the replacement that depends on whether a group took part in the match. */
 function createSubstitutionConditionalToken(context: TokenContext): TokenResult<GroupToken> {
   const { context: progress } = context.state;
-  const originalReference = getSlotText(context) ?? "";
+  const originalReference = getSlot(context, "reference") ?? "";
   const isNumber = isIntegerString(originalReference);
   const isTooDeep = progress.conditionalDepth >= MAX_OPEN_CONDITIONALS;
   progress.conditionalDepth += 1;

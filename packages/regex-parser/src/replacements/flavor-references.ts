@@ -2,104 +2,98 @@ import {
   createDotnetNumericBackreferenceToken,
   createNamedBackreferenceToken,
   createNumericBackreferenceToken,
+  referenceSyntax,
 } from "../families/backreferences/index.ts";
 import { MAX_DOTNET_GROUP_NUMBER } from "../families/conditionals/index.ts";
 import { createEscapedLiteralToken } from "../families/escapes/index.ts";
 import { fixedFormsTokenizer } from "../families/fixed-texts.ts";
+import type { ParserState } from "../frame/state.ts";
 import {
-  matchDelimitedTemplate,
-  matchLongestTemplate,
+  type FormMatch,
+  formReader,
+  hasEmptySlot,
+  type SlotReader,
   type SyntaxTemplate,
+  type TokenFunction,
   type TokenizerDefinition,
   templateLiteral,
 } from "../frame/templates.ts";
 import { isValidGroupNumber } from "../frame/tokens.ts";
 import { createFullMatchToken, insertionForm, insertionSyntax } from "./insertions.ts";
-import { referenceSyntax } from "./references.ts";
 
-/** The forms of a number between two texts, which is zero for the whole match. */
-function numberForms(open: string, close = "") {
+/** Reads "$n" and "${n}", the whole match for zero; what refers to no group is left to later entries. */
+function dollarNumberTokenizer(
+  createToken: TokenFunction,
+  isReference: (form: FormMatch, number: number, state: ParserState) => boolean,
+): TokenizerDefinition {
+  const groups = [referenceSyntax("numeric", "$"), referenceSyntax("numeric", "${", "}")];
+  const wholeMatch = ["$0", `\${0}`].map((text) => insertionSyntax("full-match", text));
+  const readForm = formReader(groups, createToken);
   return {
-    match: insertionSyntax("full-match", `${open}0${close}`),
-    group: referenceSyntax("numeric", open, close || undefined),
+    syntax: [...wholeMatch, ...groups],
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form || hasEmptySlot(form)) return undefined;
+      const number = Number(scanner.textOf(form.slots)[0]);
+      if (form.isComplete && number === 0) {
+        const syntax = wholeMatch[groups.indexOf(form.syntax)];
+        return { syntax, isComplete: true, createToken: createFullMatchToken };
+      }
+      return isReference(form, number, state) ? form : undefined;
+    },
   };
 }
 
 /** Reads "$n" and "${n}" in POSIX replacement strings. */
 export function dollarNumericReferenceTokenizer(): TokenizerDefinition {
-  const bare = numberForms("$");
-  const braced = numberForms("${", "}");
-  return {
-    syntax: [bare.match, braced.match, bare.group, braced.group],
-    tokenizer(scanner) {
-      const isBraced = scanner.matchString("${");
-      if (!isBraced && !scanner.eatChar("$")) return undefined;
-      const digits = scanner.eatNumbers();
-      if (digits === undefined || (isBraced && !scanner.eatChar("}"))) return undefined;
-      const form = isBraced ? braced : bare;
-      return Number(digits) === 0
-        ? { syntax: form.match, isComplete: true, createToken: createFullMatchToken }
-        : { syntax: form.group, isComplete: true, createToken: createNumericBackreferenceToken };
-    },
-  };
+  return dollarNumberTokenizer(createNumericBackreferenceToken, ({ isComplete }) => isComplete);
 }
 
 /** Reads "$n" and "${n}" in .NET's replacement strings; without such a group they are plain text. */
 export function dotnetNumericSubstitutionTokenizer(): TokenizerDefinition {
-  const bare = numberForms("$");
-  const braced = numberForms("${", "}");
-  return {
-    syntax: [bare.match, braced.match, bare.group, braced.group],
-    tokenizer(scanner, state) {
-      const isBraced = scanner.matchString("${");
-      if (!isBraced && !scanner.eatChar("$")) return undefined;
-      const digits = scanner.eatNumbers();
-      if (digits === undefined) return undefined;
-      const number = Number(digits);
-      const isComplete = !isBraced || scanner.eatChar("}") !== undefined;
-      const form = isBraced ? braced : bare;
-      if (isComplete && number === 0) {
-        return { syntax: form.match, isComplete, createToken: createFullMatchToken };
-      }
-      const isReference =
-        number > MAX_DOTNET_GROUP_NUMBER || (isComplete && isValidGroupNumber(state, number));
-      if (!isReference) return undefined;
-      return { syntax: form.group, isComplete, createToken: createDotnetNumericBackreferenceToken };
-    },
-  };
+  return dollarNumberTokenizer(
+    createDotnetNumericBackreferenceToken,
+    ({ isComplete }, number, state) =>
+      number > MAX_DOTNET_GROUP_NUMBER || (isComplete && isValidGroupNumber(state, number)),
+  );
 }
 
 /** Reads "${name}" in .NET's replacement strings; without such a group it is plain text. */
 export function dotnetNamedSubstitutionTokenizer(): TokenizerDefinition {
   const syntax = [referenceSyntax("named", "${", "}")];
+  const readForm = formReader(syntax, createNamedBackreferenceToken);
   return {
     syntax,
-    tokenizer(scanner, { tables }) {
-      const match = matchDelimitedTemplate(scanner, syntax, () => scanner.eatIdentifierWord());
-      if (!match?.isComplete || !match.value) return undefined;
-      if (!tables.subpatternNames.includes(match.value)) return undefined;
-      return { syntax: match.syntax, isComplete: true, createToken: createNamedBackreferenceToken };
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form?.isComplete) return undefined;
+      const [name = ""] = scanner.textOf(form.slots);
+      const isReference = state.tables.subpatternNames.includes(name);
+      return isReference ? form : undefined;
     },
   };
 }
 
+/** Reads two digits, or one where only that is a group's number. */
+const eatShortNumber: SlotReader = (scanner, { status: { captureGroupCount } }) => {
+  const number = scanner.eatNumbers(1, 2);
+  const first = Number(number?.charAt(0));
+  const isShort = first >= 1 && first <= captureGroupCount && Number(number) > captureGroupCount;
+  if (number?.length === 2 && isShort) scanner.backUp(1);
+};
+
 /** Reads "$n" in JavaScript's replacement strings, also behind a backslash, which the string drops. */
 export function javascriptNumericSubstitutionTokenizer(): TokenizerDefinition {
-  const syntax = ["$", "\\$"].map((prefix) => referenceSyntax("numeric", prefix));
+  const syntax = ["$", "\\$"].map((prefix) =>
+    referenceSyntax("numeric", prefix, undefined, eatShortNumber),
+  );
+  const readForm = formReader(syntax, createNumericBackreferenceToken);
   return {
     syntax,
-    tokenizer(scanner, { status: { captureGroupCount } }) {
-      const match = matchLongestTemplate(scanner, syntax);
-      const digits = match && scanner.eatNumbers(1, 2);
-      if (digits === undefined || Number(digits) === 0) return undefined;
-      const first = Number(digits.charAt(0));
-      const isShortReference =
-        digits.length === 2 &&
-        Number(digits) > captureGroupCount &&
-        first >= 1 &&
-        first <= captureGroupCount;
-      if (isShortReference) scanner.backUp(1);
-      return { syntax: match, isComplete: true, createToken: createNumericBackreferenceToken };
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      const isReference = form && Number(scanner.textOf(form.slots)[0]) > 0;
+      return isReference ? form : undefined;
     },
   };
 }
@@ -110,12 +104,7 @@ export function javascriptNamedSubstitutionTokenizer(): TokenizerDefinition {
   return {
     syntax,
     preflight: ({ env }) => env.flavor !== "javascript" || env.featureFlags.namedGroups === true,
-    tokenizer(scanner) {
-      const match = matchDelimitedTemplate(scanner, syntax, () => scanner.eatIdentifierWord());
-      if (!match) return undefined;
-      const { isComplete } = match;
-      return { syntax: match.syntax, isComplete, createToken: createNamedBackreferenceToken };
-    },
+    tokenizer: formReader(syntax, createNamedBackreferenceToken),
   };
 }
 

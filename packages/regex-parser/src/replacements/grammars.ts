@@ -13,6 +13,7 @@ import {
   unescapedDelimiterTokenizer,
   unicodeEscapeTokenizer,
 } from "../families/escapes/index.ts";
+import { textEscapes } from "../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import { createGolangEscapeToken, createGolangHexEscapeToken } from "../grammars/golang/escapes.ts";
 import { createJavaScriptEscapeToken } from "../grammars/javascript/escapes.ts";
@@ -72,7 +73,7 @@ const angles = { open: "\\g<", close: ">" };
 /** How PCRE2's replacement strings are read; as in every list, the first entry that takes a text wins. */
 export function pcre2SubstitutionTokenizers(): readonly TokenizerDefinition[] {
   return [
-    textEscapeTokenizer({ registryKey: "pcre2-substitution-text-escapes" }),
+    textEscapeTokenizer(textEscapes.pcre2Replacement),
     hexEscapeTokenizer({
       tokenFn: createPcreHexEscapeToken,
       minLength: 2,
@@ -120,7 +121,7 @@ export function pcre2SubstitutionTokenizers(): readonly TokenizerDefinition[] {
 
 export function pcreSubstitutionTokenizers(): readonly TokenizerDefinition[] {
   return [
-    textEscapeTokenizer({ registryKey: "pcre-text-escapes" }),
+    textEscapeTokenizer(textEscapes.pcre),
     hexEscapeTokenizer({
       tokenFn: createPcreHexEscapeToken,
       minLength: 2,
@@ -142,7 +143,7 @@ export function pcreSubstitutionTokenizers(): readonly TokenizerDefinition[] {
 /** The text is what stands in a string literal, so the string's own escapes count too. */
 export function javascriptSubstitutionTokenizers(): readonly TokenizerDefinition[] {
   return [
-    textEscapeTokenizer({ registryKey: "javascript-text-escapes" }),
+    textEscapeTokenizer(textEscapes.javascript),
     hexEscapeTokenizer({ minLength: 2, maxLength: 2 }),
     doubleDollarTokenizer(),
     precedesMatchTokenizer(),
@@ -163,7 +164,7 @@ export function javascriptSubstitutionTokenizers(): readonly TokenizerDefinition
 /** The text is what stands in an interpreted string literal. */
 export function golangSubstitutionTokenizers(): readonly TokenizerDefinition[] {
   return [
-    textEscapeTokenizer({ registryKey: "golang-text-escapes" }),
+    textEscapeTokenizer(textEscapes.golang),
     hexEscapeTokenizer({
       tokenFn: createGolangHexEscapeToken,
       minLength: 0,
@@ -187,7 +188,7 @@ export function golangSubstitutionTokenizers(): readonly TokenizerDefinition[] {
 
 export function pythonSubstitutionTokenizers(): readonly TokenizerDefinition[] {
   return [
-    textEscapeTokenizer({ registryKey: "python-text-escapes" }),
+    textEscapeTokenizer(textEscapes.python),
     octalEscapeTokenizer({ minLength: 3 }),
     groupZeroInsertionTokenizer(),
     prefixedNumericReferenceTokenizer({
@@ -205,7 +206,7 @@ export function pythonSubstitutionTokenizers(): readonly TokenizerDefinition[] {
 
 export function javaSubstitutionTokenizers(): readonly TokenizerDefinition[] {
   return [
-    textEscapeTokenizer({ registryKey: "java-substitution-text-escapes" }),
+    textEscapeTokenizer(textEscapes.javaReplacement),
     prefixedNumericReferenceTokenizer({
       syntax: [{ prefix: "$", supportsZeroPadding: true }],
       maxLength: "state-defined",
@@ -223,7 +224,7 @@ export function javaSubstitutionTokenizers(): readonly TokenizerDefinition[] {
 
 export function dotnetSubstitutionTokenizers(): readonly TokenizerDefinition[] {
   return [
-    textEscapeTokenizer({ registryKey: "dotnet-text-escapes" }),
+    textEscapeTokenizer(textEscapes.dotnet),
     hexEscapeTokenizer({
       tokenFn: createPcreHexEscapeToken,
       minLength: 2,
@@ -248,7 +249,7 @@ export function dotnetSubstitutionTokenizers(): readonly TokenizerDefinition[] {
 /** The text is what stands in a string literal. */
 export function rustSubstitutionTokenizers(): readonly TokenizerDefinition[] {
   return [
-    textEscapeTokenizer({ registryKey: "rust-substitution-text-escapes" }),
+    textEscapeTokenizer(textEscapes.rustReplacement),
     hexEscapeTokenizer({
       tokenFn: createRustHexEscapeToken,
       minLength: 2,
@@ -284,7 +285,7 @@ export function posixSubstitutionTokenizers(): readonly TokenizerDefinition[] {
       syntax: [{ prefix: "\\", behavior: "pcre" }],
       maxLength: 1,
     }),
-    textEscapeTokenizer({ registryKey: "posix-substitution-text-escapes" }),
+    textEscapeTokenizer(textEscapes.posix),
     hexEscapeTokenizer({ incompleteBehavior: "ignore", minLength: 1, supportsBraceSyntax: true }),
     controlEscapeTokenizer({
       incompleteBehavior: "ignore",

@@ -1,36 +1,13 @@
 import {
   createNamedBackreferenceToken,
   createNumericBackreferenceToken,
+  referenceSyntax,
 } from "../families/backreferences/index.ts";
 import type { DelimiterPair } from "../families/groups/index.ts";
 import { isAsciiDigit, startsWithDigit } from "../frame/scanner.ts";
-import {
-  getClosingLiteral,
-  matchDelimitedTemplate,
-  type SyntaxTemplate,
-  type TokenizerDefinition,
-  templateLiteral,
-  templateSlot,
-} from "../frame/templates.ts";
+import { formReader, hasEmptySlot, type TokenizerDefinition } from "../frame/templates.ts";
 
 const unbounded = Number.POSITIVE_INFINITY;
-
-/** The form of a reference to a group with fixed text before it and, if it is closed, behind it. */
-export function referenceSyntax(
-  kind: "numeric" | "named",
-  open: string,
-  close?: string,
-): SyntaxTemplate<"backreference"> {
-  return {
-    type: "backreference",
-    kind,
-    template: [
-      templateLiteral(open),
-      templateSlot("reference", { source: { type: "reference", kind } }),
-      ...(close === undefined ? [] : [templateLiteral(close)]),
-    ],
-  };
-}
 
 /** How a prefix tells a group's number from other digits. */
 type PrefixedReferenceForm =
@@ -47,21 +24,29 @@ export function prefixedNumericReferenceTokenizer({
   /** The most digits; "state-defined" allows as many as the pattern's group count has. */
   maxLength?: number | "state-defined";
 }): TokenizerDefinition {
-  const entries = forms.map((form) => ({ form, syntax: referenceSyntax("numeric", form.prefix) }));
-  return {
-    syntax: entries.map(({ syntax }) => syntax),
-    tokenizer(scanner, { status: { captureGroupCount } }) {
-      const entry = entries.find(({ form }) => scanner.matchString(form.prefix));
-      if (!entry) return undefined;
-      const { form, syntax } = entry;
+  const syntax = forms.map((form) =>
+    referenceSyntax("numeric", form.prefix, undefined, (scanner, { status }) => {
       if (form.prefix === "$" && form.supportsZeroPadding) scanner.eatZeros();
-      const limit = maxLength === "state-defined" ? String(captureGroupCount).length : maxLength;
-      const digits = scanner.eatNumbers(1, limit);
-      if (digits === undefined || digits.startsWith("0")) return undefined;
-      if (form.prefix === "\\" && !isBackslashReference(digits, form.behavior, captureGroupCount)) {
+      const count = String(status.captureGroupCount).length;
+      scanner.eatNumbers(1, maxLength === "state-defined" ? count : maxLength);
+    }),
+  );
+  const readForm = formReader(syntax, createNumericBackreferenceToken);
+  return {
+    syntax,
+    tokenizer(scanner, state) {
+      const match = readForm(scanner, state);
+      const form = match && forms[syntax.indexOf(match.syntax)];
+      if (!form) return undefined;
+      const [written = ""] = scanner.textOf(match.slots);
+      const isPadded = form.prefix === "$" && form.supportsZeroPadding;
+      const number = isPadded ? written.replace(/^0+/, "") : written;
+      if (number === "" || number.startsWith("0")) return undefined;
+      const { captureGroupCount } = state.status;
+      if (form.prefix === "\\" && !isBackslashReference(number, form.behavior, captureGroupCount)) {
         return undefined;
       }
-      return { syntax, isComplete: true, createToken: createNumericBackreferenceToken };
+      return match;
     },
   };
 }
@@ -82,17 +67,17 @@ export function delimitedNumericReferenceTokenizer({
   syntax: readonly DelimiterPair[];
 }): TokenizerDefinition {
   const syntax = pairs.map(({ open, close }) => referenceSyntax("numeric", open, close));
+  const readForm = formReader(syntax, createNumericBackreferenceToken);
   return {
     syntax,
-    tokenizer(scanner) {
-      const match = matchDelimitedTemplate(scanner, syntax, () => scanner.eatNumbers(1));
-      if (match?.value === undefined) return undefined;
-      const { isComplete } = match;
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form || hasEmptySlot(form)) return undefined;
       const end = scanner.mark();
       // "${12a}" is a name.
-      if (!isComplete && scanner.eatIdentifierWord() !== undefined) return undefined;
+      if (!form.isComplete && scanner.eatIdentifierWord() !== undefined) return undefined;
       scanner.reset(end);
-      return { syntax: match.syntax, isComplete, createToken: createNumericBackreferenceToken };
+      return form;
     },
   };
 }
@@ -104,17 +89,18 @@ export function dollarNamedReferenceTokenizer({
   /** "$1a" is a name, "$12" still a number. */
   allowLeadingDigitPrefix?: boolean;
 } = {}): TokenizerDefinition {
-  const syntax = referenceSyntax("named", "$");
+  const syntax = [referenceSyntax("named", "$")];
+  const readForm = formReader(syntax, createNamedBackreferenceToken);
   return {
-    syntax: [syntax],
-    tokenizer(scanner) {
-      const name = scanner.eatChar("$") && scanner.eatIdentifierWord();
-      if (name === undefined) return undefined;
+    syntax,
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form || hasEmptySlot(form)) return undefined;
+      const [name = ""] = scanner.textOf(form.slots);
       const isNumber = allowLeadingDigitPrefix
         ? Array.from(name).every(isAsciiDigit)
         : startsWithDigit(name);
-      if (isNumber) return undefined;
-      return { syntax, isComplete: true, createToken: createNamedBackreferenceToken };
+      return isNumber ? undefined : form;
     },
   };
 }
@@ -128,21 +114,15 @@ export function delimitedNamedReferenceTokenizer({
   /** Whether a name may hold anything but its closing text; it is an identifier when absent. */
   nameScanBehavior?: "until-closing-delimiter";
 }): TokenizerDefinition {
-  const syntax = pairs.map(({ open, close }) => referenceSyntax("named", open, close));
+  const syntax = pairs.map(({ open, close }) =>
+    referenceSyntax("named", open, close, (scanner) =>
+      nameScanBehavior === "until-closing-delimiter"
+        ? scanner.eatUntil(close, { escape: null, includeTerminator: false })
+        : scanner.eatIdentifierWord(),
+    ),
+  );
   return {
     syntax,
-    tokenizer(scanner) {
-      const match = matchDelimitedTemplate(scanner, syntax, (_scanner, form) =>
-        nameScanBehavior === "until-closing-delimiter"
-          ? scanner.eatUntil(getClosingLiteral(form).value, {
-              escape: null,
-              includeTerminator: false,
-            })
-          : scanner.eatIdentifierWord(),
-      );
-      if (!match) return undefined;
-      const { isComplete } = match;
-      return { syntax: match.syntax, isComplete, createToken: createNamedBackreferenceToken };
-    },
+    tokenizer: formReader(syntax, createNamedBackreferenceToken),
   };
 }

@@ -33,7 +33,8 @@ test("a replacement refers to the groups of its pattern", () => {
 });
 
 test("flags that are set are not offered again, and choosing one keeps the others", () => {
-  const values = offer("¦", { type: "registry", key: "pcre2-inline-modifiers" }, "mi", true);
+  const flags = new Set(["xx", "i", "m", "s", "x"]);
+  const values = offer("¦", { type: "table", values: flags }, "mi", true);
   const [first, ...rest] = values;
   expect(first).toMatchObject({ label: "s", slotValue: "mis", keepOpen: true });
   expect(rest.map(({ label }) => label)).not.toContain("i");

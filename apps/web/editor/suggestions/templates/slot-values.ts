@@ -1,5 +1,5 @@
 import {
-  characterTableRegistry,
+  type CharacterTable,
   getTokenContextAtOffset,
   getUnicodePropertyCompletion,
   getUnicodePropertyConfig,
@@ -53,8 +53,8 @@ export function getSlotValues(
   value: string,
 ): SlotValue[] {
   switch (source?.type) {
-    case "registry":
-      return getRegistryValues(value, source.key, isFlagsContext);
+    case "table":
+      return getTableValues(value, source.values, isFlagsContext);
     case "reference":
       return getReferenceValues(source, parseResult, offset);
     case "unicode-property":
@@ -64,8 +64,12 @@ export function getSlotValues(
   }
 }
 
-function getRegistryValues(value: string, key: string, isFlagsContext: boolean): SlotValue[] {
-  const entries = [...characterTableRegistry.get(key)];
+function getTableValues(
+  value: string,
+  table: CharacterTable,
+  isFlagsContext: boolean,
+): SlotValue[] {
+  const entries = [...table];
   if (!isFlagsContext) return entries.map((entry) => ({ label: entry, slotValue: entry }));
   const present = new Set(splitFlagString(value, entries));
   return entries

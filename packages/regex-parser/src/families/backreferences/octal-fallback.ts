@@ -1,5 +1,6 @@
 import { applyQuantifierToLength, setMatchLength } from "../../frame/match-length.ts";
 import { ownTaint } from "../../frame/taints.ts";
+import { noSlots } from "../../frame/templates.ts";
 import { TokenRecord } from "../../frame/token-record.ts";
 import type { BackreferenceToken, TextEscapeToken, TextToken, Token } from "../../frame/tokens.ts";
 import { splitOctalEscape } from "../escapes/index.ts";
@@ -23,7 +24,7 @@ export function convertBackreferenceToOctal(
   ) => {
     const position = { start: start + offset, end: start + offset + string.length };
     const { stateData, syntax, isComplete, parent, quantifiable, taint } = token;
-    const context = { string, position, stateData, syntax, isComplete };
+    const context = { string, position, stateData, syntax, slots: noSlots, isComplete };
     return Object.assign(new TokenRecord(type, kind, context, parent), {
       matchLength: 1,
       quantifiable,

@@ -1,6 +1,10 @@
 import {
-  matchLongestTemplate,
+  digits,
+  formReader,
+  hasEmptySlot,
+  identifier,
   outsideCharClass,
+  type SlotReader,
   type SyntaxTemplate,
   type TokenFunction,
   type TokenizerDefinition,
@@ -12,6 +16,24 @@ import {
   createNamedBackreferenceToken,
   createNumericBackreferenceToken,
 } from "./reference-tokens.ts";
+
+/** The form of a reference between two texts, such as "\k<" and ">", or behind one. */
+export function referenceSyntax(
+  kind: "numeric" | "named",
+  open: string,
+  close?: string,
+  read: SlotReader = kind === "numeric" ? digits : identifier,
+): SyntaxTemplate<"backreference"> {
+  return {
+    type: "backreference",
+    kind,
+    template: [
+      templateLiteral(open),
+      templateSlot("reference", read, { source: { type: "reference", kind } }),
+      ...(close === undefined ? [] : [templateLiteral(close)]),
+    ],
+  };
+}
 
 /** Decides whether digits after a backslash are a reference, and not an octal escape. */
 type BackreferenceTest = (
@@ -44,26 +66,23 @@ export function numericBackreferenceTokenizer(
     supportsFutureReferences = false,
     tokenFn: createToken = createNumericBackreferenceToken,
   } = options;
-  const syntax: SyntaxTemplate<"backreference"> = {
-    type: "backreference",
-    kind: "numeric",
-    template: [
-      templateLiteral("\\"),
-      templateSlot("reference", { source: { type: "reference", kind: "numeric" } }),
-    ],
-  };
+  const syntax = [
+    referenceSyntax("numeric", "\\", undefined, (scanner) => scanner.eatNumbers(1, maxLength)),
+  ];
+  const readForm = formReader(syntax, createToken);
   return {
-    syntax: [syntax],
+    syntax,
     ...(!options.allowInCharClass && { preflight: outsideCharClass }),
-    tokenizer: (scanner, { status }) => {
-      if (!scanner.eatChar("\\")) return undefined;
-      const digits = scanner.eatNumbers(1, maxLength);
-      if (digits === undefined || digits.startsWith("0")) return undefined;
-      const isCandidate = isBackreferenceCandidate(digits, Number(digits), {
-        captureGroupCount: status.captureGroupCount,
+    tokenizer: (scanner, state) => {
+      const form = readForm(scanner, state);
+      if (!form || hasEmptySlot(form)) return undefined;
+      const [number = ""] = scanner.textOf(form.slots);
+      if (number.startsWith("0")) return undefined;
+      const isCandidate = isBackreferenceCandidate(number, Number(number), {
+        captureGroupCount: state.status.captureGroupCount,
         supportsFutureReferences,
       });
-      return isCandidate ? { syntax, isComplete: true, createToken } : undefined;
+      return isCandidate ? form : undefined;
     },
   };
 }
@@ -80,87 +99,48 @@ export function kBackreferenceTokenizer(options: {
   const createToken =
     options.tokenFn ??
     (type === "named" ? createNamedBackreferenceToken : createNumericBackreferenceToken);
-  const forms = options.syntax.map(({ open, close }) => {
-    const syntax: SyntaxTemplate<"backreference"> = {
-      type: "backreference",
-      kind: type,
-      template: [
-        templateLiteral("\\k"),
-        templateLiteral(open),
-        templateSlot("reference", { source: { type: "reference", kind: type } }),
-        templateLiteral(close),
-      ],
-    };
-    return { open, close, syntax };
-  });
+  const syntax = options.syntax.map(({ open, close }) =>
+    referenceSyntax(type, `\\k${open}`, close),
+  );
+  const readForm = formReader(syntax, createToken);
   return {
-    syntax: forms.map(({ syntax }) => syntax),
+    syntax,
     preflight: outsideCharClass,
-    tokenizer: (scanner) => {
+    tokenizer: (scanner, state) => {
+      const form = readForm(scanner, state);
+      if (form) return backtrackOnFail && hasEmptySlot(form) ? undefined : form;
       if (!scanner.matchString("\\k")) return undefined;
-      const form = forms.find(({ open }) => scanner.matchString(open));
-      if (!form) return { syntax: undefined, isComplete: false, createToken };
-      const reference = type === "named" ? scanner.eatIdentifierWord() : scanner.eatNumbers();
-      if (reference === undefined && backtrackOnFail) return undefined;
-      const isComplete = scanner.matchString(form.close);
-      return { syntax: form.syntax, isComplete, createToken };
+      return { syntax: undefined, isComplete: false, createToken };
     },
   };
 }
 
 /** Reads Python's form of a reference by name, `(?P=name)`. */
 export function pythonStyleBackreferenceTokenizer({
-  tokenFn = createNamedBackreferenceToken,
+  tokenFn: createToken = createNamedBackreferenceToken,
 }: {
   tokenFn?: TokenFunction;
 } = {}): TokenizerDefinition {
-  const opening = "(?P=";
-  const syntax: SyntaxTemplate<"backreference"> = {
-    type: "backreference",
-    kind: "named",
-    template: [
-      templateLiteral(opening),
-      templateSlot("reference", { source: { type: "reference", kind: "named" } }),
-      templateLiteral(")"),
-    ],
-  };
+  const syntax = [referenceSyntax("named", "(?P=", ")")];
   return {
-    syntax: [syntax],
+    syntax,
     preflight: outsideCharClass,
-    tokenizer(scanner) {
-      if (!scanner.matchString(opening)) return undefined;
-      const isComplete =
-        scanner.eatIdentifierWord() !== undefined && scanner.eatChar(")") !== undefined;
-      return { syntax, isComplete, createToken: tokenFn };
-    },
+    tokenizer: formReader(syntax, createToken),
   };
 }
 
 /** Reads the .NET forms `\<name>` and `\'name'`. */
 export function dotnetNamedBackreferenceTokenizer(): TokenizerDefinition {
-  const form = (open: string, close: string): SyntaxTemplate<"backreference"> => ({
-    type: "backreference",
-    kind: "named",
-    template: [
-      templateLiteral(open),
-      templateSlot("reference", { source: { type: "reference", kind: "named" } }),
-      templateLiteral(close),
-    ],
-  });
-  const angled = form("\\<", ">");
-  const quoted = form("\\'", "'");
-  const syntax = [angled, quoted];
+  const syntax = [referenceSyntax("named", "\\<", ">"), referenceSyntax("named", "\\'", "'")];
+  const readForm = formReader(syntax, createNamedBackreferenceToken);
   return {
     syntax,
     preflight: outsideCharClass,
-    tokenizer: (scanner) => {
-      const match = matchLongestTemplate(scanner, syntax);
-      if (!match) return undefined;
-      const name = scanner.eatIdentifierWord();
-      const isComplete = scanner.eatChar(match === angled ? ">" : "'") !== undefined;
+    tokenizer: (scanner, state) => {
+      const form = readForm(scanner, state);
       // Anything else is an escaped "<" or quote, as in `\<b\>`.
-      if (name === undefined || !isComplete) return undefined;
-      return { syntax: match, isComplete, createToken: createNamedBackreferenceToken };
+      if (!form?.isComplete || hasEmptySlot(form)) return undefined;
+      return form;
     },
   };
 }

@@ -1,7 +1,7 @@
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isIntegerString, startsWithDigit } from "../../frame/scanner.ts";
 import type { ParserState } from "../../frame/state.ts";
-import { getSlotText, type TemplateElement, type TokenContext } from "../../frame/templates.ts";
+import type { TemplateElement, TokenContext } from "../../frame/templates.ts";
 import {
   type BackreferenceToken,
   type ExtraFields,
@@ -30,14 +30,15 @@ function getSlotDirection(template: readonly TemplateElement[]): ReferenceDirect
 
 /** Reads the reference out of the text of a token that is being built. */
 export function parseReferenceSlot(context: TokenContext): ReferenceSlot {
-  const { syntax, isComplete } = context;
+  const { string, position, syntax, slots, isComplete } = context;
   const failure = (error: ParserErrorCode): ReferenceSlot => ({
     reference: undefined,
     direction: undefined,
     error,
   });
   if (!syntax && isComplete) return failure(ParserErrorCode.REFERENCE_SYNTAX_UNRECOGNIZED);
-  const reference = getSlotText(context);
+  const [slot] = slots;
+  const reference = slot && string.slice(slot.start - position.start, slot.end - position.start);
   if (!syntax || !reference) return failure(ParserErrorCode.REFERENCE_NAME_OR_NUMBER_MISSING);
   if (!isComplete) return failure(ParserErrorCode.REFERENCE_CLOSING_DELIMITER_MISSING);
   return { reference, direction: getSlotDirection(syntax.template), error: undefined };

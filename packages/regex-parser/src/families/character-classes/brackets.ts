@@ -1,4 +1,4 @@
-import { characterTableRegistry } from "../../frame/character-tables.ts";
+import type { CharacterTable } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
   insideCharClass,
@@ -158,19 +158,15 @@ function createInvalidInClassToken(context: TokenContext): TokenResult<ErrorToke
   return createErrorToken("invalid-in-char-class", context);
 }
 
-/** Reports the escapes of the flavour's table inside a class; comes before the entries that read them elsewhere. */
-export function charClassDisallowedEscapeTokenizer({
-  registryKey,
-}: {
-  registryKey: string;
-}): TokenizerDefinition {
+/** Reports the escapes of a table inside a class; comes before the entries that read them elsewhere. */
+export function charClassDisallowedEscapeTokenizer(letters: CharacterTable): TokenizerDefinition {
   return {
     syntax: [],
     firstCharacters: "\\",
     preflight: insideCharClass,
     tokenizer(scanner) {
       if (scanner.eatChar("\\") === undefined) return undefined;
-      if (!scanner.eatOneOf(characterTableRegistry.get(registryKey))) return undefined;
+      if (!scanner.eatOneOf(letters)) return undefined;
       return { syntax: undefined, isComplete: true, createToken: createInvalidInClassToken };
     },
   };

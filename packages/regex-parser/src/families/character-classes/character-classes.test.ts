@@ -1,4 +1,5 @@
 import { describe, expect, test } from "vitest";
+import { classDisallowedEscapes, shorthands } from "../../frame/character-tables.ts";
 import { ParserErrorCode as Code } from "../../frame/error-codes.ts";
 import type { ParserOptions } from "../../frame/state.ts";
 import type { TokenizerDefinition } from "../../frame/templates.ts";
@@ -37,7 +38,7 @@ function parse(
   const grammar = {
     tokenizers: [
       ...tokenizers,
-      shorthandClassTokenizer({ registryKey: "generic-meta-tokens" }),
+      shorthandClassTokenizer({ letters: shorthands.generic }),
       quotedLiteralTokenizer(),
       quantifierTokenizer(),
       escapedLiteralTokenizer(),
@@ -101,9 +102,7 @@ describe("brackets", () => {
   });
 
   test("an escape that the flavour refuses in a class is an error there only", () => {
-    const tokenizer = charClassDisallowedEscapeTokenizer({
-      registryKey: "java-char-class-disallowed-simple-escapes",
-    });
+    const tokenizer = charClassDisallowedEscapeTokenizer(classDisallowedEscapes.java);
     expect(show(parse([tokenizer, ...flat], "\\R[\\R\\.]"))).toEqual([
       "\\R",
       "char-class [",

@@ -1,8 +1,8 @@
 import { createSearch } from "../../frame/search-once.ts";
 import {
+  formFinder,
   getClosingLiteral,
   insideCharClass,
-  matchLongestTemplate,
   type SyntaxTemplate,
   type TokenFunction,
   type TokenizerDefinition,
@@ -51,19 +51,22 @@ export function collatingElementTokenizer({
     }),
   );
 
+  const findForm = formFinder(syntax);
   return {
     syntax: tokenFn ? syntax : [],
     firstCharacters: "[",
     ...(outsideCharClassBehavior === "ignore" && { preflight: insideCharClass }),
     tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
+      const match = findForm(scanner);
       const closer = match && closers.get(match);
       if (!closer) return undefined;
-      const name = closer.read(scanner);
-      const isComplete = name.endsWith(closer.text);
-      const isOpenToTheEnd = scanner.eof() && !name.endsWith("]");
+      const start = scanner.mark();
+      const text = closer.read(scanner);
+      const isComplete = text.endsWith(closer.text);
+      const isOpenToTheEnd = scanner.eof() && !text.endsWith("]");
       if (!isComplete && !isOpenToTheEnd) return undefined;
-      return { syntax: match, isComplete, createToken };
+      const end = scanner.mark() - (isComplete ? closer.text.length : 0);
+      return { syntax: match, slots: [{ name: "name", start, end }], isComplete, createToken };
     },
   };
 }

@@ -1,9 +1,9 @@
-import { characterTableRegistry } from "../../frame/character-tables.ts";
+import { posixClassNames } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import type { RegexScanner } from "../../frame/scanner.ts";
 import type { StateView } from "../../frame/state.ts";
 import {
-  getSlotText,
+  getSlot,
   insideCharClass,
   type SyntaxTemplate,
   type TokenContext,
@@ -15,7 +15,6 @@ import {
 } from "../../frame/templates.ts";
 import { makeTokenResult, type PosixClassToken, type TokenResult } from "../../frame/tokens.ts";
 
-const nameTable = "posix-class-names";
 const opening = "[:";
 const closing = ":]";
 
@@ -41,12 +40,11 @@ export function createPosixClassToken(
   context: TokenContext,
   {
     normalizeName = (name) => name,
-    isKnownName = (name) => characterTableRegistry.has(nameTable, name),
+    isKnownName = (name) => posixClassNames.has(name),
   }: PosixClassOptions = {},
 ): TokenResult<PosixClassToken> {
-  const body = getSlotText(context) ?? "";
-  const negated = body.startsWith("^");
-  const posixClass = normalizeName(negated ? body.slice(1) : body);
+  const negated = context.string.startsWith(`${opening}^`);
+  const posixClass = normalizeName(getSlot(context, "class") ?? "");
   let error: ParserErrorCode | undefined;
   if (!context.isComplete) {
     error = ParserErrorCode.POSIX_CHAR_CLASS_ELEMENT_CLOSING_DELIMITER_MISSING;
@@ -97,7 +95,7 @@ export function posixClassTokenizer({
     template: [
       templateLiteral(opening),
       templateOptional(templateLiteral("^")),
-      templateSlot("class", { source: { type: "registry", key: nameTable } }),
+      templateSlot("class", undefined, { source: { type: "table", values: posixClassNames } }),
       templateLiteral(closing),
     ],
     preflight: (state) => (insideCharClass(state) ? "accept" : "error"),
@@ -136,12 +134,13 @@ export function posixClassTokenizer({
       const isOpenToTheEnd = end >= scanner.stringLength && lastBreak < start;
       if (!isComplete && !isOpenToTheEnd) return undefined;
       if (isComplete && nameValidationBehavior === "require-known-class") {
-        const names = characterTableRegistry.values(nameTable) ?? [];
-        if (!names.some((name) => scanner.string.startsWith(name + closing, start)))
+        if (!posixClassNames.has(scanner.string.slice(start, end - closing.length))) {
           return undefined;
+        }
       }
       scanner.reset(end);
-      return { syntax, isComplete, createToken: tokenFn };
+      const name = { name: "class", start, end: isComplete ? end - closing.length : end };
+      return { syntax, slots: [name], isComplete, createToken: tokenFn };
     },
   };
 }

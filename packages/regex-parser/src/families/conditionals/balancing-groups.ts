@@ -1,7 +1,10 @@
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import type { ParserState } from "../../frame/state.ts";
 import {
-  getSlotText,
+  formReader,
+  getSlot,
+  hasEmptySlot,
+  identifier,
   outsideCharClass,
   type SyntaxTemplate,
   type TokenContext,
@@ -24,7 +27,7 @@ import {
 /** Opens a .NET group that takes back the last capture of another one. */
 function createBalancingGroupToken(context: TokenContext): TokenResult<GroupToken> {
   const result = createGroupToken("balancing", context, {
-    balancedSubpattern: toNumberIfInteger(getSlotText(context) ?? ""),
+    balancedSubpattern: toNumberIfInteger(getSlot(context, "reference") ?? ""),
     error: context.isComplete
       ? backtrackingError(context.state)
       : ParserErrorCode.GROUP_NAME_CLOSING_DELIMITER_MISSING,
@@ -35,14 +38,14 @@ function createBalancingGroupToken(context: TokenContext): TokenResult<GroupToke
 /** Opens a .NET balancing group that also captures under a name. */
 function createNamedBalancingGroupToken(context: TokenContext): TokenResult<GroupToken> {
   const { state, isComplete } = context;
-  const [name = "", target = ""] = (getSlotText(context) ?? "").split("-");
+  const name = getSlot(context, "name") ?? "";
   const key = toNumberIfInteger(name);
   const result = createGroupToken("named-balancing", context, {
     subpattern: name,
     // A name's number is known only when the whole pattern has been read.
     groupNumber: typeof key === "number" ? key : state.status.captureGroupCount + 1,
     allowDuplicates: true,
-    balancedSubpattern: toNumberIfInteger(target),
+    balancedSubpattern: toNumberIfInteger(getSlot(context, "reference") ?? ""),
     error:
       groupNameError(name, isComplete) ?? backtrackingError(state) ?? validateDotnetGroupName(name),
   });
@@ -73,38 +76,32 @@ function balancingTokenizer(
   kind: "balancing" | "named-balancing",
   createToken: TokenFunction,
 ): TokenizerDefinition {
-  const isNamed = kind === "named-balancing";
-  const forms = delimiterPairs.map(({ open, close }) => {
-    const opening = isNamed
-      ? [templateLiteral(open), templateSlot("name"), templateLiteral("-")]
-      : [templateLiteral(`${open}-`)];
-    const syntax: SyntaxTemplate<"group"> = {
+  const syntax = delimiterPairs.map(
+    ({ open, close }): SyntaxTemplate<"group"> => ({
       type: "group",
       kind,
       template: [
-        ...opening,
-        templateSlot("reference", { source: { type: "reference", kind: "all" } }),
+        templateLiteral(open),
+        ...(kind === "named-balancing" ? [templateSlot("name", identifier)] : []),
+        templateLiteral("-"),
+        templateSlot("reference", identifier, { source: { type: "reference", kind: "all" } }),
         templateLiteral(close),
         templateCursor(),
         templateLiteral(")", { consume: false }),
       ],
-    };
-    return { open, close, syntax };
-  });
+    }),
+  );
+  const readForm = formReader(syntax, createToken);
   return {
-    syntax: forms.map(({ syntax }) => syntax),
+    syntax,
     preflight: outsideCharClass,
-    tokenizer: (scanner) => {
-      for (const { open, close, syntax } of forms) {
-        if (!scanner.matchString(open)) continue;
-        if (isNamed && scanner.eatIdentifierWord() === undefined) return undefined;
-        if (!scanner.eatChar("-")) return undefined;
-        const target = scanner.eatIdentifierWord();
-        if (target === undefined && !scanner.eof()) return undefined;
-        const isComplete = target !== undefined && scanner.eatChar(close) !== undefined;
-        return { syntax, isComplete, createToken };
-      }
-      return undefined;
+    tokenizer: (scanner, state) => {
+      const form = readForm(scanner, state);
+      const hasTarget = form?.slots.some(({ name }) => name === "reference");
+      if (!form || !hasTarget) return undefined;
+      // A slot may be empty only where the pattern ends before it.
+      const isRead = !hasEmptySlot(form) || form.slots.at(-1)?.start === scanner.stringLength;
+      return isRead ? form : undefined;
     },
   };
 }

@@ -2,7 +2,10 @@ import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isIntegerString } from "../../frame/scanner.ts";
 import type { ParserState } from "../../frame/state.ts";
 import {
-  getSlotText,
+  formReader,
+  getSlot,
+  hasEmptySlot,
+  identifier,
   outsideCharClass,
   type SyntaxTemplate,
   type TokenContext,
@@ -33,7 +36,7 @@ export const conditionalSyntax: SyntaxTemplate<"group"> = {
   template: [
     templateLiteral("(?"),
     templateLiteral("("),
-    templateSlot("condition", { source: { type: "reference", kind: "all" } }),
+    templateSlot("condition", identifier, { source: { type: "reference", kind: "all" } }),
     templateLiteral(")"),
     templateCursor(),
     templateLiteral(")", { consume: false }),
@@ -45,7 +48,7 @@ export function createReferenceConditionalToken(
   context: TokenContext,
   fields: ExtraFields<"group"> & { conditionType: "backreference" | "subroutine" },
 ): TokenResult<GroupToken> {
-  const originalReference = getSlotText(context) ?? "";
+  const originalReference = getSlot(context, "condition") ?? "";
   const isNumber = isIntegerString(originalReference);
   if (context.isComplete) context.state.context.conditionalDepth += 1;
   return createGroupToken("conditional", context, {
@@ -110,15 +113,15 @@ export function referenceConditionalTokenizer(
   options: { tokenFn?: TokenFunction } = {},
 ): TokenizerDefinition {
   const createToken = options.tokenFn ?? createBackreferenceConditionalToken;
+  const syntax = [conditionalSyntax];
+  const readForm = formReader(syntax, createToken);
   return {
-    syntax: [conditionalSyntax],
+    syntax,
     preflight: outsideCharClass,
-    tokenizer: (scanner) => {
-      if (!scanner.matchString("(?(")) return undefined;
-      const reference = scanner.eatIdentifierWord();
-      const isComplete = scanner.eatChar(")") !== undefined;
-      if (reference === undefined && !isComplete) return undefined;
-      return { syntax: conditionalSyntax, isComplete, createToken };
+    tokenizer: (scanner, state) => {
+      const form = readForm(scanner, state);
+      if (!form || (hasEmptySlot(form) && !form.isComplete)) return undefined;
+      return form;
     },
   };
 }

@@ -2,7 +2,7 @@ import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isAsciiDigit, isIntegerString, startsWithDigit } from "../../frame/scanner.ts";
 import type { ParserState } from "../../frame/state.ts";
 import {
-  getSlotText,
+  getSlot,
   outsideCharClass,
   type TokenContext,
   type TokenizerDefinition,
@@ -19,7 +19,7 @@ import {
 
 /** Opens a .NET conditional on a group number or on the name of an earlier group. */
 function createDotnetReferenceConditionalToken(context: TokenContext): TokenResult<GroupToken> {
-  const condition = getSlotText(context) ?? "";
+  const condition = getSlot(context, "condition") ?? "";
   const isMalformed = startsWithDigit(condition) && !isIntegerString(condition, false);
   const result = createReferenceConditionalToken(context, {
     conditionType: "backreference",
@@ -110,9 +110,15 @@ export function dotnetConditionalTokenizer(): TokenizerDefinition {
       const conditionStart = scanner.mark();
       if (!scanner.eatChar("(")) return undefined;
 
+      const start = scanner.mark();
+      const reference = (isComplete: boolean) => ({
+        syntax,
+        slots: [{ name: "condition", start, end: scanner.mark() - (isComplete ? 1 : 0) }],
+        isComplete,
+        createToken: createDotnetReferenceConditionalToken,
+      });
       if (isAsciiDigit(scanner.peek())) {
-        const isComplete = scanner.eatUntil(")", { escape: null }).endsWith(")");
-        return { syntax, isComplete, createToken: createDotnetReferenceConditionalToken };
+        return reference(scanner.eatUntil(")", { escape: null }).endsWith(")"));
       }
 
       const isLookaround = scanner.matchOneOf(lookaroundMarks, false);
@@ -120,9 +126,7 @@ export function dotnetConditionalTokenizer(): TokenizerDefinition {
       if (name !== undefined) {
         const isComplete =
           state.tables.subpatternNames.includes(name) && scanner.eatChar(")") !== undefined;
-        if (isComplete || scanner.eof()) {
-          return { syntax, isComplete, createToken: createDotnetReferenceConditionalToken };
-        }
+        if (isComplete || scanner.eof()) return reference(isComplete);
       }
 
       // The condition's own "(" belongs to the lookaround, written or implicit.

@@ -1,4 +1,5 @@
 import { describe, expect, test } from "vitest";
+import { textEscapes } from "../../frame/character-tables.ts";
 import { ParserErrorCode as Code } from "../../frame/error-codes.ts";
 import type { RegexFlavor } from "../../frame/flavors.ts";
 import type { ParserOptions } from "../../frame/state.ts";
@@ -167,7 +168,7 @@ test.each<[string, TokenizerDefinition, string, unknown[][]]>([
   ],
   [
     "a backspace is one inside a class only",
-    textEscapeTokenizer({ registryKey: "pcre-text-escapes" }),
+    textEscapeTokenizer(textEscapes.pcre),
     "\\n\\b[\\b]",
     [
       ["\\n", 10],

@@ -2,8 +2,10 @@ import { ParserErrorCode } from "../../frame/error-codes.ts";
 import type { RegexFlavor } from "../../frame/flavors.ts";
 import { isOctalDigit, isSurrogate } from "../../frame/scanner.ts";
 import {
-  getSlotText,
-  matchLongestTemplate,
+  formReader,
+  getSlot,
+  hasEmptySlot,
+  type SlotReader,
   type SyntaxTemplate,
   type TokenContext,
   type TokenFunction,
@@ -16,6 +18,8 @@ import { createUnsupportedSyntaxToken } from "./error-tokens.ts";
 import { createTextEscapeToken } from "./text-escapes.ts";
 
 const LAST_CODE_POINT = 0x10ffff;
+
+const eatHex: SlotReader = (scanner) => scanner.eatHex();
 
 /** The greatest value of a hex escape where it is not the last code point. */
 const hexMaxima: Partial<Record<RegexFlavor, number>> = {
@@ -37,7 +41,7 @@ export function createHexEscapeToken(
   context: TokenContext,
   fields: ExtraFields<"text-escape"> = {},
 ): TokenResult<TextEscapeToken> {
-  const hex = getSlotText(context) ?? "";
+  const hex = fields.hex ?? getSlot(context, "hex") ?? "";
   const value = parseHexValue(hex);
   let error: ParserErrorCode | undefined;
   let charCode: number | undefined;
@@ -73,29 +77,32 @@ export function hexEscapeTokenizer({
   maxLength?: number;
   tokenFn?: TokenFunction;
 } = {}): TokenizerDefinition {
-  const prefix = templateLiteral("\\x");
   const short: SyntaxTemplate = {
     type: "text-escape",
     kind: "hex",
-    template: [prefix, templateSlot("hex")],
+    template: [
+      templateLiteral("\\x"),
+      templateSlot("hex", (scanner) => scanner.eatHex(minLength, maxLength)),
+    ],
   };
   const braced: SyntaxTemplate = {
     type: "text-escape",
     kind: "hex",
-    template: [prefix, templateLiteral("{"), templateSlot("hex"), templateLiteral("}")],
+    template: [templateLiteral("\\x{"), templateSlot("hex", eatHex), templateLiteral("}")],
   };
+  const syntax = supportsBraceSyntax ? [short, braced] : [short];
+  const readForm = formReader(syntax, tokenFn);
   return {
-    syntax: supportsBraceSyntax ? [short, braced] : [short],
-    tokenizer(scanner) {
-      if (!scanner.matchString(prefix.value)) return undefined;
-      if (supportsBraceSyntax && scanner.eatChar("{")) {
-        const hasDigits = scanner.eatHex(1) !== undefined;
-        const isComplete = scanner.eatChar("}") !== undefined;
-        if (incompleteBehavior === "ignore" && !(hasDigits && isComplete)) return undefined;
-        return { syntax: braced, isComplete, createToken: tokenFn };
-      }
-      if (scanner.eatHex(minLength, maxLength) === undefined) return undefined;
-      return { syntax: short, isComplete: true, createToken: tokenFn };
+    syntax,
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form) return undefined;
+      const isFilled = !hasEmptySlot(form);
+      const isValid =
+        form.syntax === short
+          ? isFilled || minLength === 0
+          : incompleteBehavior !== "ignore" || (isFilled && form.isComplete);
+      return isValid ? form : undefined;
     },
   };
 }
@@ -161,26 +168,28 @@ export function octalEscapeTokenizer({
   maxLength?: number;
   tokenFn?: TokenFunction;
 } = {}): TokenizerDefinition {
-  const prefix = templateLiteral(requireLeadingZero ? "\\0" : "\\");
-  const syntax: SyntaxTemplate = {
-    type: "text-escape",
-    kind: "octal",
-    template: [prefix, templateSlot("octal")],
-  };
-  const match = { syntax, isComplete: true, createToken: tokenFn };
+  const readDigits: SlotReader = (scanner) =>
+    scanner.eatOctal(minLength, octalMaxLength(scanner.peek(), maxLength)) ??
+    (supportsBinaryZero && scanner.eatChar("0"));
+  const syntax: SyntaxTemplate[] = [
+    {
+      type: "text-escape",
+      kind: "octal",
+      template: [
+        templateLiteral(requireLeadingZero ? "\\0" : "\\"),
+        templateSlot("octal", readDigits),
+      ],
+    },
+  ];
+  const readForm = formReader(syntax, tokenFn);
   return {
-    syntax: [syntax],
-    tokenizer(scanner) {
-      if (!scanner.matchString(prefix.value)) return undefined;
-      const firstDigit = scanner.peek();
-      if (!isOctalDigit(firstDigit)) {
-        if (!requireLeadingZero) return undefined;
-        return supportsBinaryZero ? match : { ...match, createToken: createUnsupportedSyntaxToken };
-      }
-      const hasDigits =
-        scanner.eatOctal(minLength, octalMaxLength(firstDigit, maxLength)) !== undefined ||
-        (supportsBinaryZero && scanner.eatChar("0") !== undefined);
-      return hasDigits || requireLeadingZero ? match : undefined;
+    syntax,
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form) return undefined;
+      if (!hasEmptySlot(form)) return form;
+      if (!requireLeadingZero) return undefined;
+      return supportsBinaryZero ? form : { ...form, createToken: createUnsupportedSyntaxToken };
     },
   };
 }
@@ -215,7 +224,7 @@ export function createUnicodeEscapeToken(
   context: TokenContext,
   fields: ExtraFields<"text-escape"> = {},
 ): TokenResult<TextEscapeToken> {
-  const hex = getSlotText(context) ?? "";
+  const hex = getSlot(context, "hex") ?? "";
   const allowSurrogateValues = fields.allowSurrogateValues ?? true;
   return createTextEscapeToken("unicode", context, {
     hex,
@@ -240,33 +249,31 @@ export function unicodeEscapeTokenizer({
   tokenFn?: TokenFunction;
 } = {}): TokenizerDefinition {
   const letters = supportsExtendedSyntax ? ["\\u", "\\U"] : ["\\u"];
-  const short = (prefix: string): SyntaxTemplate => ({
-    type: "text-escape",
-    kind: "unicode",
-    template: [templateLiteral(prefix), templateSlot("hex")],
-  });
+  const short = (prefix: string): SyntaxTemplate => {
+    const length = prefix === "\\u" ? 4 : 8;
+    const readDigits: SlotReader = (scanner) => scanner.eatHex(length, length);
+    return {
+      type: "text-escape",
+      kind: "unicode",
+      template: [templateLiteral(prefix), templateSlot("hex", readDigits)],
+    };
+  };
   const braced = (prefix: string): SyntaxTemplate => ({
     type: "text-escape",
     kind: "unicode",
-    template: [templateLiteral(`${prefix}{`), templateSlot("hex"), templateLiteral("}")],
+    template: [templateLiteral(`${prefix}{`), templateSlot("hex", eatHex), templateLiteral("}")],
   });
   const syntax = [
     ...(supportsShortSyntax ? letters.map(short) : []),
     ...(supportsBraceSyntax ? letters.map(braced) : []),
   ];
+  const readForm = formReader(syntax, tokenFn);
   return {
     syntax,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      if (!match) return undefined;
-      if (isBraced(match)) {
-        scanner.eatHex();
-        const isComplete = scanner.eatChar("}") !== undefined;
-        return { syntax: match, isComplete, createToken: tokenFn };
-      }
-      const length = scanner.string.charAt(scanner.position - 1) === "u" ? 4 : 8;
-      if (scanner.eatHex(length, length) === undefined) return undefined;
-      return { syntax: match, isComplete: true, createToken: tokenFn };
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form || (hasEmptySlot(form) && !isBraced(form.syntax))) return undefined;
+      return form;
     },
   };
 }

@@ -1,7 +1,8 @@
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
   createContext,
-  getSlotText,
+  formReader,
+  getSlot,
   type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
@@ -20,7 +21,7 @@ function readQuotedLiteralContent(context: TokenContext): {
   content: string;
   error: ParserErrorCode | undefined;
 } {
-  const content = getSlotText(context) ?? "";
+  const content = getSlot(context, "literal") ?? "";
   const isEmpty = content === "";
   const isError = isEmpty && context.state.env.flavor !== "posix_ere";
   return { isEmpty, content, error: isError ? ParserErrorCode.QUOTE_EMPTY : undefined };
@@ -70,7 +71,12 @@ function createDecomposedQuotedLiteralToken(context: TokenContext): TokenResult<
 export function quotedLiteralTokenizer(): TokenizerDefinition {
   const template = [
     templateLiteral(quoteStart),
-    templateSlot("literal", { canBeEmpty: true }),
+    templateSlot(
+      "literal",
+      // No backslash protects "\E": inside the quotes every character is literal.
+      (scanner) => scanner.eatUntil(quoteEnd, { escape: null, includeTerminator: false }),
+      { canBeEmpty: true },
+    ),
     templateLiteral(quoteEnd),
   ];
   const whole: SyntaxTemplate = {
@@ -85,15 +91,13 @@ export function quotedLiteralTokenizer(): TokenizerDefinition {
     template,
     preflight: (state) => (state.env.decomposeQuotedLiterals ? "accept" : "skip"),
   };
+  const readWhole = formReader([whole], createQuotedLiteralToken);
+  const readDecomposed = formReader([decomposed], createDecomposedQuotedLiteralToken);
   return {
     syntax: [whole, decomposed],
-    tokenizer(scanner, state) {
-      if (!scanner.matchString(quoteStart)) return undefined;
-      // No backslash protects "\E": inside the quotes every character is literal.
-      const isComplete = scanner.eatUntil(quoteEnd, { escape: null }).endsWith(quoteEnd);
-      return state.env.decomposeQuotedLiterals
-        ? { syntax: decomposed, isComplete, createToken: createDecomposedQuotedLiteralToken }
-        : { syntax: whole, isComplete, createToken: createQuotedLiteralToken };
-    },
+    tokenizer: (scanner, state) =>
+      state.env.decomposeQuotedLiterals
+        ? readDecomposed(scanner, state)
+        : readWhole(scanner, state),
   };
 }

@@ -1,5 +1,6 @@
-import type { RegexScanner } from "../../frame/scanner.ts";
 import {
+  formReader,
+  getSlots,
   type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
@@ -9,36 +10,28 @@ import {
 import type { TextToken, TokenResult } from "../../frame/tokens.ts";
 import { createTextToken } from "./plain-text.ts";
 
-const prefix = "\\u";
-
 /** Reads two Unicode escapes, such as `\uD83D\uDE00`, that are the halves of one character. */
 export function surrogatePairTokenizer(): TokenizerDefinition {
-  const half = [templateLiteral(prefix), templateSlot("hex")];
-  const syntax: SyntaxTemplate = {
-    type: "text",
-    kind: "surrogate-pair",
-    template: [...half, ...half],
-  };
+  const half = [templateLiteral("\\u"), templateSlot("hex", (scanner) => scanner.eatHex(4, 4))];
+  const syntax: SyntaxTemplate[] = [
+    { type: "text", kind: "surrogate-pair", template: [...half, ...half] },
+  ];
+  const readForm = formReader(syntax, createSurrogatePairToken);
   return {
-    syntax: [syntax],
+    syntax,
     preflight: ({ unicode }) => unicode.syntaxEnabled,
-    tokenizer(scanner) {
-      const high = readHalf(scanner);
-      if (high === undefined || high < 0xd800 || high > 0xdbff) return undefined;
-      const low = readHalf(scanner);
-      if (low === undefined || low < 0xdc00 || low > 0xdfff) return undefined;
-      return { syntax, isComplete: true, createToken: createSurrogatePairToken };
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form?.isComplete) return undefined;
+      const [high = 0, low = 0] = scanner.textOf(form.slots).map((hex) => Number.parseInt(hex, 16));
+      const isPair = high >= 0xd800 && high <= 0xdbff && low >= 0xdc00 && low <= 0xdfff;
+      return isPair ? form : undefined;
     },
   };
 }
 
-function readHalf(scanner: RegexScanner): number | undefined {
-  const digits = scanner.matchString(prefix) ? scanner.eatHex(4, 4) : undefined;
-  return digits === undefined ? undefined : Number.parseInt(digits, 16);
-}
-
 function createSurrogatePairToken(context: TokenContext): TokenResult<TextToken> {
-  const [, highBits = "", lowBits = ""] = context.string.split(prefix);
+  const [highBits = "", lowBits = ""] = getSlots(context, "hex");
   const codePoint = String.fromCharCode(
     Number.parseInt(highBits, 16),
     Number.parseInt(lowBits, 16),

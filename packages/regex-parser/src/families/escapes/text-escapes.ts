@@ -1,6 +1,10 @@
-import { characterTableRegistry } from "../../frame/character-tables.ts";
+import type { CharacterTable } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
+  formReader,
+  getSlot,
+  hasEmptySlot,
+  type SlotReader,
   type SyntaxTemplate,
   type TokenContext,
   type TokenFunction,
@@ -58,10 +62,9 @@ export function createTextEscapeToken(
   });
 }
 
-/** Reads the escapes of one letter, such as "\n", that the flavour's table lists. */
-export function textEscapeTokenizer({ registryKey }: { registryKey: string }): TokenizerDefinition {
-  const letters = (characterTableRegistry.values(registryKey) ?? []).filter(isTextEscapeLetter);
-  return fixedFormsTokenizer(letters.map(textEscapeForm));
+/** Reads the escapes of one letter, such as "\n", that the table lists. */
+export function textEscapeTokenizer(letters: CharacterTable): TokenizerDefinition {
+  return fixedFormsTokenizer([...letters].filter(isTextEscapeLetter).map(textEscapeForm));
 }
 
 function textEscapeForm(letter: keyof typeof textEscapeKinds): FixedForm {
@@ -81,8 +84,6 @@ function textEscapeForm(letter: keyof typeof textEscapeKinds): FixedForm {
   };
 }
 
-const controlPrefix = "\\c";
-
 /** How a control escape's character gives its value. */
 const controlCalculations = {
   "ascii-xor"(character: string): number | undefined {
@@ -101,7 +102,7 @@ export function createControlEscapeToken(
   fields: ExtraFields<"text-escape"> = {},
 ): TokenResult<TextEscapeToken> {
   const calculation = fields.calculation ?? "ascii-xor";
-  const controlChar = context.string.slice(controlPrefix.length);
+  const controlChar = getSlot(context, "character") ?? "";
   const charCode = controlCalculations[calculation](controlChar);
   const error =
     charCode === undefined ? ParserErrorCode.ESCAPE_CONTROL_CHARACTER_INVALID : undefined;
@@ -125,6 +126,15 @@ export function createLetterControlEscapeToken(
   });
 }
 
+/** The form of "\c" and a character. */
+export function controlEscapeSyntax(readCharacter: SlotReader): SyntaxTemplate {
+  return {
+    type: "text-escape",
+    kind: "control-character",
+    template: [templateLiteral("\\c"), templateSlot("character", readCharacter)],
+  };
+}
+
 /** Reads "\c" and the character after it. */
 export function controlEscapeTokenizer({
   incompleteBehavior,
@@ -137,19 +147,20 @@ export function controlEscapeTokenizer({
   newlineBehavior?: "consume";
   tokenFn?: TokenFunction;
 } = {}): TokenizerDefinition {
-  const syntax: SyntaxTemplate = {
-    type: "text-escape",
-    kind: "control-character",
-    template: [templateLiteral(controlPrefix), templateSlot("character")],
-  };
+  const syntax = [
+    controlEscapeSyntax((scanner) => {
+      if (newlineBehavior === "consume" || scanner.peek() !== "\n") scanner.next();
+    }),
+  ];
+  const readForm = formReader(syntax, tokenFn);
   return {
-    syntax: [syntax],
-    tokenizer(scanner) {
-      if (!scanner.matchString(controlPrefix)) return undefined;
-      if (scanner.eof() && incompleteBehavior === "ignore") return undefined;
-      const endsHere = scanner.eof() || (scanner.peek() === "\n" && newlineBehavior !== "consume");
-      if (!endsHere) scanner.next();
-      return { syntax, isComplete: !endsHere, createToken: tokenFn };
+    syntax,
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form) return undefined;
+      const isComplete = !hasEmptySlot(form);
+      if (!isComplete && scanner.eof() && incompleteBehavior === "ignore") return undefined;
+      return { ...form, isComplete };
     },
   };
 }

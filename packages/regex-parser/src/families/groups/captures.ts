@@ -2,8 +2,9 @@ import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { startsWithDigit } from "../../frame/scanner.ts";
 import { type ParserState, type StateView, updateStatus } from "../../frame/state.ts";
 import {
-  getSlotText,
-  matchDelimitedTemplate,
+  formReader,
+  getSlot,
+  identifier,
   namedGroupsAllowed,
   outsideCharClass,
   type SyntaxTemplate,
@@ -48,7 +49,7 @@ export function createCapturingGroupToken(
 
 /** The name in a named group's opener, possibly empty. */
 export function getGroupName(context: TokenContext): string {
-  const name = getSlotText(context);
+  const name = getSlot(context, "name");
   if (name === undefined) {
     throw new Error(`Unable to extract group name from "${context.string}"`);
   }
@@ -164,7 +165,7 @@ export function namedGroupTokenizer(options: {
       kind: "named-capturing",
       template: [
         templateLiteral(open),
-        templateSlot("name"),
+        templateSlot("name", identifier),
         templateLiteral(close),
         templateCursor(),
         templateLiteral(")", { consume: false }),
@@ -174,9 +175,6 @@ export function namedGroupTokenizer(options: {
   return {
     syntax,
     preflight: namedGroupsAllowed,
-    tokenizer: (scanner) => {
-      const match = matchDelimitedTemplate(scanner, syntax, () => scanner.eatIdentifierWord());
-      return match && { syntax: match.syntax, isComplete: match.isComplete, createToken };
-    },
+    tokenizer: formReader(syntax, createToken),
   };
 }

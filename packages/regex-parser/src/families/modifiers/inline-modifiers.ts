@@ -1,16 +1,18 @@
-import { characterTableRegistry } from "../../frame/character-tables.ts";
+import type { CharacterTable } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
-  applyModifierString,
+  applyModifiers,
   type FlagChange,
   flagLineTerminators,
   resolveUnicodeConfig,
+  splitFlagString,
 } from "../../frame/flags.ts";
-import type { RegexScanner } from "../../frame/scanner.ts";
 import {
+  formReader,
   getLiteralPrefix,
-  getSlotText,
+  getSlot,
   outsideCharClass,
+  type SlotReader,
   type SyntaxTemplate,
   type TemplateElement,
   type TokenContext,
@@ -32,8 +34,8 @@ import { createGroupToken } from "../groups/index.ts";
 
 /** Which flag texts a modifier form accepts. */
 export interface ModifierOptions {
-  /** The character table of the flag names, which can be longer than one letter. */
-  registryKey: string;
+  /** The names of the flags, which can be longer than one letter. */
+  flags: CharacterTable;
   /** "-" and flags to turn off. */
   allowFlagRemoval?: boolean;
   /** "^" right after "(?". */
@@ -48,34 +50,11 @@ export interface ModifierOptions {
   tokenFn?: TokenFunction;
 }
 
-/** Reads the flags behind "(?" and says whether the form accepts them. */
-function scanModifierFlags(
-  options: ModifierOptions,
-  scanner: RegexScanner,
-): "valid" | "valid-reset" | "invalid" {
-  const names = characterTableRegistry.values(options.registryKey) ?? [];
-  const eatFlags = () => {
-    let found = false;
-    while (scanner.matchOneOf(names)) found = true;
-    return found;
-  };
-
-  if (options.allowReset && scanner.eatChar("^")) {
-    eatFlags();
-    return scanner.peek() === "-" ? "invalid" : "valid-reset";
-  }
-
-  const turnsOn = eatFlags();
-  let hyphens = 0;
-  let turnsOff = false;
-  while (options.allowFlagRemoval && scanner.eatChar("-")) {
-    hyphens += 1;
-    if (eatFlags()) turnsOff = true;
-  }
-  if (hyphens === 0) return turnsOn || options.allowEmptyFlags ? "valid" : "invalid";
-  if (hyphens > 1 && !options.allowMultipleHyphens) return "invalid";
-  const allowsBareHyphen = turnsOn ? options.allowDanglingHyphen : options.allowLoneHyphen;
-  return turnsOff || allowsBareHyphen ? "valid" : "invalid";
+/** Whether the form accepts its flags; those to turn off are absent without a hyphen. */
+function acceptsFlags(options: ModifierOptions, on: string, off: string | undefined): boolean {
+  if (off === undefined) return on !== "" || options.allowEmptyFlags === true;
+  const allowsBareHyphen = on === "" ? options.allowLoneHyphen : options.allowDanglingHyphen;
+  return /[^-]/.test(off) || allowsBareHyphen === true;
 }
 
 /** Puts the flags of a modifier's text in force. */
@@ -83,11 +62,11 @@ function applyModifierText(context: TokenContext): FlagChange {
   const { state, syntax } = context;
   const { flavor } = state.env;
   const flagSlot = syntax?.template.find((element) => element.type === "slot");
-  const key = flagSlot?.source?.type === "registry" ? flagSlot.source.key : "";
-  const change = applyModifierString(
+  const names = flagSlot?.source?.type === "table" ? flagSlot.source.values : [];
+  const change = applyModifiers(
     state.flags.current,
-    getSlotText(context) ?? "",
-    characterTableRegistry.values(key) ?? [],
+    splitFlagString(getSlot(context, "modifiers") ?? "", names),
+    splitFlagString((getSlot(context, "disabled modifiers") ?? "").replaceAll("-", ""), names),
     flavor,
     syntax !== undefined && getLiteralPrefix(syntax).endsWith("^"),
   );
@@ -147,10 +126,18 @@ function modifierTemplates(
     allowDanglingHyphen = false,
     allowLoneHyphen = false,
   } = options;
-  const source = { type: "registry", key: options.registryKey } as const;
+  const source = { type: "table", values: options.flags } as const;
+  const names = [...options.flags];
+  const eatFlags: SlotReader = (scanner) => {
+    while (scanner.matchOneOf(names)) {}
+  };
+  const eatDisabledFlags: SlotReader = (scanner, state) => {
+    do eatFlags(scanner, state);
+    while (options.allowMultipleHyphens && scanner.eatChar("-"));
+  };
   const removal = templateOptional(
     templateLiteral("-"),
-    templateSlot("disabled modifiers", {
+    templateSlot("disabled modifiers", eatDisabledFlags, {
       source,
       canBeEmpty: allowDanglingHyphen || allowLoneHyphen,
     }),
@@ -158,14 +145,14 @@ function modifierTemplates(
   return {
     plain: [
       templateLiteral("(?"),
-      templateSlot("modifiers", { source, canBeEmpty: allowFlagRemoval }),
+      templateSlot("modifiers", eatFlags, { source, canBeEmpty: allowFlagRemoval }),
       ...(allowFlagRemoval ? [removal] : []),
       ...ending,
     ],
     reset: [
       templateLiteral("(?"),
       templateLiteral("^"),
-      templateSlot("modifiers", { source, canBeEmpty: true }),
+      templateSlot("modifiers", eatFlags, { source, canBeEmpty: true }),
       ...ending,
     ],
   };
@@ -173,19 +160,21 @@ function modifierTemplates(
 
 function modifierTokenizer(
   options: ModifierOptions,
-  closing: ")" | ":",
   plain: SyntaxTemplate,
   reset: SyntaxTemplate,
   createToken: TokenFunction,
 ): TokenizerDefinition {
+  const syntax = options.allowReset ? [plain, reset] : [plain];
+  const readForm = formReader(syntax, createToken);
   return {
-    syntax: options.allowReset ? [plain, reset] : [plain],
+    syntax,
     preflight: outsideCharClass,
-    tokenizer: (scanner) => {
-      if (!scanner.matchString("(?")) return undefined;
-      const result = scanModifierFlags(options, scanner);
-      if (result === "invalid" || !scanner.eatChar(closing)) return undefined;
-      return { syntax: result === "valid" ? plain : reset, isComplete: true, createToken };
+    tokenizer: (scanner, state) => {
+      const form = readForm(scanner, state);
+      if (!form?.isComplete) return undefined;
+      const [on = "", off] = scanner.textOf(form.slots);
+      const isAccepted = form.syntax === reset || acceptsFlags(options, on, off);
+      return isAccepted ? form : undefined;
     },
   };
 }
@@ -195,7 +184,6 @@ export function inlineModifierTokenizer(options: ModifierOptions): TokenizerDefi
   const { plain, reset } = modifierTemplates(options, [templateLiteral(")")]);
   return modifierTokenizer(
     options,
-    ")",
     { type: "inline-modifier", template: plain },
     { type: "inline-modifier", template: reset },
     options.tokenFn ?? ((context) => createInlineModifierToken(context)),
@@ -211,7 +199,6 @@ export function modifierGroupTokenizer(options: ModifierOptions): TokenizerDefin
   ]);
   return modifierTokenizer(
     options,
-    ":",
     { type: "group", kind: "modifier", template: plain },
     { type: "group", kind: "modifier", template: reset },
     options.tokenFn ?? ((context) => createModifierGroupToken(context)),

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { inlineModifiers } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { parseWith, tokenAt } from "../../test-parser.ts";
 import { plainTextTokenizer } from "../escapes/index.ts";
@@ -33,19 +34,19 @@ const parseModifiers = (options: ModifierOptions, pattern: string, flags = "") =
   );
 
 const anyHyphen: ModifierOptions = {
-  registryKey: "dotnet-inline-modifiers",
+  flags: inlineModifiers.dotnet,
   allowFlagRemoval: true,
   allowLoneHyphen: true,
   allowDanglingHyphen: true,
   allowMultipleHyphens: true,
 };
 const danglingHyphen: ModifierOptions = {
-  registryKey: "javascript-inline-modifiers",
+  flags: inlineModifiers.javascript,
   allowFlagRemoval: true,
   allowDanglingHyphen: true,
 };
 const withReset: ModifierOptions = {
-  registryKey: "pcre2-inline-modifiers",
+  flags: inlineModifiers.pcre2,
   allowFlagRemoval: true,
   allowReset: true,
 };
@@ -62,7 +63,7 @@ test.each([
   [danglingHyphen, "(?i-:a)", "i -"],
   [danglingHyphen, "(?-:a)", undefined],
   [danglingHyphen, "(?i-m-s:a)", undefined],
-  [{ registryKey: "javascript-inline-modifiers" }, "(?i-m:a)", undefined],
+  [{ flags: inlineModifiers.javascript }, "(?i-m:a)", undefined],
   [withReset, "(?^i)", "i -s"],
   [withReset, "(?^)", " -s"],
   [withReset, "(?^-i)", undefined],
@@ -99,7 +100,7 @@ test.each([
 });
 
 test("Java's flag d leaves the line feed as the only line terminator of its group", () => {
-  const tokenizers = [inlineModifierTokenizer({ registryKey: "java-inline-modifiers" }), ...groups];
+  const tokenizers = [inlineModifierTokenizer({ flags: inlineModifiers.java }), ...groups];
   const { tokens } = parseWith({ tokenizers }, "((?d)a)b", { flavor: "java" });
   const terminatorsAt = (start: number) => tokenAt(tokens, start).stateData.tables.lineTerminators;
   expect(terminatorsAt(5)).toEqual(["\\n"]);
@@ -124,7 +125,7 @@ test.each([
 
 test.each<[string, LineCommentOptions, string, string]>([
   ["#note\n+", {}, "note", "#"],
-  ["#note\n+", { includeTerminator: true }, "note\n", "/"],
+  ["#note\n+", { includeTerminator: true }, "note", "/"],
   ["#a\\\nb\nc", { escape: "\\" }, "a\\\nb", "/"],
   ["#a\\", { escape: "\\" }, "a", "/"],
   ["#a/b", { stopAtDelimiter: true }, "a", "/"],

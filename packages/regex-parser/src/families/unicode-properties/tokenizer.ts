@@ -2,8 +2,10 @@ import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isLowerAscii, isUnicodeWhitespace, isUpperAscii } from "../../frame/scanner.ts";
 import { addTaint } from "../../frame/taints.ts";
 import {
-  getSlotText,
-  matchLongestTemplate,
+  formReader,
+  getSlot,
+  hasEmptySlot,
+  type SlotReader,
   type SlotSource,
   type SyntaxTemplate,
   type TokenContext,
@@ -25,7 +27,7 @@ function createUnicodePropertyToken(context: TokenContext): TokenResult<UnicodeP
   const config = getUnicodePropertyConfig(context.state);
   const isNegated = context.string.startsWith("\\P");
   const { kind, name, negated } = parseUnicodePropertyBody(
-    getSlotText(context) ?? "",
+    getSlot(context, "property") ?? "",
     config,
     isNegated,
   );
@@ -53,6 +55,9 @@ function findPropertyError(
   return kind === "unknown" ? ParserErrorCode.UNICODE_PROPERTY_UNKNOWN : undefined;
 }
 
+const eatLetter: SlotReader = (scanner) =>
+  scanner.eatWhile((character) => isUpperAscii(character) || isLowerAscii(character), 1, 1);
+
 /** Reads "\p" and "\P" with a property's name in braces, or with one letter where the flavour has that. */
 export function unicodePropertyTokenizer({
   supportsShortSyntax = false,
@@ -73,7 +78,7 @@ export function unicodePropertyTokenizer({
       type: "unicode-property",
       template: [
         templateLiteral(prefix),
-        templateSlot("property", { source: { type: "unicode-property", short: true } }),
+        templateSlot("property", eatLetter, { source: { type: "unicode-property", short: true } }),
       ],
     }),
   );
@@ -81,40 +86,39 @@ export function unicodePropertyTokenizer({
     type: "unicode-property",
     ...(supportsBodyNegation && { bodyNegation: "^" }),
   };
+  const mayHold = (character: string) =>
+    /^[\w\-&=: ]$/.test(character) ||
+    (supportsAsterisk && character === "*") ||
+    (supportsUnicodeWhitespace && isUnicodeWhitespace(character));
+  const readBody: SlotReader = (scanner) => {
+    if (supportsBodyNegation) scanner.eatChar("^");
+    scanner.eatUntil("}", { pred: mayHold, includeTerminator: false });
+  };
   const braced = prefixes.map(
     (prefix): SyntaxTemplate => ({
       type: "unicode-property",
       template: [
         templateLiteral(`${prefix}{`),
-        templateSlot("property", { source }),
+        templateSlot("property", readBody, { source }),
         templateLiteral("}"),
       ],
     }),
   );
   const syntax = supportsShortSyntax ? [...short, ...braced] : braced;
-  const mayHold = (character: string) =>
-    /^[\w\-&=: ]$/.test(character) ||
-    (supportsAsterisk && character === "*") ||
-    (supportsUnicodeWhitespace && isUnicodeWhitespace(character));
-
+  const readForm = formReader(syntax, createToken);
   return {
     syntax,
     preflight: ({ env, unicode }) =>
       unicode.syntaxEnabled &&
       (env.flavor !== "javascript" || env.featureFlags.unicodeProperties === true),
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      if (!match) {
-        const at = prefixes.findIndex((prefix) => scanner.matchString(prefix));
-        return at === -1 ? undefined : { syntax: braced[at], isComplete: false, createToken };
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (form) {
+        const isCutOff = short.includes(form.syntax) && hasEmptySlot(form);
+        return isCutOff ? { ...form, isComplete: false } : form;
       }
-      if (short.includes(match)) {
-        const letter = scanner.eatWhile((ch) => isUpperAscii(ch) || isLowerAscii(ch), 1, 1);
-        return { syntax: match, isComplete: letter !== undefined, createToken };
-      }
-      if (supportsBodyNegation) scanner.eatChar("^");
-      const body = scanner.eatUntil("}", { pred: mayHold });
-      return { syntax: match, isComplete: body.endsWith("}"), createToken };
+      const at = prefixes.findIndex((prefix) => scanner.matchString(prefix));
+      return at === -1 ? undefined : { syntax: braced[at], isComplete: false, createToken };
     },
   };
 }

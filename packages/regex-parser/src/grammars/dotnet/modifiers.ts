@@ -1,11 +1,12 @@
 import { createInlineModifierToken, type ModifierOptions } from "../../families/modifiers/index.ts";
+import { inlineModifiers } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import type { TokenContext } from "../../frame/templates.ts";
 import type { InlineModifierToken, TokenResult } from "../../frame/tokens.ts";
 
 /** What modifiers and modifier groups may hold: flags and hyphens in any mixture. */
 export const dotnetModifierOptions: ModifierOptions = {
-  registryKey: "dotnet-inline-modifiers",
+  flags: inlineModifiers.dotnet,
   allowFlagRemoval: true,
   allowLoneHyphen: true,
   allowDanglingHyphen: true,

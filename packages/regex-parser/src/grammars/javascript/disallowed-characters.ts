@@ -1,11 +1,8 @@
 import { createDisallowedCharacterToken } from "../../families/escapes/index.ts";
 import { fixedTextsTokenizer } from "../../families/fixed-texts.ts";
-import { characterTableRegistry } from "../../frame/character-tables.ts";
+import { classSetPunctuation } from "../../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../../frame/templates.ts";
 import { insideClassSet, outsideClassWithUnicodeSyntax } from "./modes.ts";
-
-const singlePunctuators = "javascript-unicode-char-class-disallowed-single-characters";
-const doublePunctuators = "javascript-unicode-char-class-disallowed-double-characters";
 
 /** Reports brackets and braces that the strict rules want escaped; comes after their valid uses. */
 export function javascriptLoneBracketTokenizer(): TokenizerDefinition {
@@ -28,8 +25,8 @@ export function javascriptClassSetReservedTokenizer(): TokenizerDefinition {
     syntax: [],
     preflight: insideClassSet,
     tokenizer(scanner) {
-      if (scanner.eatOneOf(characterTableRegistry.get(singlePunctuators))) return match;
-      const first = scanner.eatOneOf(characterTableRegistry.get(doublePunctuators));
+      if (scanner.eatOneOf(classSetPunctuation.single)) return match;
+      const first = scanner.eatOneOf(classSetPunctuation.double);
       return first !== undefined && scanner.peek() === first ? match : undefined;
     },
   };

@@ -1,4 +1,5 @@
 import {
+  controlEscapeSyntax,
   createEscapedLiteralToken,
   createLetterControlEscapeToken,
   createOctalEscapeToken,
@@ -8,6 +9,8 @@ import {
 } from "../../families/escapes/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
+  formReader,
+  hasEmptySlot,
   type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
@@ -19,50 +22,47 @@ import { usesUnicodeSyntax } from "./modes.ts";
 
 /** Reads `\u{1F600}`. */
 export function bracedUnicodeEscapeTokenizer(): TokenizerDefinition {
-  const open = "\\u{";
-  const syntax: SyntaxTemplate = {
-    type: "text-escape",
-    kind: "unicode",
-    template: [templateLiteral(open), templateSlot("hex"), templateLiteral("}")],
-  };
-  return {
-    syntax: [syntax],
-    preflight: usesUnicodeSyntax,
-    tokenizer(scanner) {
-      if (!scanner.matchString(open)) return undefined;
-      const digits = scanner.eatUntil("}", {
-        escape: null,
-        pred: (character) => character !== "\n",
-      });
-      return {
-        syntax,
-        isComplete: digits.endsWith("}"),
-        createToken: (context) => createUnicodeEscapeToken(context, { allowSurrogateValues: true }),
-      };
+  const syntax: SyntaxTemplate[] = [
+    {
+      type: "text-escape",
+      kind: "unicode",
+      template: [
+        templateLiteral("\\u{"),
+        templateSlot("hex", (scanner) =>
+          scanner.eatUntil("}", {
+            escape: null,
+            pred: (character) => character !== "\n",
+            includeTerminator: false,
+          }),
+        ),
+        templateLiteral("}"),
+      ],
     },
+  ];
+  return {
+    syntax,
+    preflight: usesUnicodeSyntax,
+    tokenizer: formReader(syntax, (context) =>
+      createUnicodeEscapeToken(context, { allowSurrogateValues: true }),
+    ),
   };
 }
 
 /** Reads "\c" and a character. Without one, the lenient rules make the backslash a character of its own. */
 export function javascriptControlEscapeTokenizer(): TokenizerDefinition {
-  const prefix = "\\c";
-  const syntax: SyntaxTemplate = {
-    type: "text-escape",
-    kind: "control-character",
-    template: [templateLiteral(prefix), templateSlot("character")],
-  };
+  const syntax = [controlEscapeSyntax((scanner) => scanner.peek() !== "\n" && scanner.next())];
+  const readForm = formReader(syntax, createLetterControlEscapeToken);
   return {
-    syntax: [syntax],
+    syntax,
     tokenizer(scanner, state) {
-      if (!scanner.matchString(prefix)) return undefined;
-      const hasCharacter = !scanner.eof() && scanner.peek() !== "\n";
-      if (hasCharacter) {
-        scanner.next();
-      } else if (!usesUnicodeSyntax(state)) {
-        scanner.backUp(1);
-        return { syntax: undefined, isComplete: true, createToken: createPatternTextToken };
+      const form = readForm(scanner, state);
+      if (!form) return undefined;
+      const isComplete = !hasEmptySlot(form);
+      if (isComplete || usesUnicodeSyntax(state)) {
+        return { ...form, isComplete };
       }
-      return { syntax, isComplete: hasCharacter, createToken: createLetterControlEscapeToken };
+      scanner.backUp(1);
+      return { syntax: undefined, isComplete: true, createToken: createPatternTextToken };
     },
   };
 }

@@ -27,8 +27,11 @@ export function javascriptNumericBackreferenceTokenizer(): TokenizerDefinition {
     ...lenient,
     tokenizer(scanner, state) {
       if (!usesUnicodeSyntax(state)) return lenient.tokenizer(scanner, state);
-      if (!scanner.eatChar("\\") || !scanner.eatNumbers(1)) return undefined;
-      return { syntax, isComplete: true, createToken: createNumericBackreferenceToken };
+      if (!scanner.eatChar("\\")) return undefined;
+      const start = scanner.mark();
+      if (!scanner.eatNumbers(1)) return undefined;
+      const slots = [{ name: "reference", start, end: scanner.mark() }];
+      return { syntax, slots, isComplete: true, createToken: createNumericBackreferenceToken };
     },
   };
 }

@@ -30,7 +30,7 @@ export function classStringDisjunctionTokenizer(): TokenizerDefinition {
     kind: "open",
     template: [
       templateLiteral("\\q{"),
-      templateSlot("strings", { canBeEmpty: true }),
+      templateSlot("strings", undefined, { canBeEmpty: true }),
       templateLiteral("}"),
     ],
   };

@@ -10,8 +10,8 @@ import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { type RegexScanner, startsWithDigit } from "../../frame/scanner.ts";
 import type { ParserState } from "../../frame/state.ts";
 import {
-  findLongestTemplate,
-  getSlotText,
+  formFinder,
+  getSlot,
   outsideCharClass,
   type SyntaxTemplate,
   type TokenContext,
@@ -33,11 +33,14 @@ export function recursionConditionalTokenizer(): TokenizerDefinition {
     preflight: outsideCharClass,
     tokenizer(scanner) {
       if (!scanner.matchString("(?(")) return undefined;
+      const start = scanner.mark();
       const condition = eatRecursionTest(scanner) ?? eatGroupReference(scanner);
       if (condition === "none") return undefined;
+      const slot = { name: "condition", start, end: scanner.mark() };
       const isComplete = condition === "complete" && scanner.eatChar(")") !== undefined;
       return {
         syntax: conditionalSyntax,
+        slots: [slot],
         isComplete,
         createToken: createPcre2ReferenceConditionalToken,
       };
@@ -109,7 +112,7 @@ const conditionForms: readonly [
 
 /** Opens a conditional; what its condition says decides what it asks. */
 function createPcre2ReferenceConditionalToken(context: TokenContext): TokenResult<GroupToken> {
-  const text = getSlotText(context) ?? "";
+  const text = getSlot(context, "condition") ?? "";
   const { captureGroupCount } = context.state.status;
   for (const [form, read] of conditionForms) {
     const reference = form.exec(text)?.[1];
@@ -164,13 +167,17 @@ export function pcreLookaroundConditionalTokenizer(): TokenizerDefinition {
 
 /** Reads the "(?" of a conditional whose condition is the assertion right behind it. */
 function assertionConditionalTokenizer(conditions: readonly LookaroundForm[]): TokenizerDefinition {
+  const findCondition = formFinder(conditions);
   return {
     syntax: [],
     firstCharacters: "(",
     preflight: outsideCharClass,
     tokenizer(scanner) {
-      const condition = scanner.matchString("(?") && findLongestTemplate(scanner, conditions);
+      if (!scanner.matchString("(?")) return undefined;
+      const end = scanner.mark();
+      const condition = findCondition(scanner);
       if (!condition) return undefined;
+      scanner.reset(end);
       const isAtomic = !condition.kind.startsWith("non-atomic");
       return {
         syntax: conditionalSyntax,

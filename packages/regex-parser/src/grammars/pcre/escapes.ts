@@ -6,12 +6,12 @@ import {
 } from "../../families/escapes/index.ts";
 import { fixedFormsTokenizer, fixedTextsTokenizer } from "../../families/fixed-texts.ts";
 import { createMetaToken } from "../../families/meta-tokens.ts";
-import { createCommentToken } from "../../families/modifiers/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import { lineTerminatorStrings } from "../../frame/flags.ts";
 import type { StateView } from "../../frame/state.ts";
 import { addTaint } from "../../frame/taints.ts";
 import {
+  formReader,
+  hasEmptySlot,
   insideCharClass,
   type SyntaxResult,
   type SyntaxTemplate,
@@ -21,7 +21,6 @@ import {
   templateSlot,
 } from "../../frame/templates.ts";
 import type {
-  CommentToken,
   ErrorToken,
   MetaToken,
   TextEscapeToken,
@@ -31,37 +30,37 @@ import type {
 
 /** Reads a character's code point as `\N{U+41}`; character names are not supported. */
 export function namedCodePointEscapeTokenizer(): TokenizerDefinition {
-  const syntax: SyntaxTemplate<"text-escape"> = {
-    type: "text-escape",
-    kind: "unicode",
-    template: [
-      templateLiteral("\\N"),
-      templateLiteral("{"),
-      templateLiteral("U+"),
-      templateSlot("hex"),
-      templateLiteral("}"),
-    ],
-    preflight: ({ unicode }) => (unicode.parsingEnabled ? "accept" : "error"),
-  };
+  const syntax: SyntaxTemplate[] = [
+    {
+      type: "text-escape",
+      kind: "unicode",
+      template: [
+        templateLiteral("\\N"),
+        templateLiteral("{"),
+        templateLiteral("U+"),
+        templateSlot("hex", (scanner) => scanner.eatHex()),
+        templateLiteral("}"),
+      ],
+      preflight: ({ unicode }) => (unicode.parsingEnabled ? "accept" : "error"),
+    },
+  ];
   const unsupported = {
     syntax: undefined,
     isComplete: true,
     createToken: createUnsupportedSyntaxToken,
   };
+  const readForm = formReader(syntax, createNamedCodePointToken);
   return {
-    syntax: [syntax],
+    syntax,
     tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (form) return form;
       if (!scanner.matchString("\\N")) return undefined;
       // Outside a class "\N" alone is a shorthand.
       if (!scanner.eatChar("{")) return insideCharClass(state) ? unsupported : undefined;
-      if (!scanner.matchString("U+")) {
-        scanner.eatAsciiWord();
-        scanner.eatChar("}");
-        return unsupported;
-      }
-      scanner.eatHex();
-      const isComplete = scanner.eatChar("}") !== undefined;
-      return { syntax, isComplete, createToken: createNamedCodePointToken };
+      scanner.eatAsciiWord();
+      scanner.eatChar("}");
+      return unsupported;
     },
   };
 }
@@ -106,25 +105,27 @@ function createMatchResetToken(context: TokenContext): TokenResult<MetaToken> {
 
 /** Reads an octal escape with braces. */
 export function bracedOctalEscapeTokenizer(): TokenizerDefinition {
-  const syntax: SyntaxTemplate<"text-escape"> = {
-    type: "text-escape",
-    kind: "octal",
-    template: [
-      templateLiteral("\\o"),
-      templateLiteral("{"),
-      templateSlot("octal"),
-      templateLiteral("}"),
-    ],
-  };
+  const syntax: SyntaxTemplate[] = [
+    {
+      type: "text-escape",
+      kind: "octal",
+      template: [
+        templateLiteral("\\o"),
+        templateLiteral("{"),
+        templateSlot("octal", (scanner) => scanner.eatOctal()),
+        templateLiteral("}"),
+      ],
+    },
+  ];
+  const createToken = createBracedOctalEscapeToken;
+  const readForm = formReader(syntax, createToken);
   return {
-    syntax: [syntax],
-    tokenizer(scanner) {
+    syntax,
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (form) return { ...form, isComplete: form.isComplete && !hasEmptySlot(form), createToken };
       if (!scanner.matchString("\\o")) return undefined;
-      const isComplete =
-        scanner.eatChar("{") !== undefined &&
-        scanner.eatOctal(1) !== undefined &&
-        scanner.eatChar("}") !== undefined;
-      return { syntax, isComplete, createToken: createBracedOctalEscapeToken };
+      return { syntax: syntax[0], isComplete: false, createToken };
     },
   };
 }
@@ -144,16 +145,5 @@ export function strayQuoteEndTokenizer(): TokenizerDefinition {
 function createStrayQuoteEndToken(context: TokenContext): TokenResult<TextToken> {
   return createTextToken("lonely-end-quote", context, {
     error: ParserErrorCode.QUOTE_END_WITHOUT_START,
-  });
-}
-
-/** Builds a comment without the line end that belongs to its token. */
-export function createPcreLineCommentToken(context: TokenContext): TokenResult<CommentToken> {
-  const text = context.string.slice(1);
-  const terminator = lineTerminatorStrings(context.state.tables.lineTerminators).find((end) =>
-    text.endsWith(end),
-  );
-  return createCommentToken("line", context, {
-    comment: terminator === undefined ? text : text.slice(0, -terminator.length),
   });
 }

@@ -10,7 +10,7 @@ import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isIntegerString, type RegexScanner } from "../../frame/scanner.ts";
 import { type ParserState, updateStatus } from "../../frame/state.ts";
 import {
-  getSlotText,
+  getSlots,
   outsideCharClass,
   type SyntaxTemplate,
   type TokenContext,
@@ -26,7 +26,7 @@ import {
 } from "../../frame/tokens.ts";
 import { createPcre2LookbehindToken } from "./lookbehinds.ts";
 import { resolveGroupNumber } from "./references.ts";
-import { referenceListSlot } from "./subroutines.ts";
+import { listSlots, referenceListSlot } from "./subroutines.ts";
 
 type GroupForm<K extends GroupKind> = SyntaxTemplate<"group"> & { kind: K };
 
@@ -149,7 +149,8 @@ export function scanSubstringTokenizer(): TokenizerDefinition {
           opening?.type === "literal" && scanner.matchString(opening.value),
       );
       if (!match) return undefined;
-      scanner.eatChar("(");
+      const hasList = scanner.eatChar("(") !== undefined;
+      const start = scanner.mark();
       let isRead = true;
       let isComplete = false;
       while (isRead && !isComplete) {
@@ -157,7 +158,9 @@ export function scanSubstringTokenizer(): TokenizerDefinition {
         isRead = !isComplete && eatReference(scanner);
         isRead = scanner.eatChar(",") !== undefined || isRead;
       }
-      return { syntax: match, isComplete, createToken: createScanSubstringToken };
+      const end = scanner.mark() - (isComplete ? 1 : 0);
+      const slots = hasList ? listSlots("references", scanner.string, start, end) : [];
+      return { syntax: match, slots, isComplete, createToken: createScanSubstringToken };
     },
   };
 }
@@ -178,22 +181,17 @@ function eatReference(scanner: RegexScanner): boolean {
 function createScanSubstringToken(context: TokenContext): TokenResult<GroupToken> {
   const { state, isComplete } = context;
   const { context: progress, status, tables } = state;
-  const list = getSlotText(context);
-  const references = list
-    ?.split(",")
-    .map((item) =>
-      isIntegerString(item)
-        ? resolveGroupNumber(item, status.captureGroupCount)
-        : item.slice(1, -1),
-    );
+  const references = getSlots(context, "references").map((item) =>
+    isIntegerString(item) ? resolveGroupNumber(item, status.captureGroupCount) : item.slice(1, -1),
+  );
   let error: ParserErrorCode | undefined;
   if (!isComplete) {
     error = ParserErrorCode.PCRE2_SCAN_SUBSTRING_REFERENCE_CLOSING_PARENTHESIS_MISSING;
-  } else if (!references) {
+  } else if (references.length === 0) {
     error = ParserErrorCode.GROUP_INCOMPLETE;
   }
   const result = createGroupToken("scan-substring", context, {
-    references: references ?? [],
+    references,
     matchLength: 0,
     error,
   });

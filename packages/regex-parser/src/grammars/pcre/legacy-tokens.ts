@@ -11,13 +11,12 @@ import {
 } from "../../families/escapes/index.ts";
 import { createLookaroundToken } from "../../families/groups/index.ts";
 import { createShorthandToken } from "../../families/meta-tokens.ts";
-import { characterTableRegistry } from "../../frame/character-tables.ts";
+import { pcreCaseEscapes } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { codeUnitsSplitCharacters } from "../../frame/flavors.ts";
 import type { StateView } from "../../frame/state.ts";
 import {
   insideCharClass,
-  outsideCharClass,
   type TokenContext,
   type TokenizerDefinition,
 } from "../../frame/templates.ts";
@@ -36,7 +35,11 @@ import {
   type TokenResult,
 } from "../../frame/tokens.ts";
 import { createPcreQuantifier, splitsCharacters } from "./lookbehinds.ts";
-import { createRelativeBackreferenceToken, gReferenceSyntax } from "./references.ts";
+import {
+  createRelativeBackreferenceToken,
+  gReferenceSyntax,
+  gReferenceTokenizer,
+} from "./references.ts";
 import { createSubroutineToken } from "./subroutines.ts";
 import { isAsciiLetter } from "./text.ts";
 
@@ -82,35 +85,19 @@ export function pcreLargeReferenceTokenizer(): TokenizerDefinition {
 
 /** Reads "\g" with a number, or in braces with a number, a distance backwards or a name. */
 export function pcreGBackreferenceTokenizer(): TokenizerDefinition {
-  const numeric = gReferenceSyntax("numeric", [], "number");
-  const braced = gReferenceSyntax("numeric", ["{"], "number", "}");
-  const named = gReferenceSyntax("named", ["{"], "name", "}");
-  const relative = gReferenceSyntax("relative", ["{", "-"], "offset", "}");
-  return {
-    syntax: [numeric, braced, named, relative],
-    preflight: outsideCharClass,
-    tokenizer(scanner) {
-      if (!scanner.matchString("\\g")) return undefined;
-      if (scanner.eatNumbers(1) !== undefined) {
-        return { syntax: numeric, isComplete: true, createToken: createPcreNumericReferenceToken };
-      }
-      if (!scanner.eatChar("{")) return undefined;
-      const isRelative = scanner.eatChar("-") !== undefined;
-      const hasDigits = scanner.eatNumbers(1) !== undefined;
-      if (hasDigits || (isRelative && scanner.eof())) {
-        return {
-          syntax: isRelative ? relative : braced,
-          isComplete: scanner.eatChar("}") !== undefined,
-          createToken: isRelative
-            ? createPcreRelativeReferenceToken
-            : createPcreNumericReferenceToken,
-        };
-      }
-      if (scanner.eatIdentifierWord() === undefined) return undefined;
-      const isComplete = scanner.eatChar("}") !== undefined;
-      return { syntax: named, isComplete, createToken: createPcreNamedReferenceToken };
+  return gReferenceTokenizer(
+    [
+      gReferenceSyntax("numeric", [], "number"),
+      gReferenceSyntax("numeric", ["{"], "number", "}"),
+      gReferenceSyntax("named", ["{"], "name", "}"),
+      gReferenceSyntax("relative", ["{", "-"], "offset", "}"),
+    ],
+    {
+      numeric: createPcreNumericReferenceToken,
+      relative: createPcreRelativeReferenceToken,
+      named: createPcreNamedReferenceToken,
     },
-  };
+  );
 }
 
 function refuseInLookbehind(
@@ -236,7 +223,7 @@ export function createPcreEscapedLiteralToken(context: TokenContext): TokenResul
     error = ParserErrorCode.ESCAPE_UNRECOGNIZED;
   } else if (character === "\0") {
     error = ParserErrorCode.TOKEN_NULL_BYTE_NOT_ALLOWED;
-  } else if (characterTableRegistry.has("pcre-legacy-disallowed-text-escapes", character)) {
+  } else if (pcreCaseEscapes.has(character)) {
     error = ParserErrorCode.TOKEN_SYNTAX_UNSUPPORTED;
   }
   return createEscapedLiteralToken(context, { error });

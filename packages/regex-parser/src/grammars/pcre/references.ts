@@ -9,10 +9,15 @@ import { checkAfterPass, withLookbehindCheck } from "../../families/checks.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isIntegerString } from "../../frame/scanner.ts";
 import {
+  digits,
+  formReader,
+  hasEmptySlot,
+  identifier,
   outsideCharClass,
   type SlotSource,
   type SyntaxTemplate,
   type TokenContext,
+  type TokenFunction,
   type TokenizerDefinition,
   templateLiteral,
   templateSlot,
@@ -93,46 +98,60 @@ export function gReferenceSyntax(
     kind,
     template: [
       ...["\\g", ...opening].map((text) => templateLiteral(text)),
-      templateSlot(slotName, { source }),
+      templateSlot(slotName, kind === "named" ? identifier : digits, { source }),
       ...(closing ? [templateLiteral(closing)] : []),
     ],
   };
 }
 
-/** Reads "\g" with a number, or with a number or a name in braces; other forms of "\g" are calls. */
-export function gBackreferenceTokenizer(): TokenizerDefinition {
-  const bare = {
-    "": gReferenceSyntax("numeric", [], "number"),
-    "-": gReferenceSyntax("relative", ["-"], "offset"),
-    "+": gReferenceSyntax("relative", ["+"], "offset"),
+/** Reads the forms of "\g" that refer to a group; others are calls. */
+export function gReferenceTokenizer(
+  syntax: readonly SyntaxTemplate<"backreference">[],
+  createTokens: Record<BackreferenceToken["kind"], TokenFunction>,
+): TokenizerDefinition {
+  const createToken: TokenFunction = (context) => {
+    const kind = context.syntax?.type === "backreference" ? context.syntax.kind : undefined;
+    return createTokens[kind ?? "numeric"](context);
   };
-  const braced = {
-    "": gReferenceSyntax("numeric", ["{"], "number", "}"),
-    "-": gReferenceSyntax("relative", ["{", "-"], "offset", "}"),
-    "+": gReferenceSyntax("relative", ["{", "+"], "offset", "}"),
-  };
-  const named = gReferenceSyntax("named", ["{"], "name", "}");
+  const readNumbered = formReader(
+    syntax.filter(({ kind }) => kind !== "named"),
+    createToken,
+  );
+  const readNamed = formReader(
+    syntax.filter(({ kind }) => kind === "named"),
+    createToken,
+  );
   return {
-    syntax: [bare[""], bare["-"], bare["+"], braced[""], named, braced["-"], braced["+"]],
+    syntax,
     preflight: outsideCharClass,
-    tokenizer(scanner) {
-      if (!scanner.matchString("\\g")) return undefined;
-      const isBraced = scanner.eatChar("{") !== undefined;
-      const sign = scanner.eatChar("-") ? "-" : scanner.eatChar("+") ? "+" : "";
-      const hasDigits = scanner.eatNumbers(1) !== undefined;
-      if (hasDigits || (sign && scanner.eof())) {
-        const isClosed = !isBraced || scanner.eatChar("}") !== undefined;
-        return {
-          syntax: (isBraced ? braced : bare)[sign],
-          isComplete: hasDigits && isClosed,
-          createToken: sign
-            ? createPcre2RelativeBackreferenceToken
-            : createPcre2NumericBackreferenceToken,
-        };
-      }
-      if (!isBraced || scanner.eatIdentifierWord() === undefined) return undefined;
-      const isComplete = scanner.eatChar("}") !== undefined;
-      return { syntax: named, isComplete, createToken: createPcre2NamedBackreferenceToken };
+    tokenizer(scanner, state) {
+      const start = scanner.mark();
+      const form = readNumbered(scanner, state);
+      if (!form || !hasEmptySlot(form)) return form;
+      if (form.syntax.kind === "relative" && scanner.eof()) return { ...form, isComplete: false };
+      scanner.reset(start);
+      const named = readNamed(scanner, state);
+      return named && !hasEmptySlot(named) ? named : undefined;
     },
   };
+}
+
+/** Reads "\g" with a number, or with a number or a name in braces. */
+export function gBackreferenceTokenizer(): TokenizerDefinition {
+  return gReferenceTokenizer(
+    [
+      gReferenceSyntax("numeric", [], "number"),
+      gReferenceSyntax("relative", ["-"], "offset"),
+      gReferenceSyntax("relative", ["+"], "offset"),
+      gReferenceSyntax("numeric", ["{"], "number", "}"),
+      gReferenceSyntax("named", ["{"], "name", "}"),
+      gReferenceSyntax("relative", ["{", "-"], "offset", "}"),
+      gReferenceSyntax("relative", ["{", "+"], "offset", "}"),
+    ],
+    {
+      numeric: createPcre2NumericBackreferenceToken,
+      relative: createPcre2RelativeBackreferenceToken,
+      named: createPcre2NamedBackreferenceToken,
+    },
+  );
 }

@@ -1,17 +1,16 @@
-import {
-  defineLazyProperty,
-  parseReferenceSlot,
-  type ReferenceSlot,
-} from "../../families/backreferences/index.ts";
+import { defineLazyProperty, parseReferenceSlot } from "../../families/backreferences/index.ts";
 import { checkAfterPass, withLookbehindCheck } from "../../families/checks.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import { isIntegerString, type RegexScanner, startsWithDigit } from "../../frame/scanner.ts";
+import { isIntegerString, startsWithDigit } from "../../frame/scanner.ts";
 import type { ParserState } from "../../frame/state.ts";
 import { addTaint } from "../../frame/taints.ts";
 import {
-  getClosingLiteral,
-  getLiteralPrefix,
-  matchLongestTemplate,
+  digits,
+  formFinder,
+  formReader,
+  getSlots,
+  hasEmptySlot,
+  identifier,
   outsideCharClass,
   type RepeatElement,
   type SlotSource,
@@ -32,6 +31,7 @@ import {
   type SubroutineToken,
   setTokenError,
   type TokenResult,
+  type TokenSlot,
 } from "../../frame/tokens.ts";
 import { checkSubroutineInLookbehind, checkSubroutineMatchReset } from "./lookbehinds.ts";
 import { resolveGroupNumber } from "./references.ts";
@@ -53,7 +53,11 @@ function callSyntax(
 /** The forms of a call of one group that begin with "(?". */
 function groupCallForms(ending: readonly TemplateElement[]): SubroutineTemplate[] {
   const call = (kind: SubroutineToken["kind"], opening: string, source: SlotSource) =>
-    callSyntax(kind, [templateLiteral(opening), templateSlot("reference", { source }), ...ending]);
+    callSyntax(kind, [
+      templateLiteral(opening),
+      templateSlot("reference", kind === "named" ? identifier : digits, { source }),
+      ...ending,
+    ]);
   return [
     call("relative", "(?+", forwards),
     call("relative", "(?-", backwards),
@@ -70,24 +74,20 @@ export function subroutineTokenizer({ tokenFn }: { tokenFn: TokenFunction }): To
     callSyntax("pattern", [templateLiteral("(?0)")]),
     ...groupCallForms([templateLiteral(")")]),
   ];
+  const readForm = formReader(syntax, tokenFn);
   return {
     syntax,
     preflight: outsideCharClass,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      if (!match) return undefined;
-      const result = (isComplete: boolean) => ({ syntax: match, isComplete, createToken: tokenFn });
-      if (match.kind === "pattern") return result(true);
-      const reference = eatCallReference(scanner, match);
-      if (reference !== undefined && scanner.eatChar(")")) return result(true);
-      const canBeCutOff = reference !== undefined || match.kind !== "numeric";
-      return canBeCutOff && scanner.eof() ? result(false) : undefined;
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form) return undefined;
+      const isFilled = !hasEmptySlot(form);
+      if (isFilled && form.isComplete) return form;
+      const canBeCutOff = isFilled || form.syntax.kind !== "numeric";
+      const isCutOff = form.slots[0]?.end === scanner.stringLength;
+      return canBeCutOff && isCutOff ? form : undefined;
     },
   };
-}
-
-function eatCallReference(scanner: RegexScanner, { kind }: SubroutineTemplate): string | undefined {
-  return kind === "named" ? scanner.eatIdentifierWord() : scanner.eatNumbers(1);
 }
 
 /** Reads calls that "\g" writes with angle brackets or quotes; any other "\g" is a call without a group. */
@@ -96,21 +96,20 @@ export function gSubroutineTokenizer({ tokenFn }: { tokenFn: TokenFunction }): T
   const quoted = bracketedCalls("'", "'");
   const numericForms = new Map([angled, quoted].map((calls) => [calls.named, calls.numeric]));
   const relative = [angled.backwards, angled.forwards, quoted.backwards, quoted.forwards];
-  const readable = [angled.named, quoted.named, ...relative];
+  const readForm = formReader([angled.named, quoted.named, ...relative], tokenFn);
   return {
     syntax: [angled.named, quoted.named, angled.numeric, quoted.numeric, ...relative],
     preflight: outsideCharClass,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, readable);
-      if (!match) {
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (!form) {
         if (!scanner.matchString("\\g")) return undefined;
         return { syntax: undefined, isComplete: false, createToken: tokenFn };
       }
-      const reference = eatCallReference(scanner, match) ?? "";
+      const [reference = ""] = scanner.textOf(form.slots);
       return {
-        syntax: (isIntegerString(reference) && numericForms.get(match)) || match,
-        isComplete: scanner.matchString(getClosingLiteral(match).value),
-        createToken: tokenFn,
+        ...form,
+        syntax: (isIntegerString(reference) && numericForms.get(form.syntax)) || form.syntax,
       };
     },
   };
@@ -127,7 +126,7 @@ function bracketedCalls(open: string, close: string) {
       templateLiteral("\\g"),
       templateLiteral(open),
       ...(sign ? [templateLiteral(sign)] : []),
-      templateSlot(slot, { source }),
+      templateSlot(slot, kind === "relative" ? digits : identifier, { source }),
       templateLiteral(close),
     ]);
   return {
@@ -140,7 +139,7 @@ function bracketedCalls(open: string, close: string) {
 
 /** The form of a list of groups: numbers, names in brackets or quotes, and numbers with a sign. */
 export function referenceListSlot(name: string): RepeatElement {
-  const slot = (source: SlotSource) => templateSlot(name, { source });
+  const slot = (source: SlotSource) => templateSlot(name, undefined, { source });
   return templateRepeat(
     [
       templateChoice(
@@ -155,6 +154,19 @@ export function referenceListSlot(name: string): RepeatElement {
   );
 }
 
+/** The items of such a list between two offsets of a text. */
+export function listSlots(name: string, text: string, start: number, end: number): TokenSlot[] {
+  let itemStart = start;
+  return text
+    .slice(start, end)
+    .split(",")
+    .map((item) => {
+      const slot = { name, start: itemStart, end: itemStart + item.length };
+      itemStart = slot.end + 1;
+      return slot;
+    });
+}
+
 const returnedListPattern = /[\p{L}\p{Nd}_<>',+-]*/uy;
 
 /** Reads calls that keep what some of the called groups captured, such as `(?1(2,<name>))`. */
@@ -164,19 +176,27 @@ export function subroutineWithReturnsTokenizer(): TokenizerDefinition {
     callSyntax("pattern", [templateLiteral("(?R("), ...list]),
     ...groupCallForms([templateLiteral("("), ...list]),
   ];
+  const findForm = formFinder(syntax);
   return {
     syntax,
     preflight: outsideCharClass,
     tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
+      const match = findForm(scanner);
       if (!match) return undefined;
+      const slots: TokenSlot[] = [];
       if (match.kind !== "pattern") {
-        const reference = eatCallReference(scanner, match);
+        const start = scanner.mark();
+        const reference =
+          match.kind === "named" ? scanner.eatIdentifierWord() : scanner.eatNumbers();
+        slots.push({ name: "reference", start, end: scanner.mark() });
         if (reference === undefined || !scanner.eatChar("(")) return undefined;
       }
+      const start = scanner.mark();
       scanner.match(returnedListPattern);
-      const isComplete = scanner.eatChar(")") !== undefined && scanner.eatChar(")") !== undefined;
-      return { syntax: match, isComplete, createToken: createSubroutineWithReturnsToken };
+      slots.push(...listSlots("returnedReferences", scanner.string, start, scanner.mark()));
+      const isComplete = scanner.matchString("))");
+      if (!isComplete) scanner.eatChar(")");
+      return { syntax: match, slots, isComplete, createToken: createSubroutineWithReturnsToken };
     },
   };
 }
@@ -187,32 +207,13 @@ interface SubroutineReference
   error?: ParserErrorCode;
 }
 
-/** Where the list of returned captures begins in a call's text: behind its own "("; -1 without a list. */
-function findReturnedList(text: string): number {
-  return text.indexOf("(", 2);
-}
-
-/** Reads the group out of the text of a call that is being built. */
-function parseSubroutineReferenceSlot(context: TokenContext): ReferenceSlot {
-  const { string, syntax } = context;
-  const listStart = findReturnedList(string);
-  if (!syntax || listStart < 0) return parseReferenceSlot(context);
-  const opening = getLiteralPrefix(syntax);
-  return {
-    reference: string.slice(opening.length, listStart),
-    // Of a relative call; the others don't ask.
-    direction: opening.endsWith("-") ? "backwards" : "forwards",
-    error: undefined,
-  };
-}
-
 /** Finds out which group a call of a kind means. */
 function resolveSubroutineReference(
   context: TokenContext,
   kind: SubroutineToken["kind"],
 ): SubroutineReference {
   if (kind === "pattern") return { kind };
-  const { reference: text, direction, error } = parseSubroutineReferenceSlot(context);
+  const { reference: text, direction, error } = parseReferenceSlot(context);
   if (kind === "named") {
     const startError = startsWithDigit(text ?? "")
       ? ParserErrorCode.REFERENCE_NAME_STARTS_WITH_DIGIT
@@ -308,11 +309,9 @@ function addPcre2SubroutineChecks(
 
 /** Builds a call that keeps captures of the called group. */
 function createSubroutineWithReturnsToken(context: TokenContext): TokenResult<SubroutineToken> {
-  const { string, isComplete, state } = context;
-  const listStart = findReturnedList(string) + 1;
-  const listEnd = string.indexOf(")", listStart);
+  const { isComplete, state } = context;
   const { references, error } = parseReturnedReferences(
-    string.slice(listStart, listEnd < 0 ? undefined : listEnd),
+    getSlots(context, "returnedReferences"),
     state.status.captureGroupCount,
   );
   const cutOff = isComplete ? undefined : ParserErrorCode.REFERENCE_CLOSING_DELIMITER_MISSING;
@@ -326,11 +325,11 @@ function createSubroutineWithReturnsToken(context: TokenContext): TokenResult<Su
 
 /** Reads the groups whose captures a call returns, up to the first that is wrong. */
 function parseReturnedReferences(
-  text: string,
+  items: readonly string[],
   captureGroupCount: number,
 ): { references: (number | string)[]; error?: ParserErrorCode } {
   const references: (number | string)[] = [];
-  for (const item of text.split(",")) {
+  for (const item of items) {
     if (isIntegerString(item)) {
       if (/^[+-]0+$/.test(item)) {
         return { references, error: ParserErrorCode.SUBROUTINE_RELATIVE_OFFSET_ZERO };

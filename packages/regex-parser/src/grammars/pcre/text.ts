@@ -63,9 +63,8 @@ export function createPcre2EscapedLiteralToken(context: TokenContext): TokenResu
 /** Builds the token of a hexadecimal escape; "\x" without digits stands for the character zero. */
 export function createPcreHexEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
   const isBare = context.string === "\\x";
-  const result = createHexEscapeToken(isBare ? { ...context, string: "\\x00" } : context);
+  const result = createHexEscapeToken(context, isBare ? { hex: "00" } : {});
   const { token } = result;
-  token.string = context.string;
   if (context.state.unicode.parsingEnabled) {
     if (isSurrogate(token.charCode)) {
       setTokenError(token, ParserErrorCode.ESCAPE_HEX_SURROGATE_NOT_ALLOWED);

@@ -1,14 +1,22 @@
 import { createUnsupportedSyntaxToken } from "../../families/escapes/index.ts";
 import { createGroupToken } from "../../families/groups/index.ts";
-import { characterTableRegistry } from "../../frame/character-tables.ts";
+import {
+  bareVerbs,
+  type CharacterTable,
+  namedVerbs,
+  numericVerbs,
+  startVerbs,
+} from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { resolveUnicodeConfig, type UnicodeOverrides } from "../../frame/flags.ts";
 import { createSearch } from "../../frame/search-once.ts";
 import type { ParserState } from "../../frame/state.ts";
 import {
-  getSlotText,
-  matchLongestTemplate,
+  digits,
+  formReader,
+  getSlot,
   outsideCharClass,
+  type SlotReader,
   type SyntaxTemplate,
   type TemplateElement,
   type TokenContext,
@@ -25,12 +33,10 @@ import {
   makeTokenResult,
   type Token,
   type TokenResult,
+  type TokenSlot,
   type VerbToken,
 } from "../../frame/tokens.ts";
 
-const bareVerbKey = "pcre-bare-verb-names";
-const namedVerbKey = "pcre-named-verbs";
-const numericVerbKey = "pcre-numeric-verbs";
 const MAX_MARK_LENGTH = 65_535;
 
 /** Whether an option for the whole pattern may follow the token: nothing but such options stands before it. */
@@ -41,11 +47,12 @@ function isAtPatternStart(token: Token | undefined): boolean {
 
 /** Reads backtracking verbs, their mark names, and the options at the start of a pattern. */
 export function verbTokenizer({
-  numericRegistryKey,
-  startRegistryKey,
+  withNumber,
+  atStart,
 }: {
-  numericRegistryKey: string;
-  startRegistryKey: string;
+  withNumber: CharacterTable;
+  /** Those that can begin a pattern. */
+  atStart: CharacterTable;
 }): TokenizerDefinition {
   const form = (
     kind: VerbToken["kind"],
@@ -57,29 +64,28 @@ export function verbTokenizer({
     template: [templateLiteral("(*"), ...elements, templateLiteral(")")],
     ...(preflight && { preflight }),
   });
-  const name = (key: string) => templateSlot("verb", { source: { type: "registry", key } });
-  const value = templateSlot("value", { canBeEmpty: true });
+  const name = (values: CharacterTable) =>
+    templateSlot("verb", undefined, { source: { type: "table", values } });
+  const value = templateSlot("value", undefined, { canBeEmpty: true });
   const onlyAtStart: SyntaxTemplate["preflight"] = ({ context }) =>
     isAtPatternStart(context.prevPhysical) ? "accept" : "error";
 
   const implicitMark = form("implicit-mark", [templateLiteral(":"), value]);
-  const bareAtStart = form("bare", [name(startRegistryKey)], onlyAtStart);
-  const bareLater = form("bare", [name(bareVerbKey)], ({ context }) =>
+  const bareAtStart = form("bare", [name(atStart)], onlyAtStart);
+  const bareLater = form("bare", [name(bareVerbs)], ({ context }) =>
     isAtPatternStart(context.prevPhysical) ? "skip" : "accept",
   );
   const numeric = form(
     "numeric-argument",
-    [name(numericRegistryKey), templateLiteral("="), templateSlot("value")],
+    [name(withNumber), templateLiteral("="), templateSlot("value")],
     onlyAtStart,
   );
-  const payload = form("payload", [name(namedVerbKey), templateLiteral(":"), value]);
+  const payload = form("payload", [name(namedVerbs), templateLiteral(":"), value]);
 
   const eatMark = createSearch(")", { escape: null, pred: (character) => character !== "\n" });
-  const isOnlyAtStart = (verb: string) =>
-    characterTableRegistry.has(startRegistryKey, verb) &&
-    !characterTableRegistry.has(bareVerbKey, verb);
-  const match = (syntax: SyntaxTemplate, isComplete: boolean) => ({
+  const match = (syntax: SyntaxTemplate, slots: readonly TokenSlot[], isComplete: boolean) => ({
     syntax,
+    slots,
     isComplete,
     createToken: createVerbToken,
   });
@@ -89,20 +95,39 @@ export function verbTokenizer({
     preflight: outsideCharClass,
     tokenizer(scanner, { context }) {
       if (!scanner.matchString("(*")) return undefined;
-      if (scanner.eatChar(":")) {
+      const slots: TokenSlot[] = [];
+      const addSlot = (slotName: string, start: number, end = scanner.mark()) =>
+        slots.push({ name: slotName, start, end });
+      const readMark = () => {
+        const start = scanner.mark();
         const isComplete = eatMark(scanner).endsWith(")");
-        return isComplete || scanner.eof() ? match(implicitMark, isComplete) : undefined;
+        addSlot("value", start, scanner.mark() - (isComplete ? 1 : 0));
+        return isComplete;
+      };
+      if (scanner.eatChar(":")) {
+        const isComplete = readMark();
+        return isComplete || scanner.eof() ? match(implicitMark, slots, isComplete) : undefined;
       }
+      const verbStart = scanner.mark();
       const verb = scanner.eatUpperWord(1);
       if (verb === undefined) return undefined;
+      addSlot("verb", verbStart);
       if (scanner.eatChar("=")) {
+        const start = scanner.mark();
         const hasDigits = scanner.eatNumbers(1) !== undefined;
+        addSlot("value", start);
         const isComplete = scanner.eatChar(")") !== undefined;
-        return isComplete || hasDigits || scanner.eof() ? match(numeric, isComplete) : undefined;
+        const isNumeric = isComplete || hasDigits || scanner.eof();
+        return isNumeric ? match(numeric, slots, isComplete) : undefined;
       }
-      if (scanner.eatChar(":")) return match(payload, eatMark(scanner).endsWith(")"));
-      const isStartForm = isAtPatternStart(context.prevPhysical) || isOnlyAtStart(verb);
-      return match(isStartForm ? bareAtStart : bareLater, scanner.eatChar(")") !== undefined);
+      if (scanner.eatChar(":")) return match(payload, slots, readMark());
+      const isStartForm =
+        isAtPatternStart(context.prevPhysical) || (atStart.has(verb) && !bareVerbs.has(verb));
+      return match(
+        isStartForm ? bareAtStart : bareLater,
+        slots,
+        scanner.eatChar(")") !== undefined,
+      );
     },
   };
 }
@@ -122,24 +147,12 @@ interface VerbText {
 }
 
 function readVerb(context: TokenContext): VerbText {
-  const text = getSlotText(context) ?? "";
   const kind = context.syntax?.type === "verb" ? context.syntax.kind : undefined;
-  const split = (separator: string) => {
-    const at = text.indexOf(separator);
-    return at < 0
-      ? { name: text, value: "" }
-      : { name: text.slice(0, at), value: text.slice(at + 1) };
+  return {
+    kind: kind ?? "bare",
+    name: getSlot(context, "verb") ?? "MARK",
+    value: getSlot(context, "value") ?? "",
   };
-  switch (kind) {
-    case "implicit-mark":
-      return { kind, name: "MARK", value: text };
-    case "numeric-argument":
-      return { kind, ...split("=") };
-    case "payload":
-      return { kind, ...split(":") };
-    default:
-      return { kind: "bare", name: text, value: "" };
-  }
 }
 
 /** Builds a verb's token; a valid option at the start of the pattern changes how the rest is read. */
@@ -152,8 +165,7 @@ function createVerbToken(context: TokenContext): TokenResult<ErrorToken | VerbTo
   if (context.isComplete && width !== undefined && width !== featureFlags.utfMode) {
     return createUnsupportedSyntaxToken(context);
   }
-  const startVerbKey = flavor === "pcre" ? "pcre-start-verb-names" : "pcre2-start-verb-names";
-  const isStartVerb = characterTableRegistry.has(startVerbKey, name);
+  const isStartVerb = startVerbs[flavor === "pcre" ? "pcre" : "pcre2"].has(name);
   const error = findVerbError(context, verb, isStartVerb);
   const hasValue = error === undefined && value !== "";
   const result = makeKindedTokenResult("verb", kind, context, {
@@ -173,8 +185,8 @@ function findVerbError(
   { kind, name, value }: VerbText,
   isStartVerb: boolean,
 ): ParserErrorCode | undefined {
-  const isNamed = characterTableRegistry.has(namedVerbKey, name);
-  const isKnown = isStartVerb || isNamed || characterTableRegistry.has(bareVerbKey, name);
+  const isNamed = namedVerbs.has(name);
+  const isKnown = isStartVerb || isNamed || bareVerbs.has(name);
   if (!isComplete) return ParserErrorCode.VERB_CLOSING_PARENTHESIS_MISSING;
   if (!isKnown) return ParserErrorCode.VERB_UNKNOWN;
   if (syntaxResult === "error") return ParserErrorCode.VERB_NOT_AT_START;
@@ -184,7 +196,7 @@ function findVerbError(
     if (value.length > MAX_MARK_LENGTH) return ParserErrorCode.VERB_NAME_TOO_LONG;
     return value === "" ? ParserErrorCode.VERB_VALUE_MISSING : undefined;
   }
-  if (characterTableRegistry.has(numericVerbKey, name)) {
+  if (numericVerbs.pcre2.has(name)) {
     if (kind !== "numeric-argument") return ParserErrorCode.VERB_UNKNOWN;
     return value === "" ? ParserErrorCode.VERB_VALUE_MISSING : undefined;
   }
@@ -219,24 +231,21 @@ function overrideUnicode(state: ParserState, overrides: UnicodeOverrides): void 
 
 /** Reads `(?C)` and `(?C1)`, where the engine reports back to its caller. */
 export function calloutTokenizer(): TokenizerDefinition {
-  const syntax: SyntaxTemplate<"callout"> = {
-    type: "callout",
-    template: [
-      templateLiteral("(?C"),
-      templateSlot("number", { canBeEmpty: true }),
-      templateLiteral(")"),
-    ],
-    preflight: ({ env }) => (env.featureFlags.callouts === false ? "error" : "accept"),
-  };
-  return {
-    syntax: [syntax],
-    preflight: outsideCharClass,
-    tokenizer(scanner) {
-      if (!scanner.matchString("(?C")) return undefined;
-      scanner.eatNumbers();
-      const isComplete = scanner.eatChar(")") !== undefined;
-      return { syntax, isComplete, createToken: createCalloutToken };
+  const syntax: SyntaxTemplate[] = [
+    {
+      type: "callout",
+      template: [
+        templateLiteral("(?C"),
+        templateSlot("number", digits, { canBeEmpty: true }),
+        templateLiteral(")"),
+      ],
+      preflight: ({ env }) => (env.featureFlags.callouts === false ? "error" : "accept"),
     },
+  ];
+  return {
+    syntax,
+    preflight: outsideCharClass,
+    tokenizer: formReader(syntax, createCalloutToken),
   };
 }
 
@@ -245,13 +254,16 @@ function createCalloutToken(context: TokenContext): TokenResult<CalloutToken | E
   if (context.isComplete && context.syntaxResult === "error") {
     return createUnsupportedSyntaxToken(context);
   }
-  const digits = getSlotText(context);
+  const number = getSlot(context, "number");
   return makeTokenResult("callout", context, {
-    number: digits ? Number(digits) : undefined,
+    number: number ? Number(number) : undefined,
     matchLength: 0,
     error: context.isComplete ? undefined : ParserErrorCode.CALLOUT_CLOSING_PARENTHESIS_MISSING,
   });
 }
+
+const versionPattern = /[0-9]+(?:\.[0-9]*)?/y;
+const eatVersion: SlotReader = (scanner) => scanner.match(versionPattern);
 
 /** Reads a condition on the engine's version, such as `(?(VERSION>=10.4)`. */
 export function versionCheckTokenizer(): TokenizerDefinition {
@@ -261,29 +273,22 @@ export function versionCheckTokenizer(): TokenizerDefinition {
       kind: "version-checker",
       template: [
         templateLiteral(`(?(VERSION${comparison}`),
-        templateSlot("version"),
+        templateSlot("version", eatVersion),
         templateLiteral(")"),
         templateCursor(),
         templateLiteral(")", { consume: false }),
       ],
     }),
   );
+  const readForm = formReader(syntax, createVersionCheckToken);
   return {
     syntax,
     preflight: outsideCharClass,
-    tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
-      if (!match) return undefined;
-      const result = (isComplete: boolean) => ({
-        syntax: match,
-        isComplete,
-        createToken: createVersionCheckToken,
-      });
-      const major = scanner.eatNumbers(1);
-      if (major === undefined) return scanner.eof() ? result(false) : undefined;
-      const minor = scanner.eatChar(".") ? (scanner.eatNumbers(1) ?? "") : "0";
-      if (major.length > 3 || minor.length < 1 || minor.length > 2) return undefined;
-      return result(scanner.eatChar(")") !== undefined);
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      const [version = ""] = form ? scanner.textOf(form.slots) : [];
+      const isRead = /^\d{1,3}(?:\.\d\d?)?$/.test(version) || (version === "" && scanner.eof());
+      return form && isRead ? form : undefined;
     },
   };
 }
@@ -291,7 +296,7 @@ export function versionCheckTokenizer(): TokenizerDefinition {
 /** Opens a group that depends on the engine's version. */
 function createVersionCheckToken(context: TokenContext): TokenResult<GroupToken> {
   return createGroupToken("version-checker", context, {
-    version: getSlotText(context) ?? "",
+    version: getSlot(context, "version") ?? "",
     error: context.isComplete
       ? undefined
       : ParserErrorCode.CONDITIONAL_CONDITION_CLOSING_PARENTHESIS_MISSING,

@@ -15,12 +15,12 @@ import {
   isKnownPosixPropertyName,
   normalizePosixPropertyName,
 } from "../../families/unicode-properties/index.ts";
-import { characterTableRegistry } from "../../frame/character-tables.ts";
+import { shorthands } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
-  getSlotText,
+  formFinder,
+  getSlot,
   insideCharClass,
-  matchLongestTemplate,
   type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
@@ -37,19 +37,20 @@ import {
 
 /** Reads every backslash inside brackets: with a letter of the table a shorthand, else a character of its own. */
 export function posixShorthandTokenizer(): TokenizerDefinition {
-  const letters = characterTableRegistry.values("posix-char-class-meta-tokens") ?? [];
-  const syntax = letters.map(
+  const syntax = Array.from(
+    shorthands.posixBrackets,
     (letter): SyntaxTemplate => ({
       type: "meta",
       kind: "short-hand",
       template: [templateLiteral(`\\${letter}`)],
     }),
   );
+  const findForm = formFinder(syntax);
   return {
     syntax,
     preflight: insideCharClass,
     tokenizer(scanner) {
-      const match = matchLongestTemplate(scanner, syntax);
+      const match = findForm(scanner);
       if (match) return { syntax: match, isComplete: true, createToken: createShorthandToken };
       scanner.next();
       return { syntax: undefined, isComplete: true, createToken: createPatternTextToken };
@@ -67,7 +68,7 @@ export function createPosixNamedClassToken(context: TokenContext): TokenResult<P
 
 /** Builds the token of `[.name.]` or `[=name=]`; only a name of one character gives a value. */
 export function createPosixCollatingToken(context: TokenContext): TokenResult<TextEscapeToken> {
-  const name = getSlotText(context) ?? "";
+  const name = getSlot(context, "name") ?? "";
   const [character, ...others] = name;
   let error: ParserErrorCode | undefined;
   if (!context.isComplete) {

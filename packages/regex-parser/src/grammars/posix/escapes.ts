@@ -5,7 +5,8 @@ import {
 } from "../../families/escapes/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
-  getSlotText,
+  formReader,
+  getSlot,
   outsideCharClass,
   type SyntaxTemplate,
   type TokenContext,
@@ -22,35 +23,40 @@ export function createPosixControlEscapeToken(context: TokenContext): TokenResul
 
 /** Reads a character by its name, as in `\N{LATIN SMALL LETTER A}`. */
 export function namedCharacterEscapeTokenizer(): TokenizerDefinition {
-  const syntax: SyntaxTemplate = {
-    type: "text-escape",
-    kind: "named-character",
-    template: [
-      templateLiteral("\\N"),
-      templateLiteral("{"),
-      templateSlot("name"),
-      templateLiteral("}"),
-    ],
-  };
+  const syntax: SyntaxTemplate[] = [
+    {
+      type: "text-escape",
+      kind: "named-character",
+      template: [
+        templateLiteral("\\N"),
+        templateLiteral("{"),
+        templateSlot("name", (scanner) =>
+          scanner.eatUntil("}", {
+            escape: null,
+            pred: (character) => character !== "\n",
+            includeTerminator: false,
+          }),
+        ),
+        templateLiteral("}"),
+      ],
+    },
+  ];
+  const createToken = createNamedCharacterEscapeToken;
+  const readForm = formReader(syntax, createToken);
   return {
-    syntax: [syntax],
+    syntax,
     preflight: outsideCharClass,
-    tokenizer(scanner) {
+    tokenizer(scanner, state) {
+      const form = readForm(scanner, state);
+      if (form) return form;
       if (!scanner.matchString("\\N")) return undefined;
-      const name = scanner.eatChar("{")
-        ? scanner.eatUntil("}", { escape: null, pred: (character) => character !== "\n" })
-        : "";
-      return {
-        syntax,
-        isComplete: name.endsWith("}"),
-        createToken: createNamedCharacterEscapeToken,
-      };
+      return { syntax: syntax[0], isComplete: false, createToken };
     },
   };
 }
 
 function createNamedCharacterEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
-  const name = getSlotText(context) ?? "";
+  const name = getSlot(context, "name") ?? "";
   const isBare = context.string === "\\N";
   let error: ParserErrorCode | undefined;
   if (isBare || (context.isComplete && name === "")) {

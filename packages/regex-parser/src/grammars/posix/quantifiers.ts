@@ -1,19 +1,17 @@
 import { createErrorToken, createPatternTextToken } from "../../families/escapes/index.ts";
-import { fixedTextsTokenizer } from "../../families/fixed-texts.ts";
+import { fixedFormsTokenizer, fixedTextsTokenizer } from "../../families/fixed-texts.ts";
 import {
   type BraceQuantifierOptions,
+  braceReader,
+  braceSyntax,
   createQuantifierToken,
-  scanBraceQuantifier,
 } from "../../families/quantifiers.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
   outsideCharClass,
-  type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
   templateLiteral,
-  templateOptional,
-  templateSlot,
 } from "../../frame/templates.ts";
 import type { QuantifierToken, TokenResult } from "../../frame/tokens.ts";
 
@@ -58,29 +56,15 @@ export function breLeadingStarTokenizer(): TokenizerDefinition {
 
 /** Reads "*" and bounds between "\{" and "\}". */
 export function breQuantifierTokenizer(): TokenizerDefinition {
-  const star: SyntaxTemplate = { type: "quantifier", template: [templateLiteral("*")] };
-  const braces: SyntaxTemplate = {
-    type: "quantifier",
-    template: [
-      templateLiteral("\\{"),
-      templateSlot("minimum"),
-      templateOptional(templateLiteral(","), templateSlot("maximum", { canBeEmpty: true })),
-      templateLiteral("\\}"),
-    ],
-  };
+  const createToken = createPosixQuantifierToken;
+  const star = fixedFormsTokenizer([
+    { syntax: { type: "quantifier", template: [templateLiteral("*")] }, createToken },
+  ]);
+  const braces = braceSyntax("quantifier", "\\{", "\\}", posixBraceOptions);
+  const readBraces = braceReader(braces, createToken);
   return {
-    syntax: [star, braces],
+    syntax: [...star.syntax, braces],
     preflight: outsideCharClass,
-    tokenizer(scanner) {
-      const isStar = scanner.eatChar("*") !== undefined;
-      if (!isStar && !scanBraceQuantifier(scanner, "\\{", "\\}", posixBraceOptions)) {
-        return undefined;
-      }
-      return {
-        syntax: isStar ? star : braces,
-        isComplete: true,
-        createToken: createPosixQuantifierToken,
-      };
-    },
+    tokenizer: (scanner, state) => star.tokenizer(scanner, state) ?? readBraces(scanner, state),
   };
 }

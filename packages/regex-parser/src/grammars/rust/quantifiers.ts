@@ -1,7 +1,7 @@
 import {
   createQuantifierToken,
   exceedsQuantifierMax,
-  parseQuantifierBounds,
+  readQuantifierBounds,
   repetitionTokenizer,
 } from "../../families/quantifiers.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
@@ -55,7 +55,7 @@ function createQuantifierMultiplierToken(
   }
   const isFirst = previous.type === "quantifier";
   const head = isFirst ? previous : previous.multipliedToken;
-  const { from, to, error } = parseQuantifierBounds(context.string, previous.maxValue);
+  const { from, to, error } = readQuantifierBounds(context, previous.maxValue);
   const derivedFrom = multiplyBounds(isFirst ? previous.from : previous.derivedFrom, from);
   const derivedTo = multiplyBounds(isFirst ? previous.to : previous.derivedTo, to);
   const productError = exceedsQuantifierMax(derivedFrom, derivedTo, head.maxValue)

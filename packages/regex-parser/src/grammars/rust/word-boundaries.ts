@@ -1,9 +1,9 @@
 import { createWordBoundaryToken } from "../../families/meta-tokens.ts";
-import { characterTableRegistry } from "../../frame/character-tables.ts";
+import { rustBoundaryKinds } from "../../frame/character-tables.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
-  getSlotText,
-  matchLongestTemplate,
+  formFinder,
+  getSlot,
   outsideCharClass,
   type SyntaxTemplate,
   type TokenContext,
@@ -13,10 +13,8 @@ import {
 } from "../../frame/templates.ts";
 import type { MetaToken, TokenResult } from "../../frame/tokens.ts";
 
-const kindTable = "rust-word-boundary-kinds";
-
 function isBoundaryKind(name: string): name is NonNullable<MetaToken["matches"]> {
-  return characterTableRegistry.has(kindTable, name);
+  return rustBoundaryKinds.has(name);
 }
 
 /** Reads "\<", "\>", "\b" and `\b{start}` with its like. */
@@ -34,35 +32,42 @@ export function rustWordBoundaryTokenizer(): TokenizerDefinition {
     kind: "word-boundary",
     template: [
       templateLiteral(open),
-      templateSlot("boundary", { source: { type: "registry", key: kindTable } }),
+      templateSlot("boundary", undefined, {
+        source: { type: "table", values: rustBoundaryKinds },
+      }),
       templateLiteral("}"),
     ],
   };
-  const closedKinds = (characterTableRegistry.values(kindTable) ?? []).map((kind) => `${kind}}`);
+  const closedKinds = Array.from(rustBoundaryKinds, (kind) => `${kind}}`);
   const createToken = createRustWordBoundaryToken;
+  const findPlain = formFinder(plain);
   return {
     syntax: [...plain, braced],
     preflight: outsideCharClass,
     tokenizer(scanner) {
       const start = scanner.mark();
       if (scanner.matchString(open)) {
-        if (scanner.matchOneOf(closedKinds))
-          return { syntax: braced, isComplete: true, createToken };
+        const slotStart = scanner.mark();
+        if (scanner.matchOneOf(closedKinds)) {
+          const slot = { name: "boundary", start: slotStart, end: scanner.mark() - 1 };
+          return { syntax: braced, slots: [slot], isComplete: true, createToken };
+        }
         if (!scanner.string.includes("}", scanner.position)) {
           scanner.reset(scanner.stringLength);
-          return { syntax: braced, isComplete: false, createToken };
+          const slot = { name: "boundary", start: slotStart, end: scanner.stringLength };
+          return { syntax: braced, slots: [slot], isComplete: false, createToken };
         }
         // A plain boundary, and braces that are for others to judge.
         scanner.reset(start);
       }
-      const syntax = matchLongestTemplate(scanner, plain);
+      const syntax = findPlain(scanner);
       return syntax && { syntax, isComplete: true, createToken };
     },
   };
 }
 
 function createRustWordBoundaryToken(context: TokenContext): TokenResult<MetaToken> {
-  const kind = getSlotText(context);
+  const kind = getSlot(context, "boundary");
   return createWordBoundaryToken(context, {
     ...(kind !== undefined && isBoundaryKind(kind) && { matches: kind }),
     error: context.isComplete
