@@ -25,7 +25,10 @@ export type WorkerReply<Result> =
 export interface WorkerRunOptions<Options> {
   signal: AbortSignal;
   workerOptions: Options;
-  /** Counted from the moment the request is sent to a loaded worker; 2000 when absent. */
+  /**
+   * Counted from the moment the request is sent to a loaded worker; 2000 when absent, and at most that
+   * once another run waits.
+   */
   timeoutMs?: number;
   /** Called at that moment; until then the worker was loading, or busy with another request. */
   onStart?: () => void;

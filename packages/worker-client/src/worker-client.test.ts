@@ -180,6 +180,23 @@ test("a run over its limit ends the worker, and only a loaded one serves the nex
   await expect(next).resolves.toEqual({ status: "success", data: "B" });
 });
 
+test("a run gets two seconds at most once another one waits, however long its own limit", async () => {
+  const slow = run("a", undefined, 20_000);
+  workers[0]!.reply({ type: "ready" });
+  await vi.advanceTimersByTimeAsync(1500);
+  const next = run("b", undefined, 20_000);
+  await vi.advanceTimersByTimeAsync(499);
+  expect(workers[0]!.isTerminated).toBe(false);
+  await vi.advanceTimersByTimeAsync(1);
+  await expect(slow).resolves.toEqual({ status: "timeout" });
+
+  workers[1]!.reply({ type: "ready" });
+  await vi.advanceTimersByTimeAsync(15_000);
+  run("c");
+  await vi.advanceTimersByTimeAsync(0);
+  await expect(next).resolves.toEqual({ status: "timeout" });
+});
+
 test("replies to other requests, from ended workers and of unknown kinds change nothing", async () => {
   const { outcome, worker } = await runPosted("a");
   worker.reply({ type: "success", requestId: 7, payload: "stray" });

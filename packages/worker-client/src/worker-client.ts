@@ -10,6 +10,8 @@ import { awaitResult, createResultMemory } from "./shared-result.ts";
 
 const LOAD_LIMIT_MS = 15_000;
 const DEFAULT_RUN_LIMIT_MS = 2000;
+/** For a run behind which another one waits, if its own limit is longer. */
+const OVERTAKEN_RUN_LIMIT_MS = 2000;
 
 /** What the client uses of a dedicated worker. */
 export interface WorkerPort {
@@ -22,7 +24,8 @@ export interface WorkerPort {
 interface WorkerRequest<Payload, Options, Result> {
   message: WorkerRunRequest<Payload, Options>;
   options: WorkerRunOptions<Options>;
-  isPosted: boolean;
+  /** When it was sent to the worker, in milliseconds of the page's clock. */
+  postedAt: number | null;
   /** Gives the caller its outcome; only the first one counts. */
   settle(outcome: WorkerRunOutcome<Result>): void;
 }
@@ -61,7 +64,7 @@ export class WorkerClient<Payload, Options, Result> {
           payload,
         },
         options,
-        isPosted: false,
+        postedAt: null,
         settle(outcome) {
           signal.removeEventListener("abort", abort);
           resolve(outcome);
@@ -71,6 +74,7 @@ export class WorkerClient<Payload, Options, Result> {
       this.#pending?.settle({ status: "aborted" });
       this.#pending = request;
       this.#startNext();
+      this.#limitActive();
     });
   }
 
@@ -117,14 +121,10 @@ export class WorkerClient<Payload, Options, Result> {
   }
 
   #post(request: WorkerRequest<Payload, Options, Result>): void {
-    if (request !== this.#active || request.isPosted) return;
-    const { timeoutMs = DEFAULT_RUN_LIMIT_MS, patienceMs = 0, onStart } = request.options;
-    this.#runTimer = setTimeout(() => {
-      // Nothing else stops an engine in the middle of a run.
-      this.#endWorker();
-      this.#finishActive({ status: "timeout" });
-    }, timeoutMs);
-    request.isPosted = true;
+    if (request !== this.#active || request.postedAt !== null) return;
+    const { patienceMs = 0, onStart } = request.options;
+    request.postedAt = performance.now();
+    this.#limitActive();
     onStart?.();
     const resultMemory = patienceMs > 0 ? this.#resultMemory : undefined;
     try {
@@ -136,6 +136,23 @@ export class WorkerClient<Payload, Options, Result> {
     const data =
       resultMemory && awaitResult<Result>(resultMemory, request.message.requestId, patienceMs);
     if (data) this.#finishActive({ status: "success", data });
+  }
+
+  /** Sets the timer that ends the run in the worker: sooner, once another run waits. */
+  #limitActive(): void {
+    if (!this.#active || this.#active.postedAt === null) return;
+    const { postedAt, options } = this.#active;
+    const ownLimit = options.timeoutMs ?? DEFAULT_RUN_LIMIT_MS;
+    const limit = this.#pending ? Math.min(ownLimit, OVERTAKEN_RUN_LIMIT_MS) : ownLimit;
+    clearTimeout(this.#runTimer);
+    this.#runTimer = setTimeout(
+      () => {
+        // Nothing else stops an engine in the middle of a run.
+        this.#endWorker();
+        this.#finishActive({ status: "timeout" });
+      },
+      postedAt + limit - performance.now(),
+    );
   }
 
   #receive(reply: WorkerReply<Result>): void {
@@ -165,7 +182,7 @@ export class WorkerClient<Payload, Options, Result> {
     request.settle({ status: "aborted" });
     if (request === this.#pending) {
       this.#pending = undefined;
-    } else if (request === this.#active && !request.isPosted) {
+    } else if (request === this.#active && request.postedAt === null) {
       this.#finishActive({ status: "aborted" });
     }
     // A posted request stays active under its time limit: the worker is busy with it until it

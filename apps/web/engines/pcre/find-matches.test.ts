@@ -96,6 +96,12 @@ test("steps are counted only when asked for, and afresh in each run", () => {
   expect([count(false), count(true), count(true)]).toEqual([null, steps, steps]);
 });
 
+test("a list of words that is too long to be counted over runs without a count", () => {
+  const words = Array.from({ length: 4000 }, (_, index) => `w${index}`).join("|");
+  const { packedMatchResult, steps } = match(engine, [words, "g", "a w1"], true);
+  expect([Array.from(packedMatchResult.offsets), steps]).toEqual([[2, 4], null]);
+});
+
 test("a match that nests too deeply is given up", { timeout: 60_000 }, () => {
   expect(() => match(engine, ["(?:a|b)*", "", "ab".repeat(600_000)])).toThrow("-21");
 });

@@ -1,5 +1,6 @@
 import { EngineError } from "@sievelab/worker-client";
 import type { MatchFindings } from "../serve-engine.ts";
+import { compileForSteps } from "../shared/compile-for-steps.ts";
 import { readWord, writeWord } from "../shared/engine-memory.ts";
 import { readMatchTables } from "../shared/match-getters.ts";
 import type { MatchPayload, MatchWorkerOptions } from "../worker-messages.ts";
@@ -11,8 +12,10 @@ export function findMatches(
   { regex, flags, testString }: MatchPayload,
   { calculateSteps }: MatchWorkerOptions,
 ): MatchFindings {
-  // The flag C makes the library call out at every item of the pattern.
-  const pattern = compilePattern(regex, calculateSteps ? `${flags}C` : flags);
+  const { pattern, countsSteps } = compileForSteps(calculateSteps, (isCounting) =>
+    // The flag C makes the library call out at every item of the pattern.
+    compilePattern(regex, isCounting ? `${flags}C` : flags),
+  );
 
   // The time is that of the match alone, however long the pattern took to compile.
   const startTime = performance.now();
@@ -33,7 +36,7 @@ export function findMatches(
       ...readMatchTables(module),
       ...(pattern.groupNames && { groupNames: pattern.groupNames }),
     },
-    steps: calculateSteps ? readWord(module, stepCounter) : null,
+    steps: countsSteps ? readWord(module, stepCounter) : null,
     time: performance.now() - startTime,
   };
 }

@@ -97,6 +97,14 @@ test("steps are counted only when asked for, and afresh in each run", () => {
   expect([count(false), count(true), count(true)]).toEqual([null, steps, steps]);
 });
 
+test("a list of words that is too long to be counted over runs without a count", () => {
+  const words = Array.from({ length: 4000 }, (_, index) => `w${index}`).join("|");
+  const { packedMatchResult, steps } = match(engine, [words, "g", "a w1"], {
+    calculateSteps: true,
+  });
+  expect([Array.from(packedMatchResult.offsets), steps]).toEqual([[2, 4], null]);
+});
+
 test("nesting up to the library's limit neither traps nor spoils the memory", () => {
   const nested = (depth: number) => `${"(".repeat(depth)}a${")".repeat(depth)}`;
   expect(match(engine, [nested(250), "", "a"]).packedMatchResult.groupNums).toHaveLength(251);

@@ -1,5 +1,6 @@
 import { EngineError } from "@sievelab/worker-client";
 import type { MatchFindings } from "../serve-engine.ts";
+import { compileForSteps } from "../shared/compile-for-steps.ts";
 import { allocate, readTerminatedUtf16 } from "../shared/engine-memory.ts";
 import { readMarkPointers, readMatchTables } from "../shared/match-getters.ts";
 import type { MatchPayload, MatchWorkerOptions } from "../worker-messages.ts";
@@ -17,13 +18,11 @@ export function findMatches(
 ): MatchFindings {
   const { module, bindings } = engine;
   const { isDebugging, debugEventLimit, debugRecordCaptures } = options;
-  const calculateSteps = options.calculateSteps && !isDebugging;
-
-  const pattern = engine.compilePattern(regex, flags, {
-    mode: "match",
-    isDebugging,
-    calculateSteps,
-  });
+  const { pattern, countsSteps } = compileForSteps(
+    options.calculateSteps && !isDebugging,
+    (calculateSteps) =>
+      engine.compilePattern(regex, flags, { mode: "match", isDebugging, calculateSteps }),
+  );
   const subject = engine.createSubjectString(testString);
   const { matchContext, matchData, namedGroupNames } = pattern;
   if (matchContext === 0 || matchData === 0) {
@@ -33,9 +32,9 @@ export function findMatches(
   const recorder = isDebugging
     ? createTraceRecorder(module, namedGroupNames, debugEventLimit, debugRecordCaptures)
     : null;
-  const stepCounter = calculateSteps ? allocate(module, 8) : 0;
+  const stepCounter = countsSteps ? allocate(module, 8) : 0;
   try {
-    if (calculateSteps) {
+    if (countsSteps) {
       new DataView(module.memory.buffer).setBigUint64(stepCounter, 0n, true);
       bindings.setStepCountingCallout(matchContext, stepCounter);
     }
@@ -58,7 +57,7 @@ export function findMatches(
         marks: regex.includes(VERB_START) ? readMarks(engine) : {},
       },
       debugTrace: recorder?.trace ?? null,
-      steps: calculateSteps
+      steps: countsSteps
         ? Number(new DataView(module.memory.buffer).getBigUint64(stepCounter, true))
         : null,
     };

@@ -48,12 +48,14 @@ const fatal: EngineRunResult<never> = {
 function startQueue() {
   const runs: string[] = [];
   const patience: (number | undefined)[] = [];
+  const signals: AbortSignal[] = [];
   const statuses: Record<string, string | undefined> = {};
   const reports: string[][] = [];
   let answer: (result: EngineRunResult<MatchRunData>) => void = () => {};
   const runner: MatchRunner = {
-    runMatch({ testString }, { patienceMs }) {
+    runMatch({ testString }, { patienceMs, signal }) {
       runs.push(testString);
+      signals.push(signal);
       patience.push(patienceMs);
       return new Promise((resolve) => {
         answer = resolve;
@@ -69,6 +71,7 @@ function startQueue() {
     queue,
     runs,
     patience,
+    signals,
     reports,
     statuses,
     async finish(...results: EngineRunResult<MatchRunData>[]) {
@@ -97,6 +100,17 @@ test("typing while a run lasts costs one further run, of the last text", async (
   await finish(found(1), found(2), found(3));
   expect(runs).toEqual(["t", "text", "other"]);
   expect(reports).toEqual([["a"], ["b"]]);
+});
+
+test("a run is given up once an edit has overtaken it, but not for another test string", () => {
+  const { queue, signals } = startQueue();
+  const isGivenUp = (texts: Record<string, string>) => {
+    queue.update(createTestStrings(texts), configuration, "a");
+    return signals[0]?.aborted;
+  };
+  expect(isGivenUp({ a: "1", b: "2" })).toBe(false);
+  expect(isGivenUp({ a: "1", b: "other" })).toBe(false);
+  expect(isGivenUp({ a: "text", b: "other" })).toBe(true);
 });
 
 test("what is unchanged is not run again, and what is gone is not reported", async () => {

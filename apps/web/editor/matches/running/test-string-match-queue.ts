@@ -36,14 +36,12 @@ type FailedRun = Extract<EngineRunResult<never>, { status: "error" }>;
 type ResultListener = (updates: TestStringMatchUpdate[]) => void;
 
 /**
- * Runs a pattern over test strings, one at a time and the selected one first. A run that was
- * overtaken by an edit still ends, but its outcome is dropped: several edits during one run cost one
- * further run.
+ * Runs a pattern over test strings, one at a time and the selected one first. A run that is overtaken
+ * by an edit is given up; the engine still ends it, so several edits meanwhile cost one further run.
  */
 export class TestStringMatchQueue {
   readonly #onResults: ResultListener;
   readonly #runner: MatchRunner;
-  readonly #disposal = new AbortController();
   /** What each test string is or was run with last, by its key. */
   #entries = new Map<string, MatchQueueEntry>();
   /** Those not run yet; an entry that takes another one's place keeps it. */
@@ -53,7 +51,9 @@ export class TestStringMatchQueue {
   #configuration: MatchRunConfiguration | undefined;
   #selectedKey: string | undefined;
   #view: EditorView | null = null;
-  #isRunning = false;
+  /** The entry that is run, until an edit overtakes it. */
+  #running: MatchQueueEntry | undefined;
+  #overtaking = new AbortController();
   /** The last run that a frame could wait for took no longer than that. */
   #isQuick = true;
   /** What each lookup was found with. */
@@ -87,7 +87,7 @@ export class TestStringMatchQueue {
       this.#selectedKey = selectedKey;
       this.#report();
     }
-    if (!this.#isRunning) void this.#runAll();
+    if (!this.#running) void this.#runAll();
   }
 
   /** Ends the worker; nothing is reported any more. */
@@ -96,7 +96,7 @@ export class TestStringMatchQueue {
     this.#waiting.clear();
     this.#unreported.clear();
     this.#endPause();
-    this.#disposal.abort();
+    this.#overtaking.abort();
     this.#runner.dispose();
   }
 
@@ -128,19 +128,21 @@ export class TestStringMatchQueue {
       this.#unreported.delete(key);
       immediate.push({ input, match: null });
     }
+    if (this.#running && !this.#isPresent(this.#running)) this.#overtaking.abort();
     if (immediate.length > 0) this.#onResults(immediate);
   }
 
   async #runAll(): Promise<void> {
-    this.#isRunning = true;
     for (let entry = this.#takeNext(); entry; entry = this.#takeNext()) {
+      this.#running = entry;
+      this.#overtaking = new AbortController();
       const match = await this.#run(entry);
       if (match && this.#isPresent(entry)) {
         this.#unreported.set(entry.key, { input: entry, match });
         if (entry.key === this.#selectedKey) this.#report();
       }
     }
-    this.#isRunning = false;
+    this.#running = undefined;
     this.#report();
   }
 
@@ -195,12 +197,14 @@ export class TestStringMatchQueue {
         onStart: endEngineWait,
         timeoutMs: maxExecutionTime,
         patienceMs: isUrgent && this.#isQuick ? PATIENCE : 0,
-        signal: this.#disposal.signal,
+        signal: this.#overtaking.signal,
         workerOptions: { flavor, isDebugging: false, calculateSteps },
       },
     );
     endEngineWait();
-    if (isUrgent) this.#isQuick = outcome.status === "success" && outcome.data.time < PATIENCE;
+    if (isUrgent && outcome.status !== "aborted") {
+      this.#isQuick = outcome.status === "success" && outcome.data.time < PATIENCE;
+    }
     return outcome;
   }
 
