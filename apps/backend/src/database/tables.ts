@@ -1,4 +1,4 @@
-import type { ColumnType, Kysely, Selectable, Transaction } from "kysely";
+import type { ColumnType, Insertable, Kysely, Selectable, Transaction } from "kysely";
 
 /** A truth value as both engines keep it. */
 export type Bit = 0 | 1;
@@ -15,8 +15,14 @@ type Optional<Value> = ColumnType<Value, Value | undefined, Value>;
  * text column loses or refuses.
  */
 export interface Tables {
-  users: Identity & {
+  users: {
     id: number;
+    /** Who vouches for the person, and the lasting name that they have there. */
+    provider: string;
+    subject: string;
+    name: string | null;
+    email: string | null;
+    /** May change every entry of the library. */
     isModerator: Optional<Bit>;
     settings: Optional<string | null>;
     settingsAt: Optional<number | null>;
@@ -93,13 +99,8 @@ export interface Tables {
   assistantUsage: { userId: number; period: string; used: number };
 }
 
-/** A person as somebody vouches for them; `subject` is that provider's own, lasting name. */
-export interface Identity {
-  provider: string;
-  subject: string;
-  name: string | null;
-  email: string | null;
-}
+/** A person as somebody vouches for them. */
+export type Identity = Omit<Insertable<Tables["users"]>, "id" | "settings" | "settingsAt">;
 
 export type User = Selectable<Tables["users"]>;
 export type Workspace = Selectable<Tables["workspaces"]>;

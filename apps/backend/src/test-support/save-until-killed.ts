@@ -1,12 +1,13 @@
 import { writeSync } from "node:fs";
-import { openOwnBackend } from "../own-backend.ts";
+import { createBackend } from "../backend.ts";
+import { openDatabase } from "../database/open-database.ts";
 
 // Names every workspace whose save was answered, until somebody ends this process.
-const backend = await openOwnBackend(process.argv[2] ?? "", "sievelab");
+const database = await openDatabase(process.argv[2] ?? "");
+const backend = createBackend(database, "sievelab", () => {});
 const workspace = { editorMode: "text-pipeline", initialInput: "", layers: [] };
 const body = JSON.stringify({ ...workspace, permalinkFragment: null });
 for (;;) {
-  const request = new Request("http://127.0.0.1/api/workspace", { method: "POST", body });
-  const { permalinkFragment } = await (await backend.fetch(request)).json();
-  writeSync(1, `${permalinkFragment}\n`);
+  const answer = await backend.request("/api/workspace", { method: "POST", body });
+  if (answer.ok) writeSync(1, `${(await answer.json()).permalinkFragment}\n`);
 }

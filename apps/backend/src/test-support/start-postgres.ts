@@ -1,7 +1,8 @@
 import { execFileSync } from "node:child_process";
-import { chownSync, existsSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { chownSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 
 /** Where Debian keeps the programs of each version, off the path. */
 const VERSIONS = "/usr/lib/postgresql";
@@ -14,8 +15,15 @@ function findProgram(name: string): string {
 
 const readId = (flag: string) => Number(execFileSync("id", [flag, "postgres"]));
 
+export interface Postgres {
+  address: string;
+  /** Ends it as a loss of power would, and starts it again. */
+  crash(): Promise<void>;
+  stop(): void;
+}
+
 /** Starts a PostgreSQL of the test's own, on a socket in its folder: tests side by side need no ports. */
-export function startPostgres(): { address: string; stop(): void } {
+export function startPostgres(): Postgres {
   const folder = mkdtempSync(join(tmpdir(), "sievelab-postgres-"));
   // It refuses to run as root.
   const isRoot = process.getuid?.() === 0;
@@ -26,10 +34,27 @@ export function startPostgres(): { address: string; stop(): void } {
     execFileSync(findProgram(program), all, { uid, gid, cwd: folder, stdio: "ignore" });
   };
   run("initdb", "--username=postgres", "--auth=trust", "--encoding=UTF8", "--no-sync");
-  run("pg_ctl", "start", "--wait", "-l", join(folder, "log"), "-o", `-k ${folder} -h ''`);
-  const stop = () => {
-    run("pg_ctl", "stop", "--wait", "--mode=immediate");
-    rmSync(folder, { recursive: true });
+  const start = () =>
+    run("pg_ctl", "start", "--wait", "-l", join(folder, "log"), "-o", `-k ${folder} -h ''`);
+  start();
+  return {
+    address: `postgres://postgres@${encodeURIComponent(folder)}/postgres`,
+    async crash() {
+      const [id] = readFileSync(join(folder, "data/postmaster.pid"), "utf8").split("\n");
+      process.kill(Number(id), "SIGKILL");
+      // It starts only when all processes of the killed one have noticed.
+      for (let attempt = 1; ; attempt++) {
+        try {
+          return start();
+        } catch (error) {
+          if (attempt === 100) throw error;
+          await setTimeout(100);
+        }
+      }
+    },
+    stop() {
+      run("pg_ctl", "stop", "--wait", "--mode=immediate");
+      rmSync(folder, { recursive: true });
+    },
   };
-  return { address: `postgres://postgres@${encodeURIComponent(folder)}/postgres`, stop };
 }
