@@ -39,7 +39,7 @@ const steps = [
   {
     name: "shell",
     title: "Desktop shell",
-    inputs: ["apps/desktop", "packages", "package-lock.json"],
+    inputs: ["apps/desktop", "apps/backend", "packages", "package-lock.json"],
     command: ["npx", "vite", "build", "apps/desktop"],
   },
 ];

@@ -19,7 +19,8 @@ export default defineConfig({
   root: import.meta.dirname,
   plugins: [addHostPages()],
   define: { "process.env.SIEVELAB_EDITION": JSON.stringify(process.env.SIEVELAB_EDITION ?? "") },
-  ssr: { noExternal: true },
+  // The embedded database is a program of its own, which cannot be joined to this one.
+  ssr: { noExternal: true, external: ["better-sqlite3"] },
   build: {
     ssr: true,
     target: "node20",

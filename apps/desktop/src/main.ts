@@ -5,13 +5,15 @@ import { version } from "../package.json";
 import { edition } from "./app/edition.ts";
 import { runDesktop } from "./app/run-desktop.ts";
 import { reportError } from "./crash-reports/report-error.ts";
+import { OwnServer } from "./network/own-server.ts";
 
 /** The folder of this program once it is built. */
 const programFolder = import.meta.dirname;
 
 const { name } = edition.product;
 
-if (process.argv.includes("--headless")) {
+const isHeadless = process.argv.includes("--headless");
+if (isHeadless) {
   // The host shows its windows wherever there is a display.
   delete process.env.DISPLAY;
   delete process.env.WAYLAND_DISPLAY;
@@ -20,13 +22,16 @@ if (process.argv.includes("--headless")) {
   process.exit(1);
 }
 
+const userDataFolder = join(process.env.XDG_CONFIG_HOME || join(homedir(), ".config"), name);
+const ownServer = new OwnServer(join(userDataFolder, "server"));
 const host = createChromiumHost({
   name,
   version,
   isPackaged: false,
-  userDataFolder: join(process.env.XDG_CONFIG_HOME || join(homedir(), ".config"), name),
+  userDataFolder,
   applicationFolder: programFolder,
   pageFiles: join(programFolder, "host-pages"),
+  send: ownServer.send,
   // Tests of the whole application steer its pages.
   opensPort: process.argv.includes("--open-test-port"),
 });
@@ -41,4 +46,7 @@ for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
 // Only a test has such a channel; when it is gone, nobody is left to end this process.
 process.on("disconnect", () => process.exit());
 
+host.application.on("willQuit", () => ownServer.close());
+
 await runDesktop(host, join(programFolder, "../../web/dist"));
+if (!isHeadless) ownServer.listen();

@@ -3,3 +3,4 @@ export * from "./desktop-host.ts";
 export { MemoryHost } from "./memory/memory-host.ts";
 export type { MemoryPage, MemoryView } from "./memory/memory-page.ts";
 export type { MemoryWindow } from "./memory/memory-window.ts";
+export type { SendRequest } from "./sessions/session.ts";

@@ -2,7 +2,7 @@ import { join } from "node:path";
 import type { DesktopHost, HostSession, PermissionRequest } from "../desktop-host.ts";
 import { CookieFile } from "../sessions/cookie-file.ts";
 import { CookieJar } from "../sessions/cookie-jar.ts";
-import { Session } from "../sessions/session.ts";
+import { type SendRequest, Session } from "../sessions/session.ts";
 import { MessageHandlers } from "../shared/message-handlers.ts";
 import { openKeyring } from "../system/keyring.ts";
 import { KeyringStorage } from "../system/keyring-storage.ts";
@@ -19,13 +19,16 @@ export interface ChromiumHostOptions extends ApplicationOptions {
   pageFiles: string;
   /** Opens a port through which test programs can steer the pages too. */
   opensPort?: boolean;
+  /** Sends the requests of all sessions; over the network unless given. */
+  send?: SendRequest;
   /** Ends the process; a test may want to live on. */
   exit?: (code: number) => void;
 }
 
 /** Shows the application's windows with the system's Chromium. */
 export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
-  const { name, version, userDataFolder, opensPort = false, exit = process.exit } = options;
+  const { name, version, userDataFolder, opensPort = false, send = fetch } = options;
+  const { exit = process.exit } = options;
   const storage = new SharedStorage(join(userDataFolder, "local-storage.json"));
   const secureStorage = new KeyringStorage(openKeyring(name));
   const cookies = new CookieFile(join(userDataFolder, "cookies"), secureStorage);
@@ -86,10 +89,10 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
       },
     },
     sessions: {
-      default: new Session(userAgent, () => cookies.open(), fetch),
+      default: new Session(userAgent, () => cookies.open(), send),
       inMemory(sessionName) {
         const session =
-          inMemory.get(sessionName) ?? new Session(userAgent, async () => new CookieJar(), fetch);
+          inMemory.get(sessionName) ?? new Session(userAgent, async () => new CookieJar(), send);
         inMemory.set(sessionName, session);
         return session;
       },

@@ -1,0 +1,71 @@
+import { createServer } from "node:http";
+import type { OwnBackend } from "@sievelab/backend";
+import type { SendRequest } from "@sievelab/desktop-host";
+import { edition } from "../app/edition.ts";
+
+const { scheme, upstream } = edition.product;
+
+/** The address that means the server inside this program; null when the edition only asks others. */
+export const OWN_ORIGIN: string | null = upstream?.startsWith("http://127.0.0.1:")
+  ? upstream
+  : null;
+
+/** The server of whoever uses this program. It opens at its first request. */
+export class OwnServer {
+  readonly #folder: string;
+  #backend: Promise<OwnBackend> | null = null;
+
+  constructor(folder: string) {
+    this.#folder = folder;
+  }
+
+  /** Sends a request to this server if it is meant, else over the network. */
+  readonly send: SendRequest = async (url, options) => {
+    if (new URL(url).origin !== OWN_ORIGIN) return fetch(url, options);
+    const request = new Request(url, options);
+    const { signal } = request;
+    const backend = await this.#open();
+    return new Promise((resolve, reject) => {
+      const abort = () => reject(signal.reason);
+      if (signal.aborted) return abort();
+      signal.addEventListener("abort", abort);
+      backend
+        .fetch(request)
+        .then(resolve, reject)
+        .finally(() => signal.removeEventListener("abort", abort));
+    });
+  };
+
+  /**
+   * Answers browsers at the address that links to workspaces have. Where another user's program already
+   * listens, that one gives the same pages.
+   */
+  listen(): void {
+    if (!OWN_ORIGIN) return;
+    const { hostname, port } = new URL(OWN_ORIGIN);
+    const server = createServer((request, response) => {
+      this.#open().then(
+        ({ answerBrowser }) => answerBrowser(request, response),
+        () => response.destroy(),
+      );
+    });
+    server.on("error", () => {});
+    server.listen(Number(port), hostname);
+    server.unref();
+  }
+
+  async close(): Promise<void> {
+    await (await this.#backend)?.close();
+  }
+
+  #open(): Promise<OwnBackend> {
+    this.#backend ??= import("@sievelab/backend")
+      .then(({ openOwnBackend }) => openOwnBackend(this.#folder, scheme))
+      .catch((error) => {
+        // The next request tries again.
+        this.#backend = null;
+        throw error;
+      });
+    return this.#backend;
+  }
+}

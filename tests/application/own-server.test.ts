@@ -1,0 +1,20 @@
+import { expect, test } from "vitest";
+import { createProfile, startApplication } from "../support/application.ts";
+
+test("what a page saved on the own server outlives a loss of power", async () => {
+  const profile = createProfile();
+  const first = await startApplication(profile.folder);
+  const path = await (await first.getEditor()).evaluate(async () => {
+    const content = { editorMode: "text-pipeline", initialInput: "kept", layers: [] };
+    const body = JSON.stringify({ permalinkFragment: null, ...content });
+    const answer = await fetch("/api/workspace", { method: "POST", body });
+    const { permalinkFragment, version } = await answer.json();
+    return `/api/workspace/${permalinkFragment}/${version}`;
+  });
+  await first.kill();
+
+  const second = await startApplication(profile.folder);
+  const editor = await second.getEditor();
+  const saved = await editor.evaluate(async (address) => (await fetch(address)).json(), path);
+  expect(saved.textPipeline.initialInput).toBe("kept");
+});
