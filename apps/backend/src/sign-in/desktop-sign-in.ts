@@ -71,7 +71,7 @@ export function addDesktopSignIn(
 
 /** Answers the person's number, a new one at their first sign-in. */
 async function saveUser(database: Database, identity: Identity): Promise<number> {
-  const { name, email } = identity;
+  const { name = null, email = null } = identity;
   const user = await database
     .insertInto("users")
     .values({ id: randomInt(1, 2 ** 48 - 1), ...identity })

@@ -4,13 +4,15 @@ import type { AddressInfo } from "node:net";
 import { serve } from "@hono/node-server";
 import Provider from "oidc-provider";
 import { chromium } from "playwright-core";
-import { expect, inject, test } from "vitest";
+import { expect, inject, test, vi } from "vitest";
 import { createBackend } from "../backend.ts";
 import { openDatabase } from "../database/open-database.ts";
 import { createSecret, hashSecret } from "../secrets.ts";
 import { signInWithOpenId } from "./openid-connect.ts";
 
 test("signs in through the browser at an OpenID provider", async () => {
+  // The provider of the test says much about itself.
+  for (const method of ["info", "warn"] as const) vi.spyOn(console, method).mockReturnValue();
   const fetch = (request: Request) => backend.fetch(request);
   const server = serve({ fetch, hostname: "127.0.0.1", port: 0 });
   const openIdServer = createServer().listen(0, "127.0.0.1");
@@ -40,6 +42,8 @@ test("signs in through the browser at an OpenID provider", async () => {
   await page.getByRole("button").click();
   await page.getByRole("button", { name: "Continue" }).click();
   const link = new URL((await page.getByRole("link").getAttribute("href")) ?? "");
+  // Another browser cannot finish this sign-in, whatever it has overheard.
+  expect((await backend.request("/oauth/callback?code=overheard")).status).toBe(400);
   await browser.close();
 
   const code = { code: link.searchParams.get("code"), code_verifier: verifier };

@@ -23,9 +23,13 @@ export async function findUser(database: Database, context: Context): Promise<Us
   return user ?? null;
 }
 
+/** Signs a user in, and clears away what ran out before. */
 export async function startSession(database: Database, context: Context, userId: number) {
+  const now = Date.now();
+  await database.deleteFrom("sessions").where("expiresAt", "<", now).execute();
+  await database.deleteFrom("signInCodes").where("expiresAt", "<", now).execute();
   const token = createSecret();
-  const expiresAt = Date.now() + LIFETIME_SECONDS * 1000;
+  const expiresAt = now + LIFETIME_SECONDS * 1000;
   const session = { tokenHash: hashSecret(token), userId, expiresAt };
   await database.insertInto("sessions").values(session).execute();
   const rules = { httpOnly: true, sameSite: "Lax", maxAge: LIFETIME_SECONDS } as const;
