@@ -42,7 +42,7 @@ export async function runExamples(flavor: RegexFlavor) {
   return outcomes;
 }
 
-/** Writes marks into a text as the examples have them: where groups overlap, the innermost counts. */
+/** Marks a text as the examples are marked: where groups overlap, the innermost counts. */
 function markMatches(text: string, matches: readonly MatchGroup[][]): string {
   let marked = "";
   let position = 0;

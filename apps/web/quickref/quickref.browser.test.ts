@@ -21,7 +21,7 @@ beforeEach(async () => {
 const readCount = () => page.getByRole("status").textContent();
 const readCategory = () => page.getByRole("combobox").textContent();
 
-test("the panel lists what the chosen flavor has, and keeps the category while it can", async () => {
+test("the panel lists what the flavor has, and keeps the category while it can", async () => {
   await expect.poll(readCount).toBe("25 tokens");
   await page.getByRole("combobox").click();
   await page.getByRole("option", { name: "General Tokens" }).click();
@@ -62,7 +62,7 @@ test("a search finds an entry, whose example goes to the editor", async () => {
   expect(await focused.getAttribute("aria-label")).toBe("Search reference");
 });
 
-test("another flavor closes the open entry; in Rust an example brings the flag that it needs", async () => {
+test("another flavor closes the open entry; in Rust an example brings its flag", async () => {
   const isOpen = async () => (await page.getByRole("dialog").count()) > 0;
   await page.getByRole("button", { name: "Any single character" }).click();
   await expect.poll(isOpen).toBe(true);

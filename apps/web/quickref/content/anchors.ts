@@ -7,7 +7,7 @@ export const anchors: readonly QuickrefEntry[] = [
     token: raw`\G`,
     title: "Start of match",
     description:
-      "Matches only where the last match ended, and for the first one at the start of the text.",
+      "Matches only where the last match ended, or at the start of the text for the first one.",
     example: { regex: raw`\G(\d)`, flags: "g", testString: "«1|4»«1|2» and 7" },
     keywords: "continue previous last contiguous adjacent anchors",
     flavors: ["pcre", "pcre2", "java", "dotnet", "posix_ere"],

@@ -25,7 +25,7 @@ export const characterClasses: readonly QuickrefEntry[] = [
   {
     token: "[^abc]",
     title: "Anything but a, b or c",
-    description: "Matches one character that is not in the brackets, a line break too.",
+    description: "Matches any one character that is not in the brackets, even a line break.",
     example: { regex: "[^abc]", flags: "g", testString: "abac«u»«s»" },
     keywords: "not except other negated exclude none characters chars class",
     flavors: everyFlavor,
@@ -43,7 +43,7 @@ export const characterClasses: readonly QuickrefEntry[] = [
   {
     token: "[^a-z]",
     title: "Anything but a to z",
-    description: "Matches one character that is outside the range, a line break too.",
+    description: "Matches any one character outside the range, even a line break.",
     example: { regex: "[^a-z]", flags: "g", testString: "«B»ed« »«7»" },
     keywords: "characters chars class range except other negated exclude outside",
     flavors: everyFlavor,
@@ -63,8 +63,8 @@ export const characterClasses: readonly QuickrefEntry[] = [
     title: "Common to two classes",
     description: [
       "Matches one character that both sides of `&&` allow: here letters and the underscore.",
-      "With a negated class on one side, it takes characters away: `/[a-z&&[^aeiou]]/` matches a " +
-        "consonant, and `[^aeiou]` names the vowels to leave out.",
+      "A negated class takes characters away: `/[a-z&&[^aeiou]]/` matches a consonant, as " +
+        "`[^aeiou]` leaves out the vowels.",
     ],
     example: { regex: raw`[\w&&[^\d]]`, flags: "g", testString: "«B»«e»«d» 7«b»" },
     keywords: "characters chars class intersection both intersect subtract ampersand",
@@ -94,8 +94,8 @@ export const characterClasses: readonly QuickrefEntry[] = [
     token: "[a-z--[bcde]]",
     title: "One class without another",
     description:
-      "Matches one of a to z, but not b, c, d or e. Needs the flag `/v`, and brackets of its own " +
-      "for the range: `[[a-z]--[bcde]]`.",
+      "Matches one of a to z, but not b, c, d or e. Needs the flag `/v`. A range needs " +
+      "brackets of its own: `[[a-z]--[bcde]]`.",
     example: { regex: "[[a-z]--[bcde]]+", flags: "v", testString: "bee«f»" },
     keywords: "characters chars class subtraction subtract minus except difference v unicodesets",
     flavors: ["javascript"],
@@ -119,7 +119,8 @@ export const characterClasses: readonly QuickrefEntry[] = [
   {
     token: raw`[\q{...}]`,
     title: "Strings in a class",
-    description: "Lets a class match whole strings, with a bar between them. Needs the flag `/v`.",
+    description:
+      "Matches one of the strings in the braces, with a bar between them. Needs the flag `/v`.",
     example: { regex: raw`[\q{ch|sh}]`, flags: "v", testString: "fi«sh» and chips" },
     keywords: "characters chars class strings sequence several quoted v unicodesets",
     flavors: ["javascript"],
@@ -127,7 +128,7 @@ export const characterClasses: readonly QuickrefEntry[] = [
   {
     token: "[[a-f]~~[e-h]]",
     title: "In only one of two classes",
-    description: "Matches one character that only one of the two classes allows: not e or f here.",
+    description: "Matches one character that only one of the two classes allows: here not e or f.",
     example: { regex: "[[a-f]~~[e-h]]", flags: "g", testString: "«b»eef, «h»«a»m" },
     keywords: "characters chars class symmetric difference xor exclusive tilde",
     flavors: ["rust"],
@@ -182,7 +183,8 @@ export const characterClasses: readonly QuickrefEntry[] = [
   {
     token: "[[:graph:]]",
     title: "Visible characters",
-    description: "Matches one character that leaves ink on paper: no space, no control character.",
+    description:
+      "Matches one visible character: in ASCII, any but the space and control characters.",
     example: { regex: "[[:graph:]]", flags: "g", testString: "«B»«e»«d» «7»«!»" },
     keywords: "characters chars class posix visible graphic",
     flavors: ["pcre", "pcre2", "golang", "rust"],
@@ -198,7 +200,8 @@ export const characterClasses: readonly QuickrefEntry[] = [
   {
     token: "[[:print:]]",
     title: "Printable characters",
-    description: "Matches one visible character or a space, but no control character.",
+    description:
+      "Matches one visible character or a space: in ASCII, any but the control characters.",
     example: { regex: "[[:print:]]", flags: "g", testString: "«B»«e»«d»« »«7»\t«!»" },
     keywords: "characters chars class posix printable visible",
     flavors: ["pcre", "pcre2", "golang", "rust"],
@@ -206,7 +209,7 @@ export const characterClasses: readonly QuickrefEntry[] = [
   {
     token: "[[:punct:]]",
     title: "Punctuation",
-    description: "Matches one visible character that is neither a letter nor a digit.",
+    description: "Matches one punctuation mark or other sign, such as a comma or a plus.",
     example: { regex: "[[:punct:]]", flags: "g", testString: "Well«,» yes«!»" },
     keywords: "characters chars class posix punctuation signs symbols comma",
     flavors: ["pcre", "pcre2", "golang", "rust"],
@@ -279,8 +282,8 @@ export const characterClasses: readonly QuickrefEntry[] = [
     token: "[[:name:]]",
     title: "Class by its name",
     description:
-      "Matches one character of a named class: alnum, alpha, blank, cntrl, digit, graph, lower, " +
-      "print, punct, space, upper or xdigit.",
+      "Matches one character of a named class: alnum, alpha, blank, cntrl, digit, graph, " +
+      "lower, print, punct, space, upper or xdigit.",
     keywords: "characters chars named classes posix letters",
     flavors: ["posix_ere", "posix_bre"],
   },
@@ -288,8 +291,8 @@ export const characterClasses: readonly QuickrefEntry[] = [
     token: "[[:d:]]",
     title: "Class by its letter",
     description:
-      "Matches one digit. In the same way s stands for whitespace, w for word characters, l and u " +
-      "for small and capital letters, h and v for horizontal and vertical whitespace.",
+      "Matches one digit. In the same way s stands for whitespace, w for word characters, l " +
+      "and u for small and capital letters, h and v for horizontal and vertical whitespace.",
     keywords: "characters chars short classes posix letters digits whitespaces",
     flavors: ["posix_ere", "posix_bre"],
   },
@@ -318,8 +321,8 @@ export const characterClasses: readonly QuickrefEntry[] = [
     token: raw`[\n]`,
     title: "Backslash in a class",
     description:
-      "Matches a backslash or an n: within brackets a backslash stands for itself, except before " +
-      "the letter of a shorthand.",
+      "Matches a backslash or an n: within brackets a backslash stands for itself, except " +
+      "before the letter of a shorthand.",
     keywords: "characters chars backslash literal escapes posix",
     flavors: ["posix_ere", "posix_bre"],
   },

@@ -37,7 +37,7 @@ export interface QuickrefExample {
   flags?: string;
   /** What the pattern finds stands between marks, as `readMarkedText` reads them. */
   testString: string;
-  /** Says what to look at where nothing is marked. */
+  /** Says what to look at, where the marks alone do not. */
   note?: string;
 }
 

@@ -22,7 +22,7 @@ export const flags: readonly QuickrefEntry[] = [
   {
     token: "d",
     title: "Unix lines",
-    description: "Takes only the line feed for the end of a line, not the carriage return.",
+    description: "Lets only a line feed end a line, not a carriage return.",
     keywords: "unix lines linefeed newlines",
     flavors: ["java"],
   },
@@ -30,15 +30,15 @@ export const flags: readonly QuickrefEntry[] = [
     token: "c",
     title: "Canonical equivalence",
     description:
-      "Takes two ways to write a character for the same, such as é with and without a separate " +
-      "accent. Java code sets it as CANON_EQ; here it cannot be chosen.",
+      "Ignores how a character is put together: é may be one character or an e with an " +
+      "accent. Your code sets it as CANON_EQ; it cannot be chosen here.",
     keywords: "canonical equivalence accents normalization",
     flavors: ["java"],
   },
   {
     token: "i",
     title: "Case insensitive",
-    description: "Takes small and capital letters for the same.",
+    description: "Ignores the difference between small and capital letters.",
     example: { regex: "yes", flags: "gi", testString: "«Yes», «yes», «YES»!" },
     keywords: "ignore case insensitive caseless upper lower uppercase lowercase",
     flavors: everyFlavor,
@@ -64,8 +64,8 @@ export const flags: readonly QuickrefEntry[] = [
     token: "u",
     title: "Unicode classes",
     description:
-      "Reads whole characters beyond ASCII, and lets `\\w`, `\\d`, `\\s` and `\\b` know the letters, " +
-      "digits and spaces of all scripts.",
+      "Reads whole characters beyond ASCII, and lets `\\w`, `\\d`, `\\s` and `\\b` know the " +
+      "letters, digits and spaces of all scripts.",
     example: { regex: raw`\w+`, flags: "u", testString: "«café»" },
     keywords: "unicode utf accents accented international",
     flavors: ["pcre", "pcre2"],
@@ -83,8 +83,8 @@ export const flags: readonly QuickrefEntry[] = [
     token: "X",
     title: "Extra strict escapes",
     description:
-      "Makes a backslash before a letter without a special meaning an error, as in `\\j`. PCRE2 " +
-      "always does.",
+      "Makes a backslash before a letter without a special meaning an error, as in `\\j`. " +
+      "PCRE2 always does.",
     example: { regex: raw`1\-2`, flags: "X", testString: "«1-2»" },
     keywords: "extra strict escapes errors",
     flavors: ["pcre", "pcre2"],
@@ -162,7 +162,7 @@ export const flags: readonly QuickrefEntry[] = [
     title: "Unicode",
     description: [
       "Lets `\\w`, `\\d`, `\\s` and `\\b` know the letters, digits and spaces of all scripts.",
-      "Texts are matched like this by default, unless the flag `/a` is set.",
+      "This is the default, unless the flag `/a` is set.",
     ],
     example: { regex: raw`\w+`, flags: "u", testString: "«café»" },
     keywords: "unicode utf accents accented international",
@@ -172,15 +172,15 @@ export const flags: readonly QuickrefEntry[] = [
     token: "u",
     title: "Unicode support",
     description:
-      "Matches whole characters and knows all scripts. In Rust it is on by default; without it, a " +
-      "pattern that could match half a character is an error.",
+      "Reads whole characters and knows all scripts. Rust has it on by default; without it, " +
+      "a pattern that could match half a character is an error.",
     keywords: "unicode utf bytes",
     flavors: ["rust"],
   },
   {
     token: "R",
     title: "CRLF mode",
-    description: "Takes `\\r\\n` for the end of a line as well, and keeps `.` from matching `\\r`.",
+    description: "Lets `\\r\\n` end a line as well, and keeps `.` from matching `\\r`.",
     keywords: "crlf windows lines carriage",
     flavors: ["rust"],
   },
@@ -206,7 +206,8 @@ export const flags: readonly QuickrefEntry[] = [
     token: "a",
     title: "ASCII restrictions",
     description:
-      "Keeps `\\d`, `\\s`, `\\w` and the POSIX classes to ASCII, also with `u`. Write `(?a)` in the pattern.",
+      "Keeps `\\d`, `\\s`, `\\w` and the POSIX classes to ASCII, also with `u`. Write `(?a)` " +
+      "in the pattern.",
     keywords: "ascii restrict shorthands posix",
     flavors: ["pcre2"],
   },
@@ -243,7 +244,8 @@ export const flags: readonly QuickrefEntry[] = [
     token: "aT",
     title: "ASCII POSIX digits",
     description:
-      "Keeps `[[:digit:]]` and `[[:xdigit:]]` to ASCII, also with `u`. Write `(?aT)` in the pattern.",
+      "Keeps `[[:digit:]]` and `[[:xdigit:]]` to ASCII, also with `u`. Write `(?aT)` in the " +
+      "pattern.",
     keywords: "ascii restrict posix digits",
     flavors: ["pcre2"],
   },
@@ -251,7 +253,7 @@ export const flags: readonly QuickrefEntry[] = [
     token: "r",
     title: "Restricted case",
     description:
-      "Keeps `i` from taking an ASCII letter and one beyond ASCII for the same, such as k and the " +
+      "Keeps `i` from matching an ASCII letter with one beyond ASCII, such as k with the " +
       "sign for kelvin.",
     keywords: "restricted caseless case ascii",
     flavors: ["pcre2"],
@@ -260,8 +262,8 @@ export const flags: readonly QuickrefEntry[] = [
     token: "xx",
     title: "Free spacing in classes",
     description:
-      "Works like `x`, and also ignores spaces and tabs within brackets, as in `[a b]`. Write " +
-      "`(?xx)` in the pattern.",
+      "Works like `x`, and also ignores spaces and tabs within brackets, as in `[a b]`. " +
+      "Write `(?xx)` in the pattern.",
     keywords: "extended more spaces classes",
     flavors: ["pcre2"],
   },

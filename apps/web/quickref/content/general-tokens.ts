@@ -14,7 +14,7 @@ export const generalTokens: readonly QuickrefEntry[] = [
   {
     token: raw`\r`,
     title: "Carriage return",
-    description: "Matches a carriage return, which stands before the line feed in Windows files.",
+    description: "Matches a carriage return, the first half of a line break in Windows files.",
     keywords: "cr enter U+000D ^M",
     flavors: allBut("posix_bre"),
   },
@@ -36,21 +36,21 @@ export const generalTokens: readonly QuickrefEntry[] = [
   {
     token: raw`\a`,
     title: "Bell",
-    description: "Matches the bell character, at which old terminals ring.",
+    description: "Matches the bell character, which makes old terminals ring.",
     keywords: "alert beep U+0007 ^G",
     flavors: allBut("javascript", "posix_bre"),
   },
   {
     token: raw`\e`,
     title: "Escape character",
-    description: "Matches the escape character, with which a terminal's color codes begin.",
+    description: "Matches the escape character, which begins the color codes of terminals.",
     keywords: "esc ansi U+001B ^[",
     flavors: ["pcre", "pcre2", "java", "dotnet", "posix_ere"],
   },
   {
     token: raw`\f`,
     title: "Form feed",
-    description: "Matches a form feed, which parts the pages of a text.",
+    description: "Matches a form feed, which ends a page.",
     keywords: "page U+000C ^L",
     flavors: allBut("posix_bre"),
   },
@@ -64,7 +64,8 @@ export const generalTokens: readonly QuickrefEntry[] = [
   {
     token: raw`\Q...\E`,
     title: "Quoted text",
-    description: "Matches all between the two as it stands: no sign in it has a special meaning.",
+    description:
+      "Matches everything in between as it stands: no character there has a special meaning.",
     keywords: "verbatim quote",
     flavors: ["pcre", "pcre2", "golang", "java", "posix_ere"],
   },

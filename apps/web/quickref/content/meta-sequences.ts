@@ -1,4 +1,5 @@
 import { allBut, everyFlavor, type OutsideReference, type QuickrefEntry } from "./entry.ts";
+import { patternOfNamedGroup, textOfNamedGroup } from "./group-references.ts";
 
 const { raw } = String;
 
@@ -21,6 +22,18 @@ const controlCharacters: OutsideReference = {
   address: "https://en.wikipedia.org/wiki/Control_character",
 };
 
+const patternOfNumberedGroup = {
+  title: "Pattern of group n again",
+  description: "Runs the pattern of group n here, so it may match other text than the group did.",
+  keywords: "subroutine call reuse pattern recursion",
+};
+
+const characterByCode = {
+  title: "Character by its code",
+  links: [characterTable],
+  keywords: "code point codepoint unicode hex hexadecimal escapes",
+};
+
 export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: ".",
@@ -35,7 +48,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: "a|b",
     title: "Either a or b",
-    description: "Matches what stands on the left of the bar or, if that fails, on its right.",
+    description: "Matches what stands on either side of the bar.",
     example: { regex: "cat|dog", flags: "g", testString: "a «cat» and a «dog»" },
     keywords: "or either alternative alternatives alternation choice bar pipe",
     flavors: allBut("posix_bre"),
@@ -53,7 +66,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\S`,
     title: "Any non-whitespace character",
-    description: "Matches one character that is no space, tab or line break.",
+    description: "Matches one character that is not a space, tab or line break.",
     example: { regex: raw`\S`, flags: "g", testString: "«B»«e»«d» «7»«!»" },
     keywords: "space whitespace white nonspace nonblank visible blanks except",
     flavors: allBut("posix_bre"),
@@ -72,7 +85,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\D`,
     title: "Any non-digit",
-    description: "Matches one character that is no digit.",
+    description: "Matches one character that is not a digit.",
     example: { regex: raw`\D`, flags: "g", testString: "«R»«o»«o»«m»« »12«b»" },
     keywords: "digit number numeric nondigit except",
     flavors: allBut("posix_bre"),
@@ -91,7 +104,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\W`,
     title: "Any non-word character",
-    description: "Matches one character that is no letter, digit or underscore.",
+    description: "Matches one character that is not a letter, digit or underscore.",
     example: { regex: raw`\W`, flags: "g", testString: "no_1«,»« »ok" },
     keywords: "word nonword letters punctuation signs symbols except",
     flavors: allBut("posix_bre"),
@@ -109,8 +122,8 @@ export const metaSequences: readonly QuickrefEntry[] = [
     token: raw`\C`,
     title: "One data unit",
     description:
-      "Matches one unit of the text in memory, which can be half a character. " +
-      "Use it without the flag `/u`.",
+      "Matches one unit of the text in memory, which may be half a character. Use it without " +
+      "the flag `/u`.",
     example: { regex: raw`\C\C`, testString: "«😀»" },
     keywords: "byte bytes data unit raw half",
     flavors: ["pcre", "pcre2"],
@@ -126,7 +139,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\N`,
     title: "Anything but a newline",
-    description: "Matches one character that is no line break, whatever the flags.",
+    description: "Matches one character that is not a line break, whatever the flags.",
     example: { regex: raw`\N+`, flags: "g", testString: "«one line»\n«and another»" },
     keywords: "nonnewline any except newlines rest",
     flavors: ["pcre", "pcre2"],
@@ -143,7 +156,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\V`,
     title: "Anything but vertical whitespace",
-    description: "Matches one character that ends no line.",
+    description: "Matches one character that does not end a line.",
     example: { regex: raw`\V+`, flags: "g", testString: "«one line»\n«and another»" },
     keywords: "nonvertical vertical negated except whitespaces",
     flavors: ["pcre", "pcre2", "java"],
@@ -159,7 +172,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\H`,
     title: "Anything but horizontal whitespace",
-    description: "Matches one character that is no space or tab. A line break is matched.",
+    description: "Matches one character that is not a space or a tab, even a line break.",
     example: { regex: raw`\H`, flags: "g", testString: "«a» «b»\t«c»" },
     keywords: "nonhorizontal horizontal negated except whitespaces",
     flavors: ["pcre", "pcre2", "java", "posix_ere"],
@@ -167,7 +180,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\K`,
     title: "Reset match",
-    description: "Lets the match begin here: what came before must be there, but is left out.",
+    description: "Starts the match here: what came before must be there, but is left out.",
     example: { regex: raw`id=\K\d+`, flags: "g", testString: "id=«12», size=3" },
     keywords: "keep reset drop forget discard lookbehind",
     flavors: ["pcre", "pcre2"],
@@ -191,7 +204,8 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\pX`,
     title: "Unicode category",
-    description: "Matches one character of the category with that letter: `\\pL` matches a letter.",
+    description:
+      "Matches one character of the category with that letter: `\\pL` matches any letter.",
     links: [categoryList],
     example: { regex: raw`\pL`, flags: "g", testString: "«Å»«s»«e», 7" },
     keywords: "unicode property properties category script international",
@@ -210,8 +224,8 @@ export const metaSequences: readonly QuickrefEntry[] = [
     token: raw`\p{...}`,
     title: "Unicode property",
     description:
-      "Matches one character with that property: `\\p{Lu}` matches a capital letter. " +
-      "Needs the flag `/u` or `/v`.",
+      "Matches one character with that property: `\\p{Lu}` matches a capital letter. Needs " +
+      "the flag `/u` or `/v`.",
     links: [categoryList, categoryIntroduction],
     example: { regex: raw`\p{Lu}`, flags: "u", testString: "«Å»se" },
     keywords: "unicode property properties category script accented foreign international",
@@ -221,8 +235,8 @@ export const metaSequences: readonly QuickrefEntry[] = [
     token: raw`\PX`,
     title: "Anything but a Unicode category",
     description:
-      "Matches one character outside the category with that letter: `\\PL` matches anything but " +
-      "a letter.",
+      "Matches one character outside the category with that letter: `\\PL` matches anything " +
+      "but a letter.",
     example: { regex: raw`\PL`, flags: "g", testString: "Åse«,»« »«7»" },
     keywords: "unicode negated property properties category except",
     flavors: ["pcre", "pcre2", "golang", "rust"],
@@ -231,7 +245,8 @@ export const metaSequences: readonly QuickrefEntry[] = [
     token: raw`\P{...}`,
     title: "Anything but a Unicode property",
     description:
-      "Matches one character without that property: `\\P{Lu}` matches anything but a capital letter.",
+      "Matches one character without that property: `\\P{Lu}` matches anything but a capital " +
+      "letter.",
     example: { regex: raw`\P{Lu}`, flags: "g", testString: "Å«s»«e»" },
     keywords: "unicode negated property properties category script except",
     flavors: ["pcre", "pcre2", "golang", "java", "dotnet", "rust"],
@@ -249,33 +264,28 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\Q...\E`,
     title: "Text as it stands",
-    description: "Matches all between the two as it stands: no sign in it has a special meaning.",
+    description:
+      "Matches everything in between as it stands: no character there has a special meaning.",
     example: { regex: raw`\Q1+1\E`, flags: "g", testString: "«1+1» is not 11" },
     keywords: "quote quoted literally verbatim escapes plain",
     flavors: ["pcre", "pcre2", "golang", "java"],
   },
   {
+    ...textOfNamedGroup,
     token: raw`\k{name}`,
-    title: "Same text as a named group",
-    description: "Matches again what the group with that name matched.",
     example: { regex: raw`(?<x>\w)\k{x}`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
-    keywords: "same again repeated named backreference backref",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...textOfNamedGroup,
     token: raw`\k<name>`,
-    title: "Same text as a named group",
-    description: "Matches again what the group with that name matched.",
     example: { regex: raw`(?<x>\w)\k<x>`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
-    keywords: "same again repeated named backreference backref",
     flavors: ["pcre", "pcre2", "javascript", "java", "dotnet"],
   },
   {
+    ...textOfNamedGroup,
     token: raw`\k'name'`,
-    title: "Same text as a named group",
-    description: "Matches again what the group with that name matched.",
     example: { regex: raw`(?<x>\w)\k'x'`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
-    keywords: "same again repeated named backreference backref",
     flavors: ["pcre", "pcre2"],
   },
   {
@@ -301,94 +311,74 @@ export const metaSequences: readonly QuickrefEntry[] = [
     token: raw`\g{-n}`,
     title: "Same text as an earlier group",
     description:
-      "Matches again what a group before this place matched, counted backwards: `\\g{-1}` repeats " +
-      "the last one.",
+      "Matches again what a group before this place matched, counted backwards: `\\g{-1}` " +
+      "means the last one.",
     example: { regex: raw`(\w)\g{-1}`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
     keywords: "same again repeated relative previous backreference backref",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...patternOfNumberedGroup,
     token: raw`\g<n>`,
-    title: "Group n once more",
-    description:
-      "Runs the pattern of group n at this place: it may match another text than the group did.",
     example: { regex: raw`(\d\d)-\g<1>`, flags: "g", testString: "from «1|10»«-12» on" },
-    keywords: "subroutine call reuse pattern recursion",
     flavors: ["pcre", "pcre2"],
   },
   {
     token: raw`\g<+n>`,
-    title: "A later group, ahead of it",
+    title: "Pattern of a later group",
     description:
-      "Runs the pattern of a group that comes after this place, counted forwards: `\\g<+1>` means " +
-      "the next one.",
+      "Runs the pattern of a group that comes later, counted forwards: `\\g<+1>` means the " +
+      "next one.",
     example: { regex: raw`\g<+1>-(\d\d)`, flags: "g", testString: "from «10-»«1|12» on" },
     keywords: "subroutine call reuse pattern relative next",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...patternOfNumberedGroup,
     token: raw`\g'n'`,
-    title: "Group n once more",
-    description:
-      "Runs the pattern of group n at this place: it may match another text than the group did.",
     example: { regex: raw`(\d\d)-\g'1'`, flags: "g", testString: "from «1|10»«-12» on" },
-    keywords: "subroutine call reuse pattern recursion",
     flavors: ["pcre", "pcre2"],
   },
   {
     token: raw`\g'+n'`,
-    title: "A later group, ahead of it",
+    title: "Pattern of a later group",
     description:
-      "Runs the pattern of a group that comes after this place, counted forwards: `\\g'+1'` means " +
-      "the next one.",
+      "Runs the pattern of a group that comes later, counted forwards: `\\g'+1'` means the " +
+      "next one.",
     example: { regex: raw`\g'+1'-(\d\d)`, flags: "g", testString: "from «10-»«1|12» on" },
     keywords: "subroutine call reuse pattern relative next",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...textOfNamedGroup,
     token: raw`\g{letter}`,
-    title: "Same text as a named group",
-    description: "Matches again what the group with that name matched.",
     example: { regex: raw`(?<x>\w)\g{x}`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
-    keywords: "same again repeated named backreference backref",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...patternOfNamedGroup,
     token: raw`\g<letter>`,
-    title: "A named group once more",
-    description:
-      "Runs the pattern of the group with that name at this place: it may match another text than " +
-      "the group did.",
     example: { regex: raw`(?<two>\d\d)-\g<two>`, flags: "g", testString: "from «1|10»«-12» on" },
-    keywords: "subroutine call reuse pattern named recursion",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...patternOfNamedGroup,
     token: raw`\g'letter'`,
-    title: "A named group once more",
-    description:
-      "Runs the pattern of the group with that name at this place: it may match another text than " +
-      "the group did.",
     example: { regex: raw`(?<two>\d\d)-\g'two'`, flags: "g", testString: "from «1|10»«-12» on" },
-    keywords: "subroutine call reuse pattern named recursion",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...characterByCode,
     token: raw`\uYYYY`,
-    title: "Character by its code",
     description: "Matches the character with that code, written as 4 hexadecimal digits.",
-    links: [characterTable],
     example: { regex: raw`caf\u00E9`, testString: "a «café»" },
-    keywords: "code point codepoint unicode hex hexadecimal escapes",
     flavors: ["javascript", "java"],
   },
   {
+    ...characterByCode,
     token: raw`\uYYYY`,
-    title: "Character by its code",
     description: "Matches the character with that code, written as 4 hexadecimal digits.",
-    links: [characterTable],
     example: { regex: raw`caf\u00E9`, testString: "a «café»" },
-    keywords: "code point codepoint unicode hex hexadecimal escapes",
     flavors: ["rust"],
   },
   {
@@ -401,21 +391,17 @@ export const metaSequences: readonly QuickrefEntry[] = [
     flavors: allBut("posix_bre"),
   },
   {
+    ...characterByCode,
     token: raw`\x{YYYY}`,
-    title: "Character by its code",
     description: "Matches the character with that code, written in hexadecimal digits.",
-    links: [characterTable],
     example: { regex: raw`caf\x{E9}`, testString: "a «café»" },
-    keywords: "code point codepoint unicode hex hexadecimal escapes",
     flavors: ["pcre", "pcre2", "golang", "java", "rust", "posix_ere"],
   },
   {
+    ...characterByCode,
     token: raw`\u{YYYY}`,
-    title: "Character by its code",
     description: "Matches the character with that code, written in hexadecimal digits.",
-    links: [characterTable],
     example: { regex: raw`caf\u{E9}`, testString: "a «café»" },
-    keywords: "code point codepoint unicode hex hexadecimal escapes",
     flavors: ["rust"],
   },
   {
@@ -439,7 +425,8 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\ddd`,
     title: "Character by its octal code",
-    description: "Matches the character with that code, written in octal digits. Begin with a 0.",
+    description:
+      "Matches the character with that code, written in octal digits. Begin it with a 0.",
     links: [octalTable],
     example: { regex: raw`\041`, testString: "Yes«!»" },
     keywords: "code octal oct escapes",
@@ -465,7 +452,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\V`,
     title: "Anything but vertical whitespace",
-    description: "Matches one character that ends no line.",
+    description: "Matches one character that does not end a line.",
     keywords: "nonvertical vertical negated except whitespaces",
     flavors: ["posix_ere"],
   },
@@ -501,14 +488,15 @@ export const metaSequences: readonly QuickrefEntry[] = [
     token: raw`\p{Letter} / \P{Nd}`,
     title: "Class by its name, or not",
     description:
-      "`\\p{...}` matches one character of the class with that name, `\\P{...}` any other character.",
+      "`\\p{...}` matches one character of the class with that name, `\\P{...}` any other " +
+      "character.",
     keywords: "unicode property properties category named",
     flavors: ["posix_ere"],
   },
   {
     token: "\\",
-    title: "Sign without its special meaning",
-    description: "Makes the next sign stand for itself: `\\.` matches a dot.",
+    title: "Escaped character",
+    description: "Takes away the special meaning of the next character: `\\.` matches a dot.",
     example: { regex: raw`1\+1`, flags: "g", testString: "«1+1» is not 11" },
     keywords: "escape escaped backslash literal literally special",
     flavors: allBut("posix_bre"),

@@ -85,7 +85,8 @@ export const quantifiers: readonly QuickrefEntry[] = [
     token: "a*",
     title: "Greedy quantifier",
     description:
-      "Takes as many `a` as it can, and gives some back only when the rest of the pattern needs them.",
+      "Takes as many `a` as it can, and gives some back only when the rest of the pattern " +
+      "needs them.",
     example: { regex: "<.*>", testString: "«<b>bold</b>» text" },
     keywords: "greedy longest most much maximum repeats",
     flavors: everyFlavor,
@@ -108,7 +109,7 @@ export const quantifiers: readonly QuickrefEntry[] = [
     example: {
       regex: "<.*+>",
       testString: "<b>bold</b>",
-      note: "Nothing is found: the text's last sign is taken already when the pattern asks for it.",
+      note: "Nothing is found: the last character is taken already when the pattern asks for it.",
     },
     keywords: "possessive atomic backtracking backtrack greedy repeats",
     flavors: ["pcre", "pcre2", "java"],

@@ -11,7 +11,7 @@ import styles from "./item-popover.module.css";
 
 /** The flags with which an example does in a flavour what it shows. */
 export function getExampleFlags({ flags = "" }: QuickrefExample, flavor: RegexFlavor): string {
-  // Without "u", the engine here refuses a pattern that could match half a character, such as a dot.
+  // Without "u", it refuses a pattern that could match half a character, such as a dot.
   return normalizeFlags(flavor, flavor === "rust" ? `${flags}u` : flags);
 }
 

@@ -18,10 +18,12 @@ export const conditionals: readonly QuickrefEntry[] = [
   {
     token: "(?(R)yes|no)",
     title: "Recursion conditional",
-    description:
-      "Matches `yes` while the pattern runs within itself, otherwise `no`. In the example it is " +
-      "the second a that needs a b.",
-    example: { regex: "a(?(R)b|(?R))", testString: "ab, «aab»" },
+    description: "Matches `yes` while the pattern runs within itself, otherwise `no`.",
+    example: {
+      regex: "a(?(R)b|(?R))",
+      testString: "ab, «aab»",
+      note: "Only the second a needs a b after it: it is found within the recursion.",
+    },
     keywords: "if then else conditional condition recursion recursive",
     flavors: ["pcre", "pcre2"],
   },
@@ -29,19 +31,24 @@ export const conditionals: readonly QuickrefEntry[] = [
     token: "(?(R#)yes|no)",
     title: "Recursion conditional",
     description:
-      "Matches `yes` while the group with that number runs within itself, otherwise `no`. In the " +
-      "example it is the second a that needs a b.",
-    example: { regex: "(a(?(R1)b|(?1)))", testString: "ab, «1|aab»" },
+      "Matches `yes` while the group with that number runs within itself, otherwise `no`.",
+    example: {
+      regex: "(a(?(R1)b|(?1)))",
+      testString: "ab, «1|aab»",
+      note: "Only the second a needs a b after it: it is found within the recursion.",
+    },
     keywords: "if then else conditional condition recursion recursive numbered",
     flavors: ["pcre", "pcre2"],
   },
   {
     token: "(?(R&name)yes|no)",
     title: "Recursion conditional",
-    description:
-      "Matches `yes` while the group with that name runs within itself, otherwise `no`. In the " +
-      "example it is the second a that needs a b.",
-    example: { regex: "(?<x>a(?(R&x)b|(?&x)))", testString: "ab, «1|aab»" },
+    description: "Matches `yes` while the group with that name runs within itself, otherwise `no`.",
+    example: {
+      regex: "(?<x>a(?(R&x)b|(?&x)))",
+      testString: "ab, «1|aab»",
+      note: "Only the second a needs a b after it: it is found within the recursion.",
+    },
     keywords: "if then else conditional condition recursion recursive named",
     flavors: ["pcre", "pcre2"],
   },

@@ -2,6 +2,11 @@ import { allBut, type QuickrefEntry } from "../entry.ts";
 
 const { raw } = String;
 
+const namedGroup = {
+  title: "Named capturing group",
+  keywords: "named name capture capturing groups label",
+};
+
 /** Plain groups, then named ones, then those that .NET balances. */
 export const groups: readonly QuickrefEntry[] = [
   {
@@ -35,7 +40,8 @@ export const groups: readonly QuickrefEntry[] = [
   {
     token: "(?>...)",
     title: "Atomic group",
-    description: "Holds a part of the pattern together and never gives back what that has taken.",
+    description:
+      "Holds a part of the pattern together, and never gives back what that part has taken.",
     example: {
       regex: raw`(?>\d+)5`,
       testString: "12345",
@@ -48,14 +54,17 @@ export const groups: readonly QuickrefEntry[] = [
     token: "(*atomic:...)",
     title: "Atomic group",
     description:
-      "Holds a part of the pattern together and never gives back what that has taken, like `(?>...)`.",
+      "Holds a part of the pattern together and never gives back what that part has taken, " +
+      "like `(?>...)`.",
     keywords: "atomic possessive backtracking backtrack independent",
     flavors: ["pcre2"],
   },
   {
     token: "(?|...)",
     title: "Branch reset group",
-    description: "Lets the groups of each alternative have the same numbers.",
+    description:
+      "Starts each alternative with the same group number, so it does not matter which one " +
+      "matched.",
     example: {
       regex: raw`(?|(\d+) km|km (\d+))`,
       flags: "g",
@@ -73,32 +82,30 @@ export const groups: readonly QuickrefEntry[] = [
     flavors: ["pcre", "pcre2", "python", "dotnet"],
   },
   {
+    ...namedGroup,
     token: "(?'name'...)",
-    title: "Named capturing group",
     description: "Captures what the pattern inside matches, under a name of your own.",
     example: {
       regex: raw`(?'hour'\d+):\d\d`,
       flags: "g",
       testString: "Open «1|9»«:30» to «1|17»«:15»",
     },
-    keywords: "named name capture capturing groups label",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...namedGroup,
     token: "(?<name>...)",
-    title: "Named capturing group",
     description: "Captures what the pattern inside matches, under a name of your own.",
     example: {
       regex: raw`(?<hour>\d+):\d\d`,
       flags: "g",
       testString: "Open «1|9»«:30» to «1|17»«:15»",
     },
-    keywords: "named name capture capturing groups label",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...namedGroup,
     token: "(?'name'...)",
-    title: "Named capturing group",
     description: [
       "Captures what the pattern inside matches, under a name of your own.",
       "Named groups also have a number, after those of all groups without a name.",
@@ -108,12 +115,11 @@ export const groups: readonly QuickrefEntry[] = [
       flags: "g",
       testString: "Open «1|9»«:30» to «1|17»«:15»",
     },
-    keywords: "named name capture capturing groups label",
     flavors: ["dotnet"],
   },
   {
+    ...namedGroup,
     token: "(?<name>...)",
-    title: "Named capturing group",
     description: [
       "Captures what the pattern inside matches, under a name of your own.",
       "Named groups also have a number, after those of all groups without a name.",
@@ -123,31 +129,28 @@ export const groups: readonly QuickrefEntry[] = [
       flags: "g",
       testString: "Open «1|9»«:30» to «1|17»«:15»",
     },
-    keywords: "named name capture capturing groups label",
     flavors: ["dotnet"],
   },
   {
+    ...namedGroup,
     token: "(?<name>...)",
-    title: "Named capturing group",
     description: "Captures what the pattern inside matches, under a name of your own.",
     example: {
       regex: raw`(?<hour>\d+):\d\d`,
       flags: "g",
       testString: "Open «1|9»«:30» to «1|17»«:15»",
     },
-    keywords: "named name capture capturing groups label",
     flavors: ["javascript", "java"],
   },
   {
+    ...namedGroup,
     token: "(?P<name>...)",
-    title: "Named capturing group",
     description: "Captures what the pattern inside matches, under a name of your own.",
     example: {
       regex: raw`(?P<hour>\d+):\d\d`,
       flags: "g",
       testString: "Open «1|9»«:30» to «1|17»«:15»",
     },
-    keywords: "named name capture capturing groups label",
     flavors: ["pcre", "pcre2", "python", "golang", "rust"],
   },
   {
@@ -166,7 +169,7 @@ export const groups: readonly QuickrefEntry[] = [
     title: "Balancing group",
     description: [
       "Takes back the last capture of `name2`, and fails when there is none left.",
-      "So it finds as many closing signs as there were opening ones.",
+      "So a text is closed at most as often as it was opened.",
     ],
     example: { regex: "(?<open>a)+(?<-open>b)+", testString: "«aabb»bb" },
     keywords: "balancing balanced nested pairs parentheses matching count",
@@ -188,7 +191,7 @@ export const groups: readonly QuickrefEntry[] = [
     title: "Balancing group",
     description: [
       "Takes back the last capture of `name2`, and fails when there is none left.",
-      "So it finds as many closing signs as there were opening ones.",
+      "So a text is closed at most as often as it was opened.",
     ],
     example: { regex: "(?'open'a)+(?'-open'b)+", testString: "«aabb»bb" },
     keywords: "balancing balanced nested pairs parentheses matching count",

@@ -8,8 +8,8 @@ export const lookaround: readonly QuickrefEntry[] = [
     token: "(?=...)",
     title: "Positive lookahead",
     description:
-      "Matches where the text ahead fits the pattern inside. That text does not become part of " +
-      "the match.",
+      "Matches where the text ahead fits the pattern inside. That text does not become part " +
+      "of the match.",
     example: { regex: raw`\d+(?= km)`, flags: "g", testString: "«12» km by boat, 40 min on foot" },
     keywords: "followed ahead next lookahead lookaround assertion",
     flavors: allBut("golang", "rust", "posix_ere", "posix_bre"),
@@ -26,9 +26,9 @@ export const lookaround: readonly QuickrefEntry[] = [
     token: "(?<=...)",
     title: "Positive lookbehind",
     description: [
-      "Matches where the text before fits the pattern inside. That text does not become part of " +
-        "the match.",
-      "The pattern inside needs a greatest length, and in Python and PCRE a fixed one.",
+      "Matches where the text before fits the pattern inside. That text does not become part " +
+        "of the match.",
+      "Its length must be limited, and fixed in Python and PCRE.",
     ],
     example: { regex: "(?<=un)tie", testString: "tie, un«tie»" },
     keywords: "preceded behind previous lookbehind lookaround assertion",
@@ -39,7 +39,7 @@ export const lookaround: readonly QuickrefEntry[] = [
     title: "Negative lookbehind",
     description: [
       "Matches where the text before does not fit the pattern inside.",
-      "The pattern inside needs a greatest length, and in Python and PCRE a fixed one.",
+      "Its length must be limited, and fixed in Python and PCRE.",
     ],
     example: { regex: "(?<!un)tie", testString: "untie, «tie»" },
     keywords: "preceded unless negated except behind lookbehind lookaround assertion",
@@ -49,8 +49,8 @@ export const lookaround: readonly QuickrefEntry[] = [
     token: "(?<=...)",
     title: "Positive lookbehind",
     description:
-      "Matches where the text before fits the pattern inside. That text does not become part of " +
-      "the match.",
+      "Matches where the text before fits the pattern inside. That text does not become part " +
+      "of the match.",
     example: { regex: "(?<=un)tie", testString: "tie, un«tie»" },
     keywords: "preceded behind previous lookbehind lookaround assertion",
     flavors: ["javascript", "dotnet"],
@@ -67,21 +67,21 @@ export const lookaround: readonly QuickrefEntry[] = [
     token: "(*pla:...)",
     title: "Lookaround in letters",
     description:
-      "Matches where the text ahead fits the pattern inside, like `(?=...)`. In the same way `nla` " +
-      "stands for `(?!...)`, `plb` for `(?<=...)` and `nlb` for `(?<!...)`.",
+      "Matches where the text ahead fits the pattern inside, like `(?=...)`. In the same way " +
+      "`nla` stands for `(?!...)`, `plb` for `(?<=...)` and `nlb` for `(?<!...)`.",
     keywords: "lookahead lookbehind lookaround assertion alphabetic synonym",
     flavors: ["pcre2"],
   },
   {
     token: "(*non_atomic_positive_lookahead:...)",
     title: "Non-atomic lookahead",
-    description: [
-      "Works like `(?=...)`, but looks ahead again in another way when the rest of the pattern fails.",
-      "The example looks for a digit that comes twice: the 3 does not, so the 2 is tried.",
-    ],
+    description:
+      "Works like `(?=...)`, but looks ahead again in another way when the rest of the " +
+      "pattern fails.",
     example: {
       regex: raw`^(*non_atomic_positive_lookahead:.*(\d)).*\1.*\1`,
       testString: "«1 2 »«1|2» 3",
+      note: "This finds a digit that comes twice: the 3 does not, so the 2 is tried.",
     },
     keywords: "lookahead lookaround assertion atomic backtracking napla",
     flavors: ["pcre2"],
@@ -89,8 +89,7 @@ export const lookaround: readonly QuickrefEntry[] = [
   {
     token: "(*scan_substring:(grouplist)...)",
     title: "Scan of a captured text",
-    description:
-      "Matches if the pattern inside finds something in the text of the groups in the list.",
+    description: "Matches if the pattern inside finds something in the text of the listed groups.",
     example: {
       regex: raw`\b(\w+)\b(*scan_substring:(1).*ee)`,
       flags: "g",
@@ -103,7 +102,7 @@ export const lookaround: readonly QuickrefEntry[] = [
     token: "(*scs:(grouplist)...)",
     title: "Scan of a captured text",
     description:
-      "Matches if the pattern inside finds something in the text of the groups in the list. The " +
+      "Matches if the pattern inside finds something in the text of the listed groups. The " +
       "short form of `(*scan_substring:...)`.",
     keywords: "scan substring captured groups search assertion",
     flavors: ["pcre2"],
@@ -111,11 +110,14 @@ export const lookaround: readonly QuickrefEntry[] = [
   {
     token: "(*script_run:...)",
     title: "Script run",
-    description: [
+    description:
       "Matches only characters of one script, so that no foreign letter can hide among them.",
-      "In the example, the second word begins with a Cyrillic letter.",
-    ],
-    example: { regex: raw`(*script_run:\S+)`, flags: "g", testString: "«apple» «\u0430»«pple»" },
+    example: {
+      regex: raw`(*script_run:\S+)`,
+      flags: "g",
+      testString: "«apple» «\u0430»«pple»",
+      note: "The second word begins with a Cyrillic letter.",
+    },
     keywords: "script run spoofing lookalike homograph security unicode",
     flavors: ["pcre2"],
   },
@@ -123,8 +125,8 @@ export const lookaround: readonly QuickrefEntry[] = [
     token: "(*sr:...)",
     title: "Script run",
     description:
-      "Matches only characters of one script, so that no foreign letter can hide among them. The " +
-      "short form of `(*script_run:...)`.",
+      "Matches only characters of one script, so that no foreign letter can hide among them. " +
+      "The short form of `(*script_run:...)`.",
     keywords: "script run spoofing lookalike homograph security unicode",
     flavors: ["pcre2"],
   },

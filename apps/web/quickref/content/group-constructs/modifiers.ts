@@ -1,6 +1,6 @@
 import type { QuickrefEntry } from "../entry.ts";
 
-const switchedOn = "Switches these flags on for the rest of the pattern.";
+const switchedOn = "Switches on flags for the rest of the pattern.";
 const switchedOff = "A minus switches off what follows it: `(?-i)`.";
 const restOfPattern = {
   title: "Flags from here on",
@@ -9,7 +9,7 @@ const restOfPattern = {
 };
 
 const groupDescription = [
-  "Switches these flags on within the group only.",
+  "Switches on flags within the group only.",
   "A minus switches off what follows it: `(?-i:...)`.",
 ];
 const oneGroup = {
@@ -24,7 +24,7 @@ export const modifiers: readonly QuickrefEntry[] = [
   {
     ...restOfPattern,
     token: "(?imsxXU)",
-    description: `${switchedOn} In Python it must stand at the very start, and knows no X and U.`,
+    description: `${switchedOn} In Python, only at the very start, and without X and U.`,
     flavors: ["pcre", "python"],
   },
   {

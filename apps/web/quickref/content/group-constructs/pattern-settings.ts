@@ -15,8 +15,8 @@ export const patternSettings: readonly QuickrefEntry[] = [
     token: "(*UTF8)",
     title: "Unicode mode",
     description:
-      "Makes the pattern read UTF-8, in a library that reads bytes. The one here does not: write " +
-      "`(*UTF)`.",
+      "Makes the pattern read UTF-8, in a library that reads bytes. The one here does not: " +
+      "write `(*UTF)`.",
     keywords: "utf unicode mode",
     flavors: ["pcre", "pcre2"],
   },
@@ -24,8 +24,8 @@ export const patternSettings: readonly QuickrefEntry[] = [
     token: "(*UTF16)",
     title: "Unicode mode",
     description:
-      "Makes the pattern read UTF-16, in a library that reads units of 16 bits, like the one here. " +
-      "`(*UTF)` does the same.",
+      "Makes the pattern read UTF-16, in a library that reads units of 16 bits, like the one " +
+      "here. `(*UTF)` does the same.",
     keywords: "utf unicode mode",
     flavors: ["pcre", "pcre2"],
   },
@@ -33,8 +33,8 @@ export const patternSettings: readonly QuickrefEntry[] = [
     token: "(*UTF32)",
     title: "Unicode mode",
     description:
-      "Makes the pattern read UTF-32, in a library that reads units of 32 bits. The one here does " +
-      "not: write `(*UTF)`.",
+      "Makes the pattern read UTF-32, in a library that reads units of 32 bits. The one here " +
+      "does not: write `(*UTF)`.",
     keywords: "utf unicode mode",
     flavors: ["pcre", "pcre2"],
   },
@@ -42,8 +42,8 @@ export const patternSettings: readonly QuickrefEntry[] = [
     token: "(*UCP)",
     title: "Unicode classes",
     description:
-      "At the start of the pattern, lets `\\w`, `\\d`, `\\s` and `\\b` know the letters, digits and " +
-      "spaces of all scripts.",
+      "At the start of the pattern, lets `\\w`, `\\d`, `\\s` and `\\b` know the letters, " +
+      "digits and spaces of all scripts.",
     example: { regex: raw`(*UCP)\w+`, testString: "«café»" },
     keywords: "ucp unicode properties accents accented",
     flavors: ["pcre", "pcre2"],
@@ -103,8 +103,8 @@ export const patternSettings: readonly QuickrefEntry[] = [
     token: "(*NO_JIT)",
     title: "No compiled code",
     description:
-      "At the start of the pattern, keeps it from being compiled to machine code. Here that never " +
-      "happens.",
+      "At the start of the pattern, keeps it from being compiled to machine code, which " +
+      "never happens here.",
     keywords: "jit compiler optimization speed",
     flavors: ["pcre2"],
   },
@@ -129,8 +129,8 @@ export const patternSettings: readonly QuickrefEntry[] = [
     token: "(*BSR_UNICODE)",
     title: "Kinds of line breaks",
     description:
-      "At the start of the pattern, lets `\\R` match every line break that Unicode knows, which is " +
-      "the default.",
+      "At the start of the pattern, lets `\\R` match every line break that Unicode knows, " +
+      "which is the default.",
     keywords: "newlines linebreaks unicode bsr",
     flavors: ["pcre", "pcre2"],
   },
@@ -145,7 +145,8 @@ export const patternSettings: readonly QuickrefEntry[] = [
     token: "(*LIMIT_RECURSION=d)",
     title: "Limit of depth",
     description:
-      "At the start of the pattern, ends the search with an error once its steps are nested d deep.",
+      "At the start of the pattern, ends the search with an error once its steps are nested " +
+      "d deep.",
     keywords: "limit depth maximum recursion backtracking",
     flavors: ["pcre", "pcre2"],
   },
@@ -163,7 +164,8 @@ export const patternSettings: readonly QuickrefEntry[] = [
     token: "(*NO_START_OPT)",
     title: "No quick start",
     description: [
-      "At the start of the pattern, switches off the checks that rule out a place before it is tried.",
+      "At the start of the pattern, switches off the checks that rule out a place before it " +
+        "is tried.",
       "Then verbs such as `(*COMMIT)` act at every place.",
     ],
     keywords: "optimization speed checks",

@@ -1,11 +1,12 @@
 import type { QuickrefEntry } from "../entry.ts";
+import { patternOfNamedGroup, textOfNamedGroup } from "../group-references.ts";
 
 const { raw } = String;
 
 export const recursion: readonly QuickrefEntry[] = [
   {
     token: "(?R)",
-    title: "Whole pattern once more",
+    title: "Whole pattern again",
     description: "Runs the whole pattern within itself, so that it can match nested text.",
     example: { regex: "a(?R)?b", flags: "g", testString: "«ab», «aaabbb»" },
     keywords: "recursion recursive recurse nested nesting balanced parentheses",
@@ -13,55 +14,44 @@ export const recursion: readonly QuickrefEntry[] = [
   },
   {
     token: "(?1)",
-    title: "Numbered group once more",
-    description:
-      "Runs the pattern of group 1 at this place: it may match another text than the group did.",
+    title: "Pattern of group 1 again",
+    description: "Runs the pattern of group 1 here, so it may match other text than the group did.",
     example: { regex: raw`(\d\d):(?1)`, testString: "at «1|10»«:45»" },
     keywords: "subroutine call reuse recursion pattern numbered",
     flavors: ["pcre", "pcre2"],
   },
   {
     token: "(?+1)",
-    title: "Next group, ahead of it",
-    description: "Runs the pattern of the next group at this place, ahead of the group itself.",
+    title: "Pattern of the next group",
+    description: "Runs the pattern of the group that comes next.",
     example: { regex: raw`(?+1):(\d\d)`, testString: "at «10:»«1|45»" },
     keywords: "subroutine call reuse recursion pattern relative",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...patternOfNamedGroup,
     token: "(?&name)",
-    title: "Named group once more",
-    description:
-      "Runs the pattern of the group with that name at this place: it may match another text than " +
-      "the group did.",
     example: { regex: raw`(?<two>\d\d):(?&two)`, testString: "at «1|10»«:45»" },
-    keywords: "subroutine call reuse recursion pattern named",
     flavors: ["pcre", "pcre2"],
   },
   {
+    ...textOfNamedGroup,
     token: "(?P=name)",
-    title: "Same text as a named group",
-    description: "Matches again what the group with that name matched.",
     example: { regex: raw`(?P<x>\w)(?P=x)`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
-    keywords: "same again repeated named backreference backref",
     flavors: ["pcre", "pcre2", "python"],
   },
   {
+    ...patternOfNamedGroup,
     token: "(?P>name)",
-    title: "Named group once more",
-    description:
-      "Runs the pattern of the group with that name at this place: it may match another text than " +
-      "the group did.",
     example: { regex: raw`(?P<two>\d\d):(?P>two)`, testString: "at «1|10»«:45»" },
-    keywords: "subroutine call reuse recursion pattern named",
     flavors: ["pcre", "pcre2"],
   },
   {
     token: "(?(DEFINE)...)",
     title: "Definitions",
     description:
-      "Holds groups that match nothing where they stand and run only when they are called by name. " +
-      "With the flag `/x`, the pattern below finds an IP address:",
+      "Holds groups that run only when they are called by name. With the flag `/x`, the " +
+      "pattern below finds an IP address:",
     code: raw`(?(DEFINE)
   (?<byte> 25[0-5] | 2[0-4]\d | 1?\d?\d )
 )

@@ -6,7 +6,7 @@ export const verbs: readonly QuickrefEntry[] = [
   {
     token: "(*ACCEPT)",
     title: "Accept",
-    description: "Ends the match here with success: what follows in the pattern is not asked for.",
+    description: "Ends the match here with success: what follows in the pattern is not needed.",
     example: { regex: raw`\d\d(*ACCEPT) km`, flags: "g", testString: "«12» and «34»" },
     keywords: "accept succeed success stop verb control",
     flavors: ["pcre", "pcre2"],
@@ -14,7 +14,7 @@ export const verbs: readonly QuickrefEntry[] = [
   {
     token: "(*FAIL)",
     title: "Fail",
-    description: "Matches never, so that another way through the pattern must be found.",
+    description: "Never matches, so that another way through the pattern must be found.",
     example: { regex: raw`\d+(*FAIL)|[a-z]+`, flags: "g", testString: "12 «cats»" },
     keywords: "fail never force backtrack verb control",
     flavors: ["pcre", "pcre2"],
@@ -23,8 +23,8 @@ export const verbs: readonly QuickrefEntry[] = [
     token: "(*MARK:NAME)",
     title: "Mark",
     description:
-      "Gives a way through the pattern a name, which comes back with the match. In a test program " +
-      "it looks like this:",
+      "Names a way through the pattern; the match comes back with that name. In a test " +
+      "program it looks like this:",
     code: raw`  re> /cat(*MARK:pet)|oak(*MARK:tree)/mark
 data> a cat
  0: cat
@@ -46,24 +46,30 @@ MK: tree`,
   {
     token: "(*PRUNE)",
     title: "Prune",
-    description: [
-      "Tries nothing else from the present start when what follows fails: the search goes on one " +
-        "character later.",
-      "In the example only the 4 is passed over.",
-    ],
-    example: { regex: raw`\d{3}(*PRUNE) km|\d`, flags: "g", testString: "«123 km», 4«5»«6» m" },
+    description:
+      "Tries nothing else from the present start when what follows fails: the search goes on " +
+      "one character later.",
+    example: {
+      regex: raw`\d{3}(*PRUNE) km|\d`,
+      flags: "g",
+      testString: "«123 km», 4«5»«6» m",
+      note: "After 456, no km follows. Only the 4 is passed over.",
+    },
     keywords: "prune cut backtrack verb control",
     flavors: ["pcre", "pcre2"],
   },
   {
     token: "(*SKIP)",
     title: "Skip",
-    description: [
-      "Passes over all that was matched so far when what follows fails: the search goes on from " +
-        "this place.",
-      "In the example that is after the 6.",
-    ],
-    example: { regex: raw`\d{3}(*SKIP) km|\d`, flags: "g", testString: "«123 km», 456 m" },
+    description:
+      "Passes over all that was matched so far when what follows fails: the search goes on " +
+      "from here.",
+    example: {
+      regex: raw`\d{3}(*SKIP) km|\d`,
+      flags: "g",
+      testString: "«123 km», 456 m",
+      note: "After 456, no km follows. All three digits are passed over.",
+    },
     keywords: "skip jump exclude backtrack verb control",
     flavors: ["pcre", "pcre2"],
   },
