@@ -5,6 +5,8 @@ export { SyntaxKeyword, SyntaxSample } from "./content/syntax-text.tsx";
 export { describeFlag, type FlagDescription } from "./flags/describe-flag.ts";
 export { getParserErrorMessage } from "./messages/parser-error-messages.ts";
 export { explainTokenBrief, type TokenBrief } from "./messages/token-brief.ts";
+export { CopyExplanationButton } from "./panel/copy-explanation-button.tsx";
+export { RegexExplanation } from "./panel/regex-explanation.tsx";
 export { createLabelParts } from "./pattern/label-parts.ts";
 export {
   buildTokenTree,

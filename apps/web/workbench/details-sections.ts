@@ -1,10 +1,18 @@
-import { BookOpenText, TableProperties } from "lucide-react";
+import { BookOpenText, ListTree, TableProperties } from "lucide-react";
+import { CopyExplanationButton } from "../explanation/index.ts";
 import type { DetailsSectionContents } from "../frame/index.ts";
 import { MatchInformation } from "../match-information/index.ts";
 import { QuickrefSearchToggle, QuickrefSection } from "../quickref/index.ts";
+import { ExplanationSection } from "./explanation-section.tsx";
 
 /** Everything that the details panel can show. A feature with a section adds it here. */
 export const detailsSections: DetailsSectionContents = {
+  explanation: {
+    icon: ListTree,
+    title: "Explanation",
+    Body: ExplanationSection,
+    HeaderAction: CopyExplanationButton,
+  },
   "match-info": { icon: TableProperties, title: "Match Information", Body: MatchInformation },
   quickref: {
     icon: BookOpenText,

@@ -25,7 +25,8 @@ export function RadixNumber({ value, radix }: RadixNumberProps) {
   return (
     <SyntaxKeyword>
       {value.toString(radix).toUpperCase()}
-      <sub>{radix}</sub>
+      {/* Read out, it would be more digits of the number. */}
+      <sub aria-hidden>{radix}</sub>
     </SyntaxKeyword>
   );
 }

@@ -1,9 +1,10 @@
 import { getTranslation, t } from "@sievelab/translations";
-import { Fragment, type ReactNode } from "react";
+import { createContext, Fragment, type ReactNode, useContext } from "react";
 import { getTokenClassName } from "../../regex-display/index.ts";
 import { Tooltip, WhitespaceText } from "../../ui/index.ts";
 import styles from "./content.module.css";
 import {
+  type DetailContent,
   type ExplanationContent,
   type FlagContent,
   isContentList,
@@ -44,14 +45,7 @@ export function renderExplanationContent(content: ExplanationContent): ReactNode
       );
     }
     case "detail":
-      return (
-        <Tooltip multiline text={renderExplanationContent(content.details)}>
-          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: its tooltip must open by keyboard too */}
-          <span tabIndex={0} className={styles.detail} data-warning={content.warning}>
-            {renderExplanationContent(content.content)}
-          </span>
-        </Tooltip>
-      );
+      return <Detail {...content} />;
     case "lines":
       return (
         <span className={styles.lines}>
@@ -70,6 +64,20 @@ export function renderExplanationContent(content: ExplanationContent): ReactNode
     default:
       throw new Error(`Unknown explanation content ${JSON.stringify(content)}`);
   }
+}
+
+/** Whether the Tab key stops at what tells more; in a list only at those of the present line. */
+export const DetailFocusContext = createContext(true);
+
+function Detail({ content, details, warning }: DetailContent) {
+  const isStop = useContext(DetailFocusContext);
+  return (
+    <Tooltip multiline text={renderExplanationContent(details)}>
+      <span tabIndex={isStop ? 0 : -1} className={styles.detail} data-warning={warning}>
+        {renderExplanationContent(content)}
+      </span>
+    </Tooltip>
+  );
 }
 
 function renderList(items: readonly ExplanationContent[]): ReactNode {

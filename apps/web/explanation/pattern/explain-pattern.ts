@@ -45,7 +45,9 @@ export function explainPattern(pattern: string, options: ParserOptions): Explana
   }
   const tree = finalizeTokenTree(buildTokenTree(tokens, labelParts));
   const nodes = explainNodes(tree, state.context.patternAlternatives);
-  const matchesNothing = nodes.every(({ source: { type } }) => silentTypes.has(type));
+  const matchesNothing = tokens.every(
+    ({ type, ignoreToken }) => ignoreToken || silentTypes.has(type),
+  );
   return {
     labelParts: parts,
     errors: [],

@@ -63,6 +63,11 @@ function addQuantifier(
   patternAlternatives: number,
 ): void {
   if (quantifier.token.type !== "quantifier") return;
+  const { marker } = node.source;
+  const end = quantifier.source.marker.primary?.end;
+  if (marker.primary && end !== undefined) {
+    node.source = { ...node.source, marker: { ...marker, primary: { ...marker.primary, end } } };
+  }
   if (quantifier.children.length > 0) {
     node.children.unshift(...explainNodes([quantifier], patternAlternatives));
     return;

@@ -1,19 +1,10 @@
-import {
-  getTokenHighlight,
-  type Span,
-  type Token,
-  type TokenHighlight,
-  type TokenType,
-} from "@sievelab/regex-parser";
+import { getTokenHighlight, type Token, type TokenHighlight } from "@sievelab/regex-parser";
 import type { LabelList } from "./label-parts.ts";
 
 /** What a part of the explanation is about. */
 export interface ExplanationNodeSource {
   /** Its own within one tree, or within one list of errors. */
   id: number;
-  type: TokenType;
-  /** In UTF-16 code units of the pattern, end exclusive. */
-  position: Span;
   /** What lights up in the pattern while the part is hovered. */
   marker: TokenHighlight;
   label: LabelList;
@@ -28,8 +19,6 @@ export function createNodeSource(
 ): ExplanationNodeSource {
   return {
     id,
-    type: token.type,
-    position,
     marker: position === token.position ? getTokenHighlight(token) : { primary: position },
     // The text of a comment stands in its content.
     label: token.type === "comment" && !token.error ? [] : label,

@@ -118,7 +118,8 @@ export function explainTextEscape(token: TextEscapeToken): ExplanationContent {
         syntaxContent(token.name),
       );
     default:
-      if (charCode === undefined) return null;
+      // A number beyond Unicode stands for no character that could be shown.
+      if (charCode === undefined) return sample(token.string);
       return describeLiteral(token, String.fromCodePoint(charCode), kind === "octal" ? 8 : 16);
   }
 }

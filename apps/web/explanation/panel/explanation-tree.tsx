@@ -1,0 +1,60 @@
+import { t } from "@sievelab/translations";
+import { type KeyboardEvent, useMemo, useState } from "react";
+import { useSelectedRegexToken } from "../../store/index.ts";
+import type { ExplanationNode } from "../pattern/explanation-node.ts";
+import type { LabelPart } from "../pattern/label-parts.ts";
+import { useClearExplanationHover } from "./explanation-hover.ts";
+import { TreeContext, TreeItems } from "./tree-item.tsx";
+import { getDefaultExpandedNodes, getRevealingNodes } from "./tree-openings.ts";
+
+interface ExplanationTreeProps {
+  nodes: readonly ExplanationNode[];
+  labelParts: readonly LabelPart[];
+}
+
+/** The lines of an explanation. The tree is one stop of the Tab key; the arrow keys go through it. */
+export function ExplanationTree({ nodes, labelParts }: ExplanationTreeProps) {
+  const { selectedTokenId, selectToken } = useSelectedRegexToken();
+  const [focused, setFocused] = useState({ nodes, id: nodes[0]?.source.id });
+  // Another pattern numbers its parts anew.
+  const focusedId = focused.nodes === nodes ? focused.id : nodes[0]?.source.id;
+  useClearExplanationHover();
+  const expanded = useMemo(() => getDefaultExpandedNodes(nodes), [nodes]);
+  const revealing = useMemo(
+    () => getRevealingNodes(nodes, selectedTokenId),
+    [nodes, selectedTokenId],
+  );
+  const tree = useMemo(
+    () => ({
+      labelParts,
+      expanded,
+      revealing,
+      selectedTokenId,
+      selectToken,
+      focusedId,
+      setFocusedId: (id: number) => setFocused({ nodes, id }),
+    }),
+    [nodes, labelParts, expanded, revealing, selectedTokenId, selectToken, focusedId],
+  );
+  return (
+    <TreeContext value={tree}>
+      <TreeItems role="tree" aria-label={t("Explanation")} nodes={nodes} onKeyDown={moveFocus} />
+    </TreeContext>
+  );
+}
+
+/** Goes to the line above or below, or to the first or last one, whatever their levels. */
+function moveFocus(event: KeyboardEvent<HTMLElement>): void {
+  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="treeitem"]')];
+  const index = items.findIndex((item) => item.matches(":focus"));
+  const targets: Record<string, HTMLElement | undefined> = {
+    ArrowUp: items[index - 1],
+    ArrowDown: items[index + 1],
+    Home: items[0],
+    End: items.at(-1),
+  };
+  const target = targets[event.key];
+  if (index < 0 || !target) return;
+  event.preventDefault();
+  target.focus();
+}

@@ -1,0 +1,126 @@
+import type { RegexData } from "@sievelab/schemas";
+import { t } from "@sievelab/translations";
+import { memo, type ReactNode, useContext, useDeferredValue, useMemo } from "react";
+import { getFlavorInfo } from "../../engines/index.ts";
+import { Button, EmptyState, FlavorConversionContext, TranslatedText } from "../../ui/index.ts";
+import {
+  type ExplanationContent,
+  emphasisContent,
+  messageContent,
+} from "../content/explanation-content.ts";
+import { renderExplanationContent } from "../content/render-content.tsx";
+import type { ExplanationResult } from "../pattern/explain-pattern.ts";
+import type { ExplanationNode } from "../pattern/explanation-node.ts";
+import { explainRegex } from "./explain-regex.ts";
+import styles from "./explanation.module.css";
+import { hoverExplanationMarker, useClearExplanationHover } from "./explanation-hover.ts";
+import { ExplanationTree } from "./explanation-tree.tsx";
+import { TokenLabel } from "./token-label.tsx";
+
+interface RegexExplanationProps {
+  data: RegexData | null;
+  /** The name of the pattern's flavour, which may let one change it. */
+  flavorName: ReactNode;
+}
+
+/** Explains a pattern part by part, or says what is wrong with it. */
+export function RegexExplanation({ data, flavorName }: RegexExplanationProps) {
+  // A long pattern is explained between two key presses, not during one.
+  const shownData = useDeferredValue(data);
+  if (shownData?.regex) return <ExplainedRegex data={shownData} />;
+  return (
+    <EmptyState>
+      {shownData ? (
+        <TranslatedText
+          text="Understand your {1} regular expression with explanations of its tokens, groups, quantifiers, and flags."
+          ph1={flavorName}
+        />
+      ) : (
+        t(
+          "Understand your regular expression with explanations of its tokens, groups, quantifiers, and flags.",
+        )
+      )}
+    </EmptyState>
+  );
+}
+
+const ExplainedRegex = memo(function ExplainedRegex({ data }: { data: RegexData }) {
+  const result = useMemo(() => explainRegex(data), [data]);
+  return (
+    <div className={styles.explanation}>
+      {result.errors.length > 0 ? <PatternErrors {...result} /> : <PatternLines {...result} />}
+    </div>
+  );
+});
+
+function PatternLines({ summary, nodes, globalFlags, labelParts }: ExplanationResult) {
+  const lines = useMemo(
+    () => (globalFlags.length > 0 ? [...nodes, createFlagsNode(globalFlags)] : nodes),
+    [nodes, globalFlags],
+  );
+  return (
+    <>
+      {summary && <p className={styles.hint}>{renderExplanationContent(summary)}</p>}
+      <ExplanationTree nodes={lines} labelParts={labelParts} />
+    </>
+  );
+}
+
+/** The flags of the whole pattern, as one more line with what stands beneath it. */
+function createFlagsNode(flags: ExplanationContent[]): ExplanationNode {
+  return {
+    source: { id: -1, label: [], marker: { primary: undefined } },
+    tokenIds: [],
+    content: emphasisContent(messageContent("Global pattern flags")),
+    isHeading: true,
+    continuation: null,
+    details: flags,
+    children: [],
+  };
+}
+
+function PatternErrors({ errors, labelParts }: ExplanationResult) {
+  useClearExplanationHover();
+  return (
+    <>
+      <ErrorHint />
+      <ul className={styles.errors}>
+        {errors.map(({ source, content }) => (
+          <li
+            key={source.id}
+            className={styles.row}
+            onMouseEnter={() => hoverExplanationMarker(source.marker)}
+            onMouseLeave={() => hoverExplanationMarker(null)}
+          >
+            <span className={styles.text}>
+              {source.label.length > 0 && (
+                <span className={styles.label}>
+                  <TokenLabel label={source.label} labelParts={labelParts} />
+                </span>
+              )}
+              <span>{renderExplanationContent(content)}</span>
+            </span>
+          </li>
+        ))}
+      </ul>
+    </>
+  );
+}
+
+/** Says what can be done about the errors. */
+function ErrorHint() {
+  const offer = useContext(FlavorConversionContext);
+  if (!offer) {
+    return <p className={styles.hint}>{t("This pattern has errors, review the details below.")}</p>;
+  }
+  return (
+    <TranslatedText
+      tag="p"
+      className={styles.hint}
+      text="Your regex was valid in {1} but has errors in {2}. {3} or review the details below."
+      ph1={<strong>{getFlavorInfo(offer.sourceFlavor).label}</strong>}
+      ph2={<strong>{getFlavorInfo(offer.targetFlavor).label}</strong>}
+      ph3={<Button variant="text" text={t("Try Regex Converter")} onClick={offer.onConvert} />}
+    />
+  );
+}

@@ -1,0 +1,251 @@
+import { t } from "@sievelab/translations";
+import { ChevronDown } from "lucide-react";
+import {
+  type ComponentProps,
+  createContext,
+  type KeyboardEvent,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useId,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
+import { BaseButton, joinClasses } from "../../ui/index.ts";
+import { DetailFocusContext, renderExplanationContent } from "../content/render-content.tsx";
+import type { ExplanationNode } from "../pattern/explanation-node.ts";
+import type { LabelPart } from "../pattern/label-parts.ts";
+import styles from "./explanation.module.css";
+import { hoverExplanationMarker } from "./explanation-hover.ts";
+import { TokenLabel } from "./token-label.tsx";
+import { hasInside } from "./tree-openings.ts";
+
+interface TreeState {
+  labelParts: readonly LabelPart[];
+  /** What stands open from the start. */
+  expanded: ReadonlySet<ExplanationNode>;
+  /** What opens to show the selected part. */
+  revealing: ReadonlySet<ExplanationNode>;
+  selectedTokenId: number | null;
+  /** Null where no part can be selected. */
+  selectToken: ((tokenId: number | null) => void) | null;
+  /** The item to which the Tab key leads. */
+  focusedId: number | undefined;
+  setFocusedId: (id: number) => void;
+}
+
+export const TreeContext = createContext<TreeState | null>(null);
+
+function useTree(): TreeState {
+  const tree = useContext(TreeContext);
+  if (!tree) throw new Error("A line of the explanation stands outside its tree");
+  return tree;
+}
+
+/** Lines drawn at first; each time their end comes into view, as many again are added. */
+const FIRST_LINES = 100;
+
+/** The lines of one level. */
+export function TreeItems({
+  nodes,
+  ...rest
+}: ComponentProps<"ul"> & { nodes: readonly ExplanationNode[] }) {
+  const { revealing, selectedTokenId } = useTree();
+  const [limit, setLimit] = useState(FIRST_LINES);
+  const needed =
+    selectedTokenId === null
+      ? 0
+      : 1 + nodes.findIndex((node) => isSelected(node, selectedTokenId) || revealing.has(node));
+  const shown = nodes.slice(0, Math.max(limit, needed));
+  return (
+    <ul {...rest}>
+      {shown.map((node) => (
+        <TreeItem key={node.source.id} node={node} />
+      ))}
+      {shown.length < nodes.length && <EndOfLines onReach={() => setLimit(2 * shown.length)} />}
+    </ul>
+  );
+}
+
+const isSelected = ({ tokenIds }: ExplanationNode, selectedTokenId: number | null): boolean =>
+  selectedTokenId !== null && tokenIds.includes(selectedTokenId);
+
+/** Tells when the last line drawn is about to come into view. */
+function EndOfLines({ onReach }: { onReach: () => void }) {
+  const end = useRef<HTMLLIElement>(null);
+  useEffect(() => {
+    const observer = new IntersectionObserver(
+      ([entry]) => {
+        if (entry?.isIntersecting) onReach();
+      },
+      { rootMargin: "50%" },
+    );
+    observer.observe(end.current!);
+    return () => observer.disconnect();
+  });
+  return <li ref={end} role="none" />;
+}
+
+/** One line, with what stands beneath it while it is open. */
+function TreeItem({ node }: { node: ExplanationNode }) {
+  const { source, details, children } = node;
+  const { id, marker } = source;
+  const tree = useTree();
+  const { revealing, focusedId, setFocusedId } = tree;
+  const [isOpen, setIsOpen] = useState(tree.expanded.has(node) || revealing.has(node));
+  const [seenRevealing, setSeenRevealing] = useState(revealing);
+  if (seenRevealing !== revealing) {
+    setSeenRevealing(revealing);
+    // A selection opens what is around it, also what the user had closed; nothing else closes it.
+    if (revealing.has(node)) setIsOpen(true);
+  }
+  const textId = useId();
+  const linesId = useId();
+  const isExpandable = hasInside(node);
+  const isPressed = isSelected(node, tree.selectedTokenId);
+  const { selectToken } = tree;
+  const select =
+    selectToken && node.tokenIds.length > 0 ? () => selectToken(isPressed ? null : id) : null;
+
+  function toggle(): void {
+    setIsOpen(!isOpen);
+    // What had the focus may be gone.
+    setFocusedId(id);
+  }
+
+  function handleKeyDown(event: KeyboardEvent<HTMLElement>): void {
+    // The items around this one hear of the key too.
+    if (event.target !== event.currentTarget) return;
+    const item = event.currentTarget;
+    if (event.key === "Enter" || event.key === " ") {
+      select?.();
+    } else if (event.key === "ArrowRight" && isExpandable) {
+      if (isOpen) item.querySelector<HTMLElement>('[role="treeitem"]')?.focus();
+      else setIsOpen(true);
+    } else if (event.key === "ArrowLeft") {
+      if (isExpandable && isOpen) setIsOpen(false);
+      else item.parentElement?.closest<HTMLElement>('[role="treeitem"]')?.focus();
+    } else return;
+    event.preventDefault();
+  }
+
+  return (
+    <li
+      role="treeitem"
+      aria-expanded={isExpandable ? isOpen : undefined}
+      aria-selected={select ? isPressed : undefined}
+      aria-labelledby={textId}
+      aria-describedby={isOpen && details.length > 0 ? linesId : undefined}
+      tabIndex={id === focusedId ? 0 : -1}
+      onFocus={({ target, currentTarget }) => {
+        if (target !== currentTarget) return;
+        setFocusedId(id);
+        hoverExplanationMarker(marker);
+      }}
+      onBlur={() => hoverExplanationMarker(null)}
+      onKeyDown={handleKeyDown}
+    >
+      <DetailFocusContext value={id === focusedId}>
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: the whole item takes the focus and the keys */}
+        <div
+          className={styles.row}
+          onMouseEnter={() => hoverExplanationMarker(marker)}
+          onMouseLeave={() => hoverExplanationMarker(null)}
+        >
+          {isExpandable && (
+            <BaseButton
+              className={styles.toggle}
+              aria-label={t("Expand or collapse subtree")}
+              tabIndex={-1}
+              data-open={isOpen}
+              onClick={toggle}
+            >
+              <ChevronDown />
+            </BaseButton>
+          )}
+          <span id={textId} className={styles.text}>
+            <LineText node={node} isPressed={isPressed} onSelect={select} />
+          </span>
+        </div>
+        {isOpen && details.length > 0 && (
+          <div id={linesId} className={styles.inside}>
+            {details.map((detail, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a node never move
+              <div key={index} className={styles.detail}>
+                {renderExplanationContent(detail)}
+              </div>
+            ))}
+          </div>
+        )}
+      </DetailFocusContext>
+      {isOpen && children.length > 0 && (
+        <TreeItems role="group" className={styles.inside} nodes={children} />
+      )}
+    </li>
+  );
+}
+
+interface LineTextProps {
+  node: ExplanationNode;
+  isPressed: boolean;
+  onSelect: (() => void) | null;
+}
+
+/** A heading stands before its piece of pattern, an explanation behind it. */
+function LineText({ node, ...selection }: LineTextProps) {
+  const { labelParts } = useTree();
+  const { isHeading, continuation } = node;
+  const { label } = node.source;
+  const content = useMemo(() => renderExplanationContent(node.content), [node]);
+  if (label.length === 0) {
+    return (
+      <span>
+        <SelectButton {...selection}>{content}</SelectButton>
+        {continuation && <> — {renderExplanationContent(continuation)}</>}
+      </span>
+    );
+  }
+  const labelButton = (
+    <SelectButton {...selection} className={styles.label}>
+      <TokenLabel label={label} labelParts={labelParts} />
+    </SelectButton>
+  );
+  return isHeading ? (
+    <>
+      <strong>{content}</strong>
+      {labelButton}
+      {continuation && <span>— {renderExplanationContent(continuation)}</span>}
+    </>
+  ) : (
+    <>
+      {labelButton}
+      <span>{content}</span>
+    </>
+  );
+}
+
+interface SelectButtonProps extends Omit<LineTextProps, "node"> {
+  className?: string;
+  children: ReactNode;
+}
+
+/** Selects a part of the pattern, which then is outlined wherever it shows. */
+function SelectButton({ isPressed, onSelect, className, children }: SelectButtonProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    if (isPressed) button.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
+  }, [isPressed]);
+  if (!onSelect) return <span className={className}>{children}</span>;
+  return (
+    <BaseButton
+      ref={button}
+      className={joinClasses(styles.select, className)}
+      tabIndex={-1}
+      aria-pressed={isPressed}
+      onClick={onSelect}
+    >
+      {children}
+    </BaseButton>
+  );
+}

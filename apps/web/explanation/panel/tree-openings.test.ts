@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import { explainPattern } from "../pattern/explain-pattern.ts";
+import { getDefaultExpandedNodes, getRevealingNodes } from "./tree-openings.ts";
+
+const explain = (regex: string) => explainPattern(regex, { flavor: "pcre2", flags: "" }).nodes;
+
+test("the first groups stand open, in reading order", () => {
+  const nodes = explain(`(a(b)c)${"(d)".repeat(40)}`);
+  const expanded = getDefaultExpandedNodes(nodes);
+  expect([...expanded]).toEqual([nodes[0], nodes[0]!.children[1], ...nodes.slice(1, 24)]);
+});
+
+test("what is around a selected part opens, not the part itself", () => {
+  const [outer, other] = explain("(a(b|c)+)(d)");
+  const [, inner] = outer!.children;
+  const [, alternative] = inner!.children;
+  const quantifierId = inner!.tokenIds.at(-1)!;
+  expect([...getRevealingNodes([outer!, other!], quantifierId)]).toEqual([outer]);
+  expect(new Set(getRevealingNodes([outer!, other!], alternative!.source.id))).toEqual(
+    new Set([outer, inner]),
+  );
+  expect(getRevealingNodes([outer!, other!], null).size).toBe(0);
+});
