@@ -1,17 +1,20 @@
-import { t } from "@sievelab/translations";
 import type { MatchGroup } from "../engines/index.ts";
 
-/** What a group is called in the list of matches; `name` is a number for one without a name. */
+/**
+ * What a group is called in the list of matches: a text, and what stands in its placeholders. `name`
+ * is a number for a group without one.
+ */
 export function getGroupLabel(
   { groupNum, match, mark, captureNum = -1 }: MatchGroup,
   name: string | number,
   format: (value: number) => string,
-): string {
+): [text: string, ...values: string[]] {
   if (groupNum === 0) {
-    return mark ? t("Match {1} ({2})", format(match + 1), mark) : t("Match {1}", format(match + 1));
+    const number = format(match + 1);
+    return mark ? ["Match {1} ({2})", number, mark] : ["Match {1}", number];
   }
   const shownName = typeof name === "number" ? format(name) : name;
   return captureNum === -1
-    ? t("Group {1}", shownName)
-    : t("Group {1}.{2}", shownName, format(captureNum + 1));
+    ? ["Group {1}", shownName]
+    : ["Group {1}.{2}", shownName, format(captureNum + 1)];
 }

@@ -1,11 +1,12 @@
+import { t } from "@sievelab/translations";
 import { useLayoutEffect, useRef } from "react";
 import type { MatchGroup } from "../engines/index.ts";
 import { useNumberFormat } from "../page/index.ts";
 import { getGroupLabel } from "./group-label.ts";
 import styles from "./match-list.module.css";
 
-/** In pixels. With less room beside the ranges, contents stand beneath them. */
-const LEAST_CONTENT_WIDTH = 64;
+/** In pixels. With less room beside the ranges, a match becomes the heading of its groups. */
+const LEAST_CONTENT_WIDTH = 120;
 
 interface MatchColumnsProps {
   groups: readonly MatchGroup[];
@@ -34,7 +35,7 @@ export function MatchColumns({ groups, getName }: MatchColumnsProps) {
       const taken = [paddingLeft, paddingRight, columnGap, columnGap].map(Number.parseFloat);
       const contentWidth = taken.reduce((width, part) => width - part, list.clientWidth);
       const isNarrow = contentWidth - labelWidth - rangeWidth < LEAST_CONTENT_WIDTH;
-      list.toggleAttribute("data-stacked", isNarrow);
+      list.toggleAttribute("data-narrow", isNarrow);
     });
     for (const element of [labels!, range!, list]) observer.observe(element);
     return () => observer.disconnect();
@@ -52,7 +53,7 @@ export function MatchColumns({ groups, getName }: MatchColumnsProps) {
           >
             <span
               className={styles.label}
-              data-text={getGroupLabel(group, getName(group), format)}
+              data-text={t(...getGroupLabel(group, getName(group), format))}
             />
           </div>
         ))}

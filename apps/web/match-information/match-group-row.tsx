@@ -1,16 +1,12 @@
 import { t } from "@sievelab/translations";
-import { type ClipboardEvent, memo, useState } from "react";
+import { memo } from "react";
 import type { MatchGroup } from "../engines/index.ts";
 import { appEvents, useNumberFormat } from "../page/index.ts";
-import { BaseButton, joinClasses, WhitespaceText } from "../ui/index.ts";
+import { BaseButton, joinClasses, TranslatedText } from "../ui/index.ts";
+import { GroupContent } from "./group-content.tsx";
 import { getGroupLabel } from "./group-label.ts";
 import { getMatchColorNumber } from "./match-color-number.ts";
 import styles from "./match-list.module.css";
-
-/** Line feeds from which on a content is folded. */
-const FOLDED_LINE_FEEDS = 5;
-/** Characters of a line beyond which no panel reaches. */
-const LINE_LENGTH = 500;
 
 interface MatchGroupRowProps {
   group: MatchGroup;
@@ -22,6 +18,7 @@ interface MatchGroupRowProps {
 export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchGroupRowProps) {
   const { isParticipating, groupNum, start, end } = group;
   const format = useNumberFormat();
+  const [text, first, second] = getGroupLabel(group, name, format);
   const hasRange = isParticipating && start !== null && end !== null;
   return (
     <div
@@ -35,12 +32,16 @@ export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchG
         tabIndex={-1}
         onClick={() => appEvents.emit("matchGroup:click", group)}
       >
-        {getGroupLabel(group, name, format)}
+        <TranslatedText
+          text={text}
+          ph1={<span className={styles.name}>{first}</span>}
+          ph2={second}
+        />
       </BaseButton>
       <span className={styles.range}>
         {hasRange ? `${format(start)}–${format(end)}` : t("n/a")}
       </span>
-      <GroupContent group={group} />
+      <GroupContent {...group} />
     </div>
   );
 });
@@ -48,37 +49,4 @@ export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchG
 /** The class under which the text shows the group; every second match has other shades. */
 function getColorClass({ groupNum, match }: MatchGroup): string {
   return `group-${getMatchColorNumber(groupNum)}${match % 2 ? "-alt" : ""}`;
-}
-
-function GroupContent({ group: { isParticipating, content } }: Pick<MatchGroupRowProps, "group">) {
-  const [isExpanded, setIsExpanded] = useState(false);
-  if (!isParticipating) {
-    return <span className={styles.hint}>{t("group did not participate in match")}</span>;
-  }
-  if (content === "") return <em className={styles.hint}>{t("empty string")}</em>;
-  const lines = content.split("\n", FOLDED_LINE_FEEDS + 1);
-  // A match may be as long as the text, and the browser would lay out all of it.
-  const visible = lines.map((line) => line.slice(0, LINE_LENGTH)).join("\n");
-  const text = <WhitespaceText text={isExpanded ? content : visible} minimal />;
-  const className = styles.content;
-  const handleCopy = (event: ClipboardEvent) => {
-    // Who selects all that is shown means all of the content.
-    if (isExpanded || String(getSelection()).trim() !== visible.trim()) return;
-    event.preventDefault();
-    event.clipboardData.setData("text/plain", content);
-  };
-  return lines.length <= FOLDED_LINE_FEEDS ? (
-    <code className={className} onCopy={handleCopy}>
-      {text}
-    </code>
-  ) : (
-    <BaseButton
-      className={className}
-      aria-expanded={isExpanded}
-      tabIndex={-1}
-      onClick={() => setIsExpanded(!isExpanded)}
-    >
-      {text}
-    </BaseButton>
-  );
 }

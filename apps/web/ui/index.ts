@@ -113,8 +113,9 @@ export {
 } from "./text/whitespace-runs.ts";
 export {
   tabClass,
+  tellingSpaceClass,
+  visibleSpacesClass,
   WhitespaceText,
-  WhitespaceVisualizer,
 } from "./text/whitespace-text.tsx";
 export { ToastActions, type ToastData, ToastProvider, ToastViewport } from "./toasts/toasts.tsx";
 export { InfoPopover } from "./tooltips/info-popover.tsx";

@@ -206,7 +206,7 @@ describe("the list of matches", () => {
     await rows.nth(before).waitFor();
   });
 
-  test("leaves room for contents beside or beneath long names, and copies all of them", async () => {
+  test("leaves room for contents beside or beneath long names, opens long ones and copies all of them", async () => {
     await page.setViewportSize({ width: 600, height: 800 });
     await open({ regex: "(?<a_name_of_some_length>x+)", texts: ["x".repeat(2000)] });
     const contents = page.locator("code").getByText("xxx");
@@ -214,7 +214,15 @@ describe("the list of matches", () => {
     for (const content of await contents.all()) {
       expect((await content.boundingBox())?.width).toBeGreaterThan(60);
     }
-    await contents.last().click({ clickCount: 3 });
+    const content = contents.last();
+    const getHeight = async () => (await content.boundingBox())?.height ?? 0;
+    const folded = await getHeight();
+    await content.and(page.getByRole("button", { expanded: false })).click();
+    await content.and(page.getByRole("button", { expanded: true })).waitFor();
+    expect(await getHeight()).toBeGreaterThan(2 * folded);
+    await content.click();
+    expect(await getHeight()).toBe(folded);
+    await content.click({ clickCount: 3 });
     const copied = page.evaluate(
       () =>
         new Promise((resolve) => {

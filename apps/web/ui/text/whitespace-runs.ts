@@ -32,16 +32,17 @@ export const LINE_BREAK_SIGN = "↵";
 const MAX_PIECES = 1500;
 
 const lineBreaks = /([\r\n])/;
-const invisibleCharacters =
+/** Of the spaces only those that stand alone at the start or end of a line: the font shows the rest. */
+const markedCharacters =
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what it looks for
-  /(\t+| +|[\u0000-\u001f\u007f-\u009f\u00ad\u061c\u200b-\u200f\u2028\u2029\ufeff\ufff9-\ufffc])/;
+  /(\t+|(?<![^\r\n]) (?! )|(?<! ) (?![^\r\n])|[\u0000-\u001f\u007f-\u009f\u00ad\u061c\u200b-\u200f\u2028\u2029\ufeff\ufff9-\ufffc])/;
 
 /**
  * Cuts a text into plain pieces and runs to mark: the runs stand at the odd places. One piece
  * alone means that nothing is to be marked, be it that nothing is there or far too much.
  */
 export function splitWhitespace(text: string, mode: WhitespaceMode): string[] {
-  const pieces = text.split(mode === "only-remove-newlines" ? lineBreaks : invisibleCharacters);
+  const pieces = text.split(mode === "only-remove-newlines" ? lineBreaks : markedCharacters);
   if (pieces.length > 1 && (pieces.length + 1) / 2 <= MAX_PIECES) return pieces;
   if (mode === "standard") return [text];
   return [text.replaceAll("\r", "CR").replaceAll("\n", LINE_BREAK_SIGN)];

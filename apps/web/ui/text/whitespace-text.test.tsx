@@ -37,7 +37,7 @@ test.each([
 
 test("a text with too many marks is shown plain", () => {
   const marks = (runs: number) =>
-    renderToStaticMarkup(<WhitespaceText text={"a ".repeat(runs)} />).split("<span").length - 2;
+    renderToStaticMarkup(<WhitespaceText text={"a\t".repeat(runs)} />).split("<span").length - 2;
   expect(marks(1499)).toBe(1499);
   expect(marks(1500)).toBe(0);
 });

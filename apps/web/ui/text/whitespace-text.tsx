@@ -8,17 +8,16 @@ import {
   type WhitespaceMode,
 } from "./whitespace-runs.ts";
 
-/** Marks a tab, for the text editors, which draw their text themselves. */
+/** How the text editors, which draw their text themselves, mark a tab. */
 export const tabClass = styles.tab!;
+/** Makes the spaces of a text visible, which it sets in the code font. */
+export const visibleSpacesClass = styles.visibleSpaces!;
+/** Makes a single space as plain as several are. */
+export const tellingSpaceClass = styles.tellingSpace!;
 
-/** A single space between two words says little; others are what one looks for. */
-function getSpaceClass(run: string, before: string, after: string) {
-  return run === " " && before && after ? styles.space : styles.tellingSpace;
-}
+const blankClasses: Record<string, string | undefined> = { " ": tellingSpaceClass, "\t": tabClass };
 
-function markRun(pieces: readonly string[], index: number, mode: WhitespaceMode): ReactNode {
-  const [before = "", run = "", after = ""] = pieces.slice(index - 1, index + 2);
-  const key = `special-char-${(index - 1) / 2}`;
+function markRun(run: string, mode: WhitespaceMode, key: string): ReactNode {
   if (run === "\n") {
     return mode === "standard" ? (
       <span key={key} className={styles.lineBreak} data-content={LINE_BREAK_SIGN}>
@@ -30,10 +29,10 @@ function markRun(pieces: readonly string[], index: number, mode: WhitespaceMode)
       </span>
     );
   }
-  if (run.startsWith(" ") || run.startsWith("\t")) {
-    const className = run.startsWith("\t") ? styles.tab : getSpaceClass(run, before, after);
+  const blankClass = blankClasses[run[0]!];
+  if (blankClass) {
     return (
-      <span key={key} className={className}>
+      <span key={key} className={blankClass}>
         {run}
       </span>
     );
@@ -45,31 +44,25 @@ function markRun(pieces: readonly string[], index: number, mode: WhitespaceMode)
   );
 }
 
-interface VisualizerProps {
-  text: string;
-  className?: string;
-  /** Gives a text without marks bare, without an element of its own. */
-  minimal?: boolean;
-  mode?: WhitespaceMode;
-}
-
 /** A text of the user in which blanks and invisible characters can be seen. */
-export const WhitespaceVisualizer = memo(function WhitespaceVisualizer({
+const WhitespaceVisualizer = memo(function WhitespaceVisualizer({
   text,
-  className,
-  minimal = false,
-  mode = "standard",
-}: VisualizerProps) {
+  mode,
+}: {
+  text: string;
+  mode: WhitespaceMode;
+}) {
   const pieces = splitWhitespace(text, mode);
-  if (pieces.length === 1) {
-    return minimal ? pieces[0] : <span className={className}>{pieces[0]}</span>;
-  }
-  const marked = pieces.map((piece, index) => (index % 2 ? markRun(pieces, index, mode) : piece));
-  return className ? <span className={className}>{marked}</span> : marked;
+  const marked = pieces.map((piece, index) =>
+    index % 2 ? markRun(piece, mode, `special-char-${(index - 1) / 2}`) : piece,
+  );
+  const hasSpaces = mode !== "only-remove-newlines" && text.includes(" ");
+  return hasSpaces ? <span className={visibleSpacesClass}>{marked}</span> : marked;
 });
 
 interface WhitespaceTextProps extends HTMLAttributes<HTMLSpanElement> {
   text: string;
+  /** Gives the text without an element of its own around it. */
   minimal?: boolean;
   mode?: WhitespaceMode;
 }
@@ -84,11 +77,7 @@ export function WhitespaceText({
   const { displayWhitespace } = useUiEnvironment();
   const shown =
     displayWhitespace || mode !== "standard" ? (
-      <WhitespaceVisualizer
-        text={text}
-        minimal
-        mode={displayWhitespace ? mode : "only-remove-newlines"}
-      />
+      <WhitespaceVisualizer text={text} mode={displayWhitespace ? mode : "only-remove-newlines"} />
     ) : (
       text
     );

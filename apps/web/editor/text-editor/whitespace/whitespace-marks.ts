@@ -5,18 +5,16 @@ import {
   MatchDecorator,
   ViewPlugin,
 } from "@codemirror/view";
-import { tabClass } from "../../../ui/index.ts";
+import { tabClass, tellingSpaceClass, visibleSpacesClass } from "../../../ui/index.ts";
 import styles from "./whitespace.module.css";
 
-/**
- * A font draws the spaces. A text has so many of them that elements for each would take longer to
- * lay out and paint than all the rest.
- */
-const visibleSpaces = EditorView.contentAttributes.of({ class: styles.visibleSpaces! });
+const visibleSpaces = EditorView.contentAttributes.of({
+  class: `${visibleSpacesClass} ${styles.text}`,
+});
 
 const marks: Record<string, Decoration> = {
   // Alone at the end of a line; the font itself sees that several stand together.
-  " ": Decoration.mark({ class: styles.lastSpace }),
+  " ": Decoration.mark({ class: tellingSpaceClass }),
   // The browser takes the sign of the space for other blanks too.
   "\t": Decoration.mark({ class: `${tabClass} ${styles.bare}` }),
   "\u00a0": Decoration.mark({ class: styles.bare }),
