@@ -49,4 +49,7 @@ process.on("disconnect", () => process.exit());
 host.application.on("willQuit", () => ownServer.close());
 
 await runDesktop(host, join(programFolder, "../../web/dist"));
-if (!isHeadless) ownServer.listen();
+if (!isHeadless) {
+  host.application.registerLinkScheme(edition.product.scheme);
+  ownServer.listen();
+}

@@ -32,7 +32,6 @@ export async function startDesktop(
   const profile = application.folders.userData;
   const { session: drafts, warning } = await restoreSession(join(profile, "session"));
   const checkpoints = new DraftCheckpoints(drafts);
-  const accounts = new AccountSession();
   const updates = new DesktopUpdates();
   // The window reports changes from its first moment on, before there are menus to tell.
   let updateMenus: (change: MenuChange) => void = () => {};
@@ -51,6 +50,17 @@ export async function startDesktop(
         launches.openPending();
       },
     },
+  });
+  const accounts = new AccountSession({
+    host,
+    drafts,
+    workspace,
+    path: join(profile, "account.bin"),
+    onAccessChange() {
+      updateMenus({ type: "state" });
+      launches.openPending();
+    },
+    onSignInEnd: () => launches.openPending(),
   });
   const shutdown = new DesktopShutdown(workspace.closing, () => application.quit());
   const recentDocuments = new RecentDocuments(profile, application.platform, () =>
@@ -91,11 +101,17 @@ export async function startDesktop(
     event.cancel();
     shutdown.quit().catch((error) => reportError(host, error));
   });
-  if (application.isPackaged) application.registerLinkScheme(edition.product.scheme);
 
   launches.services = { workspace, accounts, files };
+  const restoring = accounts.initialize();
+  // The window need not wait for a keyring that asks for its password. Only the self-hosted edition
+  // learns its server from there.
+  if (edition.isEnterprise) await restoring;
   const unopened = drafts.findTab(drafts.opening.unopenedId ?? "") ? explainUnopenedTab() : null;
   await workspace.open();
-  if (workspace.window) void showRecoveryNotice(host, workspace.window, [warning, unopened]);
+  void restoring.then((account) => {
+    const warnings = [warning, unopened, account];
+    if (workspace.window) return showRecoveryNotice(host, workspace.window, warnings);
+  });
   launches.openPending();
 }

@@ -56,7 +56,7 @@ export class WorkspaceWindow {
     this.#appearance = new DesktopAppearance(
       host,
       () => this.window,
-      (theme) => this.#sendToAll("desktop:theme", theme),
+      (theme) => this.broadcast("desktop:theme", theme),
     );
     this.closing = new WindowClosing({
       getViews: () => this.#views,
@@ -180,6 +180,11 @@ export class WorkspaceWindow {
     else page.send("desktop:workspace-action", action);
   }
 
+  /** Tells every page something. */
+  broadcast(channel: string, value: unknown): void {
+    for (const page of this.#views?.pages ?? []) page.send(channel, value);
+  }
+
   /** Undoes or redoes where the keyboard focus is. */
   editHistory(command: HistoryCommand): void {
     const shell = this.#views?.shell.page;
@@ -215,10 +220,6 @@ export class WorkspaceWindow {
   async #closeWhenSaved(window: HostWindow): Promise<void> {
     await this.closing.prepare();
     if (!window.isDestroyed) window.destroy();
-  }
-
-  #sendToAll(channel: string, value: unknown): void {
-    for (const page of this.#views?.pages ?? []) page.send(channel, value);
   }
 
   #createView(role: "shell" | "tab", cloneOf?: HostPage): HostView {

@@ -21,8 +21,9 @@ export async function registerLinkHandler(applicationName: string, scheme: strin
   await runProgram("xdg-mime", ["default", file, `x-scheme-handler/${scheme}`]);
 }
 
-/** As the format of these files asks for. */
+/** As the format of these files asks for; where no desktop runs, links open only with plain paths. */
 function quote(part: string): string {
+  if (/^[\w./:=@+-]+$/.test(part)) return part;
   return `"${part
     .replace(/[\\"`$]/g, "\\$&")
     .replaceAll("\\", "\\\\")

@@ -1,0 +1,110 @@
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, onTestFinished, test } from "vitest";
+import { OwnServer } from "../network/own-server.ts";
+import { createContent, createDraft } from "../test-support/drafts.ts";
+import { createTestFolder, TestDesktop } from "../test-support/test-desktop.ts";
+
+/** An application with the server of its user. */
+function createDesktop(profile = createTestFolder()): TestDesktop {
+  const server = new OwnServer(join(profile, "server"));
+  onTestFinished(() => server.close());
+  const desktop = new TestDesktop(profile);
+  desktop.host.answerFetch = server.send;
+  return desktop;
+}
+
+/** Who the pages were last told is signed in. */
+function getAccess({ shell }: TestDesktop): unknown {
+  const news = shell?.page.sent.findLast(({ channel }) => channel === "desktop:access");
+  return news?.value ?? shell?.runtime.bootstrap.access;
+}
+
+test("whoever sits at the computer signs in without a browser, and stays signed in", async () => {
+  const profile = createTestFolder();
+  const desktop = await createDesktop(profile).run();
+  const phases: unknown[] = [];
+  desktop.shell!.runtime.onSignInPhase((phase) => phases.push(phase));
+  expect(await desktop.active.runtime.signIn()).toBe(true);
+  expect(desktop.host.system.opened).toEqual([]);
+  expect(phases.at(-1)).toBe(null);
+  expect(getAccess(desktop)).toMatchObject({ account: { signedIn: true } });
+  expect(readFileSync(join(profile, "account.bin"), "latin1")).not.toContain("signedIn");
+  // The pages' requests carry the session, and no copy of it is left elsewhere.
+  const settings = await desktop.host.request("svlb://editor/api/user/settings");
+  expect(settings.status).toBe(200);
+  expect(await desktop.host.sessions.inMemory("desktop-sign-in").cookies()).toEqual([]);
+  await desktop.quit();
+
+  const next = createDesktop(profile);
+  for (const cookie of await desktop.host.sessions.default.cookies()) {
+    await next.host.sessions.default.setCookie("http://127.0.0.1", cookie);
+  }
+  await next.run();
+  expect(getAccess(next)).toMatchObject({ account: { signedIn: true } });
+});
+
+test("signing out keeps tabs and texts, and leaves nothing of the account", async () => {
+  const profile = createTestFolder();
+  const desktop = await createDesktop(profile).run();
+  await desktop.active.runtime.signIn();
+  const { id } = desktop.active;
+  desktop.active.draft = createDraft({ workspace: createContent({ regex: "kept" }) });
+  const before = desktop.shell;
+  await desktop.shell!.runtime.signOut().catch(() => {});
+  await desktop.until(() => desktop.shell !== before && desktop.model.activeId);
+  await desktop.until(() => desktop.active.handoff?.tab.workspace);
+  expect(desktop.active.id).toBe(id);
+  expect(desktop.active.handoff?.tab.workspace?.regex).toBe("kept");
+  expect(desktop.shell!.runtime.bootstrap.access.account).toBe(null);
+  expect(existsSync(join(profile, "account.bin"))).toBe(false);
+  expect(await desktop.host.sessions.default.cookies()).toEqual([]);
+  expect((await desktop.host.request("svlb://editor/api/user/settings")).status).toBe(401);
+});
+
+test("an account that was deleted on the server is signed out here", async () => {
+  const desktop = await createDesktop().run();
+  await desktop.active.runtime.signIn();
+  await desktop.host.request("svlb://editor/api/user", { method: "DELETE" });
+  const before = desktop.shell;
+  void desktop.active.runtime.refreshAccess().catch(() => {});
+  await desktop.until(() => desktop.shell !== before && desktop.model.activeId);
+  expect(desktop.shell!.runtime.bootstrap.access.account).toBe(null);
+});
+
+test("without a keyring nobody signs in, and a locked one leaves the account as it is", async () => {
+  const profile = createTestFolder();
+  const desktop = await createDesktop(profile).run();
+  await desktop.active.runtime.signIn();
+  await desktop.quit();
+  const file = join(profile, "account.bin");
+  const saved = readFileSync(file);
+
+  const locked = createDesktop(profile);
+  locked.host.secureStorage.state = "locked";
+  await locked.run();
+  await locked.until(() => locked.host.dialogs.messages.length);
+  const [notice] = locked.host.dialogs.messages;
+  expect(notice?.detail).toContain("Your saved account is unchanged.");
+  await expect(locked.active.runtime.signIn()).rejects.toThrow("unavailable");
+  expect(readFileSync(file)).toEqual(saved);
+  await locked.quit();
+
+  const missing = createDesktop();
+  missing.host.secureStorage.state = "missing";
+  await missing.run();
+  await expect(missing.active.runtime.signIn()).rejects.toThrow(
+    "Secure account storage is unavailable.",
+  );
+});
+
+test("an account that cannot be read is forgotten, with a notice", async () => {
+  const profile = createTestFolder();
+  writeFileSync(join(profile, "account.bin"), "damaged");
+  const desktop = await createDesktop(profile).run();
+  await desktop.until(() => desktop.host.dialogs.messages.length);
+  expect(desktop.host.dialogs.messages[0]?.detail).toBe(
+    "The app cannot read your saved account. Sign in again. Your local drafts are kept.",
+  );
+  expect(existsSync(join(profile, "account.bin"))).toBe(false);
+});

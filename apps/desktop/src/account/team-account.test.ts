@@ -1,0 +1,128 @@
+import { join } from "node:path";
+import { type OwnBackend, openOwnBackend } from "@sievelab/backend";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { createContent, createDraft } from "../test-support/drafts.ts";
+import { createTestFolder, TestDesktop } from "../test-support/test-desktop.ts";
+
+// The edition whose user connects it to a server; it is chosen when the shell's code loads.
+vi.hoisted(() => {
+  process.env.SIEVELAB_EDITION = "enterprise";
+});
+
+const upstream = "https://regex.example.org";
+
+/** A server with one person, whom it takes every browser for. */
+async function openServer(): Promise<OwnBackend> {
+  const server = await openOwnBackend(join(createTestFolder(), "server"), "sievelab-enterprise");
+  onTestFinished(() => server.close());
+  return server;
+}
+
+/** An application that is connected to a server. */
+async function connect(server: OwnBackend, profile = createTestFolder()): Promise<TestDesktop> {
+  const desktop = new TestDesktop(profile);
+  useServer(desktop, server);
+  await desktop.run();
+  const before = desktop.shell;
+  void desktop.shell!.runtime.connectToServer(`${upstream}/`).catch(() => {});
+  await desktop.until(() => desktop.shell !== before && desktop.model.activeId);
+  await desktop.until(() => desktop.active);
+  return desktop;
+}
+
+function useServer({ host }: TestDesktop, server: OwnBackend): void {
+  host.answerFetch = (url, options) => server.fetch(new Request(url, options));
+}
+
+/** Starts a sign-in, and goes through with it in the system's browser; gives the link that it ends at. */
+async function useBrowser({ host, active, until }: TestDesktop, server: OwnBackend) {
+  const { opened } = host.system;
+  opened.length = 0;
+  const result = active.runtime.signIn();
+  result.catch(() => {});
+  await until(() => opened.length);
+  const answer = await server.fetch(new Request(opened[0]!));
+  return { result, link: new URL(answer.headers.get("location")!) };
+}
+
+const openLink = ({ host }: TestDesktop, link: URL) =>
+  host.application.emit("openUrl", { url: link.href, cancel() {} });
+
+test("the browser's answer signs in; what belongs to no sign-in is ignored", async () => {
+  const server = await openServer();
+  const desktop = await connect(server);
+  const { result, link } = await useBrowser(desktop, server);
+  const address = new URL(desktop.host.system.opened[0]!);
+  expect([...address.searchParams.keys()]).toEqual(["state", "code_challenge"]);
+  // The first one goes on.
+  expect(await desktop.active.runtime.signIn()).toBe(false);
+
+  const foreign = new URL(link);
+  foreign.searchParams.set("state", "foreign");
+  openLink(desktop, foreign);
+  openLink(desktop, link);
+  expect(await result).toBe(true);
+  expect((await desktop.host.request("svlb://editor/api/user/tags")).status).toBe(200);
+});
+
+test("a sign-in ends when the user gives up, refuses, or comes too late", async () => {
+  const server = await openServer();
+  const desktop = await connect(server);
+  const cancelled = await useBrowser(desktop, server);
+  await desktop.shell!.runtime.cancelSignIn();
+  expect(await cancelled.result).toBe(false);
+
+  const refused = await useBrowser(desktop, server);
+  refused.link.searchParams.delete("code");
+  refused.link.searchParams.set("error", "access_denied");
+  openLink(desktop, refused.link);
+  expect(await refused.result).toBe(false);
+
+  const incomplete = await useBrowser(desktop, server);
+  incomplete.link.searchParams.delete("code");
+  openLink(desktop, incomplete.link);
+  await expect(incomplete.result).rejects.toThrow("missing its authorization code");
+
+  const late = await useBrowser(desktop, server);
+  const clock = vi.spyOn(Date, "now").mockReturnValue(Date.now() + 20 * 60_000);
+  openLink(desktop, late.link);
+  await expect(late.result).rejects.toThrow("Sign-in timed out. Please try again.");
+  clock.mockRestore();
+});
+
+test("somebody else who signs in finds the tabs, but nothing of the other account", async () => {
+  const [annas, bens] = [await openServer(), await openServer()];
+  const desktop = await connect(annas);
+  const anna = await useBrowser(desktop, annas);
+  openLink(desktop, anna.link);
+  await anna.result;
+  desktop.active.draft = createDraft({ workspace: createContent({ regex: "kept" }) });
+  const { id } = desktop.active;
+  const before = { shell: desktop.shell, cookies: await desktop.host.sessions.default.cookies() };
+
+  useServer(desktop, bens);
+  const ben = await useBrowser(desktop, bens);
+  openLink(desktop, ben.link);
+  await desktop.until(() => desktop.shell !== before.shell && desktop.model.activeId);
+  await desktop.until(() => desktop.active.handoff?.tab.workspace);
+  expect(desktop.active.id).toBe(id);
+  expect(desktop.active.handoff?.tab.workspace?.regex).toBe("kept");
+  const cookies = await desktop.host.sessions.default.cookies();
+  expect(cookies).toHaveLength(1);
+  expect(cookies[0]?.value).not.toBe(before.cookies[0]?.value);
+});
+
+test("the server is remembered with the account, and never the public one", async () => {
+  const server = await openServer();
+  const profile = createTestFolder();
+  const desktop = await connect(server, profile);
+  const { connectToServer } = desktop.shell!.runtime;
+  await expect(connectToServer("http://127.0.0.1:47474")).rejects.toThrow(
+    "Enter the address of your enterprise server.",
+  );
+  await expect(connectToServer("http://regex.example.org")).rejects.toThrow("Use HTTPS");
+  await desktop.quit();
+  const next = new TestDesktop(profile);
+  useServer(next, server);
+  expect((await next.run()).shell!.runtime.bootstrap.upstream).toBe(upstream);
+});
