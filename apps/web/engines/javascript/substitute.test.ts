@@ -12,6 +12,7 @@ test.each<[string, string, string, number]>([
   ["", "$2.$<y>", "on 05.2024, 2025-06", 1],
   ["g", "[$&$$]", "on [2024-05$], [2025-06$]", 2],
   ["g", "it's", "on it's, it's", 2],
+  ["g", "a\nb", "on a\nb, a\nb", 2],
   ["g", String.raw`\\'`, String.raw`on \', \'`, 2],
   ["g", String.raw`\n\x41\u0042\u{1F600}\0\$1\q`, "on \nAB😀\0" + "2024q, \nAB😀\0" + "2025q", 2],
   ["g", "a\\\r\nb\\\u2028c\u2029", "on abc\u2029, abc\u2029", 2],
@@ -28,7 +29,7 @@ test("counts the replacements of each run anew, also when there are none", () =>
   });
 });
 
-test.each(["\n", "a\rb", "\\1", "\\8", "\\01", "\\x4", "\\u12", "\\u{41", "\\u{110000}", "end\\"])(
+test.each(["\\1", "\\8", "\\01", "\\x4", "\\u12", "\\u{41", "\\u{110000}", "end\\"])(
   "rejects the replacement %j",
   (substString) => {
     expect(() => substitute({ ...date, flags: "g", substString })).toThrow(/^(Invalid|Undefined)/);

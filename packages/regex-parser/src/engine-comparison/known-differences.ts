@@ -68,15 +68,15 @@ export const knownDifferences: readonly KnownDifference[] = [
   {
     flavor: "python",
     flags: pythonFlags,
-    patterns: ["a{4294967294}"],
-    reason:
-      "The limit is that of Python on a usual machine; the engine that runs here has half of it.",
+    patterns: [raw`\N{NO SUCH NAME}`],
+    reason: "Only the engine knows characters by their names.",
   },
   {
     flavor: "python",
     flags: pythonFlags,
-    patterns: [raw`\N{DIGIT ONE}`, raw`[\N{DIGIT ONE}]`],
-    reason: "Characters are not known by their names.",
+    patterns: ["a{4294967294}"],
+    reason:
+      "The limit is that of Python on a usual machine; the engine that runs here has half of it.",
   },
   {
     flavor: "python",
@@ -91,12 +91,6 @@ export const knownDifferences: readonly KnownDifference[] = [
     patterns: ["(?P<n>a(?(n)b|c))"],
     reason:
       "A condition on the group around it can only hold in a repetition, and is taken for a slip.",
-  },
-  {
-    flavor: "python",
-    flags: pythonFlags,
-    patterns: ["(?#c)(?i)a"],
-    reason: "Flags for the whole pattern stand at its very start, before any comment.",
   },
   {
     flavor: "python",
@@ -328,8 +322,8 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "golang",
-    patterns: [raw`\C`, "(?P<n>a)(?P<n>b)", "(?<n>a)(?<n>b)"],
-    reason: "RE2 takes them, but Go's own package does not.",
+    patterns: [raw`\C`],
+    reason: "RE2 takes it, but Go's own package does not.",
   },
   {
     flavor: "golang",
@@ -431,11 +425,9 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "java",
-    patterns: [
-      ...["(?<=a*)b", "(?<=a+)b", "(?<!a+)b", "(?<=a{2,})b", "(?<=.*)b", "(?<=(a)*)d"],
-      ...["(?<=a(?<=b+)c)d", "(?=a(?<=b+)c)d", raw`(?<=\X)a`],
-    ],
-    reason: "Lookbehinds are to be bounded; the engine overlooks some that are not.",
+    patterns: ["(?<=(a)*)d", "(?<=a*?)b", "(?<=a++)b"],
+    reason:
+      "Of repetitions without a bound, the engine measures those of one character. It takes others only with nothing before them.",
   },
   {
     flavor: "java",
@@ -445,9 +437,13 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "java",
-    patterns: [raw`\b{g}`, raw`\N{DIGIT ONE}`, raw`\cé`],
-    reason:
-      "Borders of graphemes, character names and control characters beyond ASCII are not known.",
+    patterns: [raw`\b{g}`, raw`\cé`],
+    reason: "Borders of graphemes and control characters beyond ASCII are not known.",
+  },
+  {
+    flavor: "java",
+    patterns: [raw`\N{NO SUCH NAME}`],
+    reason: "Only the engine knows characters by their names.",
   },
   {
     flavor: "java",

@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { substitute as substituteDotnet } from "../../../../apps/web/engines/dotnet/substitute.ts";
+import { loadTestEngine as loadDotnet } from "../../../../apps/web/engines/dotnet/test-engine.ts";
 import { substitute as substituteJava } from "../../../../apps/web/engines/java/substitute.ts";
 import { substitute as substituteJavaScript } from "../../../../apps/web/engines/javascript/substitute.ts";
 import { substitute as substitutePcre2 } from "../../../../apps/web/engines/pcre2/substitute.ts";
@@ -10,6 +12,7 @@ import { parseRegex, parseSubstitution } from "../parse.ts";
 import { listErrors } from "../test-parser.ts";
 import { expandReplacement } from "./expand-replacement.ts";
 import { readList } from "./patterns.ts";
+import dotnetReplacements from "./replacements/dotnet.txt?raw";
 import javaReplacements from "./replacements/java.txt?raw";
 import javascriptReplacements from "./replacements/javascript.txt?raw";
 import pcre2Replacements from "./replacements/pcre2.txt?raw";
@@ -19,9 +22,10 @@ import pythonReplacements from "./replacements/python.txt?raw";
 const pcre2 = await loadTestEngine();
 const posix = loadPosixEngine();
 const withPython = await loadPython();
+const dotnet = await loadDotnet();
 
 const testString = "-abcd-";
-const match = { before: "-a", groups: ["bc", "b", undefined, "c"], after: "d-", names: { n: 1 } };
+const match = { before: "-a", groups: ["bc", "b", undefined, "c"], after: "d-" };
 
 const payload = (regex: string, substString: string) => ({
   regex,
@@ -64,6 +68,14 @@ test.each([
       substituteJava(payload(pattern, replacement), { extractionMode: false }).result,
   },
   {
+    flavor: "dotnet",
+    // Named groups have the last numbers.
+    pattern: "(b)(x)?(?<n>c)",
+    list: dotnetReplacements,
+    substitute: (pattern: string, replacement: string) =>
+      substituteDotnet(dotnet, payload(pattern, replacement), { extractionMode: false }).result,
+  },
+  {
     flavor: "python",
     pattern: "(?P<n>b)(x)?(c)",
     list: pythonReplacements,
@@ -72,6 +84,7 @@ test.each([
   },
 ] as const)("$flavor inserts what the parser says", ({ flavor, pattern, list, substitute }) => {
   const { status, tables } = parseRegex(pattern, { flavor, flags: "" }).state;
+  const names = Object.fromEntries(tables.subpatternByName);
   const overrideState = {
     status: { captureGroupCount: status.captureGroupCount },
     tables: {
@@ -84,7 +97,7 @@ test.each([
     const { tokens } = parseSubstitution(replacement, { flavor, flags: "", overrideState });
     const errors = listErrors(tokens);
     if (errors.length > 0) throw new Error(errors.join(", "));
-    return match.before + expandReplacement(tokens, match) + match.after;
+    return match.before + expandReplacement(tokens, { ...match, names }) + match.after;
   }
 
   const disagreements = readList(list).flatMap((line) => {

@@ -17,6 +17,7 @@ import {
 import {
   alternatorTokenizer,
   capturingGroupTokenizer,
+  createNamedCapturingGroupToken,
   groupCloseTokenizer,
   namedGroupTokenizer,
   nonCapturingGroupTokenizer,
@@ -68,6 +69,8 @@ export function golangRegexTokenizers(): TokenizerDefinition[] {
         { open: "(?P<", close: ">" },
         { open: "(?<", close: ">" },
       ],
+      // A program then finds the first group of a name.
+      tokenFn: (context) => createNamedCapturingGroupToken(context, { allowDuplicates: true }),
     }),
     capturingGroupTokenizer(),
     alternatorTokenizer(),

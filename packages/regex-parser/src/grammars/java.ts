@@ -14,6 +14,7 @@ import {
   escapedLiteralTokenizer,
   hexEscapeTokenizer,
   loneBraceTokenizer,
+  namedCharacterEscapeTokenizer,
   octalEscapeTokenizer,
   plainTextTokenizer,
   quotedLiteralTokenizer,
@@ -112,6 +113,7 @@ export function javaRegexTokenizers(): TokenizerDefinition[] {
     hexEscapeTokenizer({ supportsBraceSyntax: true }),
     surrogatePairTokenizer(),
     unicodeEscapeTokenizer(),
+    namedCharacterEscapeTokenizer({ allowInCharClass: true }),
     controlEscapeTokenizer(),
     unicodePropertyTokenizer({ supportsShortSyntax: true }),
     numericBackreferenceTokenizer({

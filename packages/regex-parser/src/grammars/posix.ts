@@ -11,6 +11,7 @@ import {
   controlEscapeTokenizer,
   escapedLiteralTokenizer,
   hexEscapeTokenizer,
+  namedCharacterEscapeTokenizer,
   octalEscapeTokenizer,
   plainTextTokenizer,
   quotedLiteralTokenizer,
@@ -42,11 +43,7 @@ import {
   posixBracketElementTokenizer,
   posixShorthandTokenizer,
 } from "./posix/brackets.ts";
-import {
-  createPosixControlEscapeToken,
-  ereBackreferenceTokenizer,
-  namedCharacterEscapeTokenizer,
-} from "./posix/escapes.ts";
+import { createPosixControlEscapeToken, ereBackreferenceTokenizer } from "./posix/escapes.ts";
 import { breGroupTokenizer } from "./posix/groups.ts";
 import {
   breEscapedBraceTokenizer,

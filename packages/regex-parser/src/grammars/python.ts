@@ -11,6 +11,7 @@ import { referenceConditionalTokenizer } from "../families/conditionals/index.ts
 import {
   escapedLiteralTokenizer,
   hexEscapeTokenizer,
+  namedCharacterEscapeTokenizer,
   octalEscapeTokenizer,
   plainTextTokenizer,
   textEscapeTokenizer,
@@ -83,6 +84,7 @@ export function pythonRegexTokenizers(): readonly TokenizerDefinition[] {
 
     hexEscapeTokenizer({ supportsBraceSyntax: false }),
     unicodeEscapeTokenizer({ supportsExtendedSyntax: true }),
+    namedCharacterEscapeTokenizer({ allowInCharClass: true }),
     octalEscapeTokenizer({ minLength: 3, maxLength: 3, tokenFn: createPythonOctalEscapeToken }),
     numericBackreferenceTokenizer({
       maxLength: 2,

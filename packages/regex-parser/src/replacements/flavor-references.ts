@@ -6,7 +6,7 @@ import {
 } from "../families/backreferences/index.ts";
 import { MAX_DOTNET_GROUP_NUMBER } from "../families/conditionals/index.ts";
 import { createEscapedLiteralToken } from "../families/escapes/index.ts";
-import { fixedFormsTokenizer } from "../families/fixed-texts.ts";
+import { type FixedForm, fixedFormsTokenizer } from "../families/fixed-texts.ts";
 import type { ParserState } from "../frame/state.ts";
 import {
   type FormMatch,
@@ -21,13 +21,23 @@ import {
 import { isValidGroupNumber } from "../frame/tokens.ts";
 import { createFullMatchToken, insertionForm, insertionSyntax } from "./insertions.ts";
 
+/** The replacement is the text of a string literal, which drops a backslash before a dollar sign. */
+const dollars = ["$", "\\$"];
+
 /** Reads "$n" and "${n}", the whole match for zero; what refers to no group is left to later entries. */
 function dollarNumberTokenizer(
+  prefixes: readonly string[],
   createToken: TokenFunction,
   isReference: (form: FormMatch, number: number, state: ParserState) => boolean,
 ): TokenizerDefinition {
-  const groups = [referenceSyntax("numeric", "$"), referenceSyntax("numeric", "${", "}")];
-  const wholeMatch = ["$0", `\${0}`].map((text) => insertionSyntax("full-match", text));
+  const groups = prefixes.flatMap((prefix) => [
+    referenceSyntax("numeric", prefix),
+    referenceSyntax("numeric", `${prefix}{`, "}"),
+  ]);
+  const wholeMatch = prefixes.flatMap((prefix) => [
+    insertionSyntax("full-match", `${prefix}0`),
+    insertionSyntax("full-match", `${prefix}{0}`),
+  ]);
   const readForm = formReader(groups, createToken);
   return {
     syntax: [...wholeMatch, ...groups],
@@ -46,12 +56,17 @@ function dollarNumberTokenizer(
 
 /** Reads "$n" and "${n}" in POSIX replacement strings. */
 export function dollarNumericReferenceTokenizer(): TokenizerDefinition {
-  return dollarNumberTokenizer(createNumericBackreferenceToken, ({ isComplete }) => isComplete);
+  return dollarNumberTokenizer(
+    ["$"],
+    createNumericBackreferenceToken,
+    ({ isComplete }) => isComplete,
+  );
 }
 
 /** Reads "$n" and "${n}" in .NET's replacement strings; without such a group they are plain text. */
 export function dotnetNumericSubstitutionTokenizer(): TokenizerDefinition {
   return dollarNumberTokenizer(
+    dollars,
     createDotnetNumericBackreferenceToken,
     ({ isComplete }, number, state) =>
       number > MAX_DOTNET_GROUP_NUMBER || (isComplete && isValidGroupNumber(state, number)),
@@ -60,7 +75,7 @@ export function dotnetNumericSubstitutionTokenizer(): TokenizerDefinition {
 
 /** Reads "${name}" in .NET's replacement strings; without such a group it is plain text. */
 export function dotnetNamedSubstitutionTokenizer(): TokenizerDefinition {
-  const syntax = [referenceSyntax("named", "${", "}")];
+  const syntax = dollars.map((dollar) => referenceSyntax("named", `${dollar}{`, "}"));
   const readForm = formReader(syntax, createNamedBackreferenceToken);
   return {
     syntax,
@@ -84,7 +99,7 @@ const eatShortNumber: SlotReader = (scanner, { status: { captureGroupCount } }) 
 
 /** Reads "$n" in JavaScript's replacement strings, also behind a backslash, which the string drops. */
 export function javascriptNumericSubstitutionTokenizer(): TokenizerDefinition {
-  const syntax = ["$", "\\$"].map((prefix) =>
+  const syntax = dollars.map((prefix) =>
     referenceSyntax("numeric", prefix, undefined, eatShortNumber),
   );
   const readForm = formReader(syntax, createNumericBackreferenceToken);
@@ -100,7 +115,7 @@ export function javascriptNumericSubstitutionTokenizer(): TokenizerDefinition {
 
 /** Reads `$<name>` in JavaScript's replacement strings. */
 export function javascriptNamedSubstitutionTokenizer(): TokenizerDefinition {
-  const syntax = ["$<", "\\$<"].map((open) => referenceSyntax("named", open, ">"));
+  const syntax = dollars.map((dollar) => referenceSyntax("named", `${dollar}<`, ">"));
   return {
     syntax,
     preflight: ({ env }) => env.flavor !== "javascript" || env.featureFlags.namedGroups === true,
@@ -108,8 +123,10 @@ export function javascriptNamedSubstitutionTokenizer(): TokenizerDefinition {
   };
 }
 
-/** Reads JavaScript's "$$", "$&" and their like behind a backslash, which the string drops. */
-export function javascriptEscapedInsertionTokenizer(): TokenizerDefinition {
+/** Reads "$$", "$&" and their like behind a backslash, which the string literal drops. */
+export function escapedInsertionTokenizer(
+  flavorForms: readonly FixedForm[] = [],
+): TokenizerDefinition {
   const dollar: SyntaxTemplate = {
     type: "text",
     kind: "escaped-literal",
@@ -120,5 +137,6 @@ export function javascriptEscapedInsertionTokenizer(): TokenizerDefinition {
     insertionForm("\\$&", "full-match"),
     insertionForm("\\$`", "precedes-match"),
     insertionForm("\\$'", "follows-match"),
+    ...flavorForms,
   ]);
 }

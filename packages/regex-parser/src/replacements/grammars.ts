@@ -36,7 +36,7 @@ import {
   dollarNumericReferenceTokenizer,
   dotnetNamedSubstitutionTokenizer,
   dotnetNumericSubstitutionTokenizer,
-  javascriptEscapedInsertionTokenizer,
+  escapedInsertionTokenizer,
   javascriptNamedSubstitutionTokenizer,
   javascriptNumericSubstitutionTokenizer,
 } from "./flavor-references.ts";
@@ -47,6 +47,7 @@ import {
   fullMatchTokenizer,
   groupZeroInsertionTokenizer,
   inputStringTokenizer,
+  insertionForm,
   lastGroupInsertionTokenizer,
   markInsertionTokenizer,
   perlVariableInsertionTokenizer,
@@ -149,7 +150,7 @@ export function javascriptSubstitutionTokenizers(): readonly TokenizerDefinition
     precedesMatchTokenizer(),
     followsMatchTokenizer(),
     fullMatchTokenizer(),
-    javascriptEscapedInsertionTokenizer(),
+    escapedInsertionTokenizer(),
     javascriptNamedSubstitutionTokenizer(),
     javascriptNumericSubstitutionTokenizer(),
     stringOctalEscapeTokenizer(),
@@ -222,6 +223,7 @@ export function javaSubstitutionTokenizers(): readonly TokenizerDefinition[] {
   ];
 }
 
+/** The text is what stands in a string literal. */
 export function dotnetSubstitutionTokenizers(): readonly TokenizerDefinition[] {
   return [
     textEscapeTokenizer(textEscapes.dotnet),
@@ -236,6 +238,10 @@ export function dotnetSubstitutionTokenizers(): readonly TokenizerDefinition[] {
     fullMatchTokenizer(),
     inputStringTokenizer(),
     dotnetLastGroupTokenizer(),
+    escapedInsertionTokenizer([
+      insertionForm("\\$_", "input-string"),
+      insertionForm("\\$+", "last-group"),
+    ]),
     dotnetNumericSubstitutionTokenizer(),
     dotnetNamedSubstitutionTokenizer(),
     substitutionNullEscapeTokenizer(),

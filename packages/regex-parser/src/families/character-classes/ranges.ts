@@ -31,7 +31,8 @@ interface RangeOptions {
 }
 
 const defaultRangeOptions: RangeOptions = {
-  allowsMissingCharCode: () => false,
+  // Only the engine knows which character a name stands for.
+  allowsMissingCharCode: (token) => token?.kind === "named-character",
   isValidEndpoint: isTextLike,
   impossibleRangeBehavior: "plain-text",
 };
@@ -199,6 +200,7 @@ export function characterRangeTokenizer({
         !isClassOpener(prevLogical) &&
         (impossibleRangeBehavior === "parse" || !isRangeEndpoint(prevLogical)) &&
         (rangeMatchingBehavior === "any" ||
+          prevLogical.kind === "named-character" ||
           getRangeEndpointCodePoint(prevLogical, "end") !== undefined)
       );
     },

@@ -28,7 +28,12 @@ export function createEscapedLiteralToken(
 
 /** Builds an escaped literal that reports a character which needs no escape, such as a letter. */
 export function createCheckedEscapedLiteralToken(context: TokenContext): TokenResult<TextToken> {
-  const isKnown = escapedMark.test(context.string) || context.string === doubledQuote;
+  const { string, state } = context;
+  const isKnown =
+    escapedMark.test(string) ||
+    string === doubledQuote ||
+    // A replacement is the text of a string literal.
+    (string === '\\"' && state.env.mode === "substitution");
   return createEscapedLiteralToken(context, {
     error: isKnown ? undefined : ParserErrorCode.ESCAPE_UNRECOGNIZED,
   });

@@ -1,5 +1,6 @@
 export * from "./error-tokens.ts";
 export * from "./escaped-literals.ts";
+export * from "./named-characters.ts";
 export * from "./numeric-escapes.ts";
 export * from "./plain-text.ts";
 export * from "./quoted-literals.ts";

@@ -18,10 +18,9 @@ export function createJavaLookbehindToken(context: TokenContext): TokenResult<Gr
   return checkAfterPass(createLookaroundToken(kind, context), checkJavaLookbehindWidth);
 }
 
-/** After the pass: every alternative must have a greatest length. */
+/** After the pass: the length of every alternative must be known; quantifiers without a bound are judged one by one. */
 function checkJavaLookbehindWidth(lookbehind: GroupToken): void {
-  const isLimited = (length: number | undefined) => length !== undefined && Number.isFinite(length);
-  if (!(lookbehind.children ?? []).every(({ maxMatchLength }) => isLimited(maxMatchLength))) {
+  if (lookbehind.children?.some(({ maxMatchLength }) => maxMatchLength === undefined)) {
     setTokenError(lookbehind, ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH);
   }
 }
@@ -35,9 +34,12 @@ export function createJavaQuantifierToken(context: TokenContext): TokenResult<Qu
 }
 
 function checkJavaQuantifierInLookbehind(quantifier: QuantifierToken): void {
-  const { quantifiedToken: target, string, to } = quantifier;
+  const { quantifiedToken: target, string, to, behavior } = quantifier;
   if (to === Number.POSITIVE_INFINITY) {
-    setTokenError(quantifier, ParserErrorCode.JAVA_QUANTIFIER_LOOKBEHIND_UNBOUNDED);
+    // The engine gives a greatest length to a single character that is repeated greedily, and to nothing else.
+    if (target?.type === "group" || behavior !== "normal") {
+      setTokenError(quantifier, ParserErrorCode.JAVA_QUANTIFIER_LOOKBEHIND_UNBOUNDED);
+    }
     return;
   }
   if (target?.type !== "group" || isLookaround(target) || string.startsWith("?")) return;

@@ -127,15 +127,15 @@ export function createJavaScriptEscapeToken(context: TokenContext): TokenResult<
 }
 
 function findEscapeError({ string, state }: TokenContext): ParserErrorCode | undefined {
+  if (state.env.mode === "substitution") {
+    const isDigitless = string === "\\u" || string === "\\x";
+    return isDigitless ? ParserErrorCode.ESCAPE_CODE_POINT_MISSING : undefined;
+  }
   const inCharClass = state.context.charClassDepth > 0;
   if (inCharClass && string === "\\k") {
     return ParserErrorCode.JAVASCRIPT_ESCAPE_CHAR_CLASS_K_NOT_ALLOWED;
   }
-  if (!isJavaScriptIdentityEscapeValid(string, state.flags.current, inCharClass)) {
-    return ParserErrorCode.JAVASCRIPT_ESCAPE_IDENTITY_INVALID;
-  }
-  const isDigitless = string === "\\u" || string === "\\x";
-  return state.env.mode === "substitution" && isDigitless
-    ? ParserErrorCode.ESCAPE_CODE_POINT_MISSING
-    : undefined;
+  return isJavaScriptIdentityEscapeValid(string, state.flags.current, inCharClass)
+    ? undefined
+    : ParserErrorCode.JAVASCRIPT_ESCAPE_IDENTITY_INVALID;
 }

@@ -1,70 +1,15 @@
-import {
-  createControlEscapeToken,
-  createErrorToken,
-  createTextEscapeToken,
-} from "../../families/escapes/index.ts";
+import { createControlEscapeToken, createErrorToken } from "../../families/escapes/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import {
-  formReader,
-  getSlot,
   outsideCharClass,
-  type SyntaxTemplate,
   type TokenContext,
   type TokenizerDefinition,
-  templateLiteral,
-  templateSlot,
 } from "../../frame/templates.ts";
 import type { TextEscapeToken, TokenResult } from "../../frame/tokens.ts";
 
 /** Builds the token of "\c" and any character. */
 export function createPosixControlEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
   return createControlEscapeToken(context, { calculation: "code-point-modulo-32" });
-}
-
-/** Reads a character by its name, as in `\N{LATIN SMALL LETTER A}`. */
-export function namedCharacterEscapeTokenizer(): TokenizerDefinition {
-  const syntax: SyntaxTemplate[] = [
-    {
-      type: "text-escape",
-      kind: "named-character",
-      template: [
-        templateLiteral("\\N"),
-        templateLiteral("{"),
-        templateSlot("name", (scanner) =>
-          scanner.eatUntil("}", {
-            escape: null,
-            pred: (character) => character !== "\n",
-            includeTerminator: false,
-          }),
-        ),
-        templateLiteral("}"),
-      ],
-    },
-  ];
-  const createToken = createNamedCharacterEscapeToken;
-  const readForm = formReader(syntax, createToken);
-  return {
-    syntax,
-    preflight: outsideCharClass,
-    tokenizer(scanner, state) {
-      const form = readForm(scanner, state);
-      if (form) return form;
-      if (!scanner.matchString("\\N")) return undefined;
-      return { syntax: syntax[0], isComplete: false, createToken };
-    },
-  };
-}
-
-function createNamedCharacterEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
-  const name = getSlot(context, "name") ?? "";
-  const isBare = context.string === "\\N";
-  let error: ParserErrorCode | undefined;
-  if (isBare || (context.isComplete && name === "")) {
-    error = ParserErrorCode.ESCAPE_CODE_POINT_MISSING;
-  } else if (!context.isComplete) {
-    error = ParserErrorCode.ESCAPE_CLOSING_BRACE_MISSING;
-  }
-  return createTextEscapeToken("named-character", context, { name, error });
 }
 
 /** Reports a backslash and a group's number: extended patterns have no references. */

@@ -19,11 +19,12 @@ function hasAsciiAndUnicode(flags: readonly string[]): boolean {
 export function createPythonInlineModifierToken(
   context: TokenContext,
 ): TokenResult<InlineModifierToken> {
-  const { state, position } = context;
+  const { state } = context;
   const previous = state.context.prevLogical;
   const result = createInlineModifierToken(context, { allowDuplicates: true });
   const followsModifier = previous?.type === "inline-modifier" && !previous.error;
-  if (position.start > 0 && !followsModifier) {
+  // Comments and ignored blanks may stand before it.
+  if (previous && !followsModifier) {
     setTokenError(result.token, ParserErrorCode.PYTHON_MODIFIER_POSITION_INVALID);
   } else if (hasAsciiAndUnicode(state.flags.current)) {
     setTokenError(result.token, ParserErrorCode.PYTHON_FLAG_ASCII_UNICODE_CONFLICT);
