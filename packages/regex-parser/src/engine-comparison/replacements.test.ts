@@ -73,7 +73,7 @@ test.each([
     pattern: "(b)(x)?(?<n>c)",
     list: dotnetReplacements,
     substitute: (pattern: string, replacement: string) =>
-      substituteDotnet(dotnet, payload(pattern, replacement), { extractionMode: false }).result,
+      substituteDotnet(dotnet, payload(pattern, replacement), { flavor: "dotnet" }).result,
   },
   {
     flavor: "python",
