@@ -2,9 +2,4 @@ export { CopyableRegexDisplay } from "./copyable-regex-display.tsx";
 export { RegexDisplay } from "./regex-display.tsx";
 export { RegexTokenText } from "./regex-token-text.tsx";
 export { type StyledTokenRun, toStyledTokenRuns } from "./styled-token-runs.ts";
-export {
-  getTokenClassName,
-  type TokenDescription,
-  type TokenLike,
-  type TokenSummary,
-} from "./token-class-name.ts";
+export { getTokenClassName } from "./token-class-name.ts";

@@ -1,5 +1,5 @@
 import type { Token } from "@sievelab/regex-parser";
-import { memo } from "react";
+import { type ComponentProps, memo } from "react";
 import { joinClasses, WhitespaceText } from "../ui/index.ts";
 import styles from "./regex-display.module.css";
 import { toStyledTokenRuns } from "./styled-token-runs.ts";
@@ -7,12 +7,14 @@ import { toStyledTokenRuns } from "./styled-token-runs.ts";
 interface RegexTokenTextProps {
   tokens: readonly Token[];
   className?: string;
+  mode?: ComponentProps<typeof WhitespaceText>["mode"];
 }
 
 /** A stretch of a pattern in the colours of the editor. */
 export const RegexTokenText = memo(function RegexTokenText({
   tokens,
   className,
+  mode,
 }: RegexTokenTextProps) {
   const runs = toStyledTokenRuns(tokens);
   if (runs.length === 0) return null;
@@ -24,6 +26,7 @@ export const RegexTokenText = memo(function RegexTokenText({
           className={style}
           minimal={style === undefined}
           text={string}
+          mode={mode}
         />
       ))}
     </span>

@@ -1,5 +1,5 @@
+import type { Token } from "@sievelab/regex-parser";
 import { type DeferredMessage, deferMessage } from "@sievelab/translations";
-import type { TokenLike } from "../../regex-display/index.ts";
 
 /**
  * What the explanation says, before it is shown: as rich text by `renderExplanationContent`, as
@@ -30,7 +30,7 @@ export interface SyntaxContent {
   content: string | number;
   /** "sample" is a piece of regex as an example, "code" has the look of `token` in a pattern. */
   kind: "keyword" | "sample" | "code";
-  token?: TokenLike;
+  token?: Token;
 }
 
 /** Characters that stand for themselves. */

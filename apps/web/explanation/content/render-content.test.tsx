@@ -1,4 +1,5 @@
 import { configureStore } from "@reduxjs/toolkit";
+import { parseRegex } from "@sievelab/regex-parser";
 import { updateTranslations } from "@sievelab/translations";
 import { renderToStaticMarkup } from "react-dom/server";
 import { Provider } from "react-redux";
@@ -50,8 +51,9 @@ test("a flag that is off says so to those who cannot see the line through it", (
 });
 
 test("code has the look of its token in a pattern", () => {
-  const token = { type: "group", kind: "capturing", error: false, groupDepth: 1 } as const;
+  const { tokens } = parseRegex("(a)", { flavor: "pcre2", flags: "" });
+  const token = tokens.find(({ string }) => string === "(");
   expect(render({ ...syntaxContent("(", "code"), token })).toBe(
-    '<code class="token group-1">(</code>',
+    '<code class="token group-0">(</code>',
   );
 });

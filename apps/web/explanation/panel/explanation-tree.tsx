@@ -2,14 +2,14 @@ import { t } from "@sievelab/translations";
 import { type KeyboardEvent, useMemo, useState } from "react";
 import { useSelectedRegexToken } from "../../store/index.ts";
 import type { ExplanationNode } from "../pattern/explanation-node.ts";
-import type { LabelPart } from "../pattern/label-parts.ts";
+import type { LabelParts } from "../pattern/label-parts.ts";
 import { useClearExplanationHover } from "./explanation-hover.ts";
 import { TreeContext, TreeItems } from "./tree-item.tsx";
 import { getDefaultExpandedNodes, getRevealingNodes } from "./tree-openings.ts";
 
 interface ExplanationTreeProps {
   nodes: readonly ExplanationNode[];
-  labelParts: readonly LabelPart[];
+  labelParts: LabelParts;
 }
 
 /** The lines of an explanation. The tree is one stop of the Tab key; the arrow keys go through it. */

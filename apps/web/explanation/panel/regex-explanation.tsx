@@ -2,6 +2,7 @@ import type { RegexData } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { memo, type ReactNode, useContext, useDeferredValue, useMemo } from "react";
 import { getFlavorInfo } from "../../engines/index.ts";
+import { RegexTokenText } from "../../regex-display/index.ts";
 import { Button, EmptyState, FlavorConversionContext, TranslatedText } from "../../ui/index.ts";
 import {
   type ExplanationContent,
@@ -11,11 +12,11 @@ import {
 import { renderExplanationContent } from "../content/render-content.tsx";
 import type { ExplanationResult } from "../pattern/explain-pattern.ts";
 import type { ExplanationNode } from "../pattern/explanation-node.ts";
+import { listLabelTokens } from "../pattern/label-parts.ts";
 import { explainRegex } from "./explain-regex.ts";
 import styles from "./explanation.module.css";
 import { hoverExplanationMarker, useClearExplanationHover } from "./explanation-hover.ts";
 import { ExplanationTree } from "./explanation-tree.tsx";
-import { TokenLabel } from "./token-label.tsx";
 
 interface RegexExplanationProps {
   data: RegexData | null;
@@ -95,7 +96,10 @@ function PatternErrors({ errors, labelParts }: ExplanationResult) {
             <span className={styles.text}>
               {source.label.length > 0 && (
                 <span className={styles.label}>
-                  <TokenLabel label={source.label} labelParts={labelParts} />
+                  <RegexTokenText
+                    tokens={listLabelTokens(source.label, labelParts)}
+                    mode="remove-newlines"
+                  />
                 </span>
               )}
               <span>{renderExplanationContent(content)}</span>

@@ -12,17 +12,17 @@ import {
   useRef,
   useState,
 } from "react";
+import { RegexTokenText } from "../../regex-display/index.ts";
 import { BaseButton, joinClasses } from "../../ui/index.ts";
 import { DetailFocusContext, renderExplanationContent } from "../content/render-content.tsx";
 import type { ExplanationNode } from "../pattern/explanation-node.ts";
-import type { LabelPart } from "../pattern/label-parts.ts";
+import { type LabelParts, listLabelTokens } from "../pattern/label-parts.ts";
 import styles from "./explanation.module.css";
 import { hoverExplanationMarker } from "./explanation-hover.ts";
-import { TokenLabel } from "./token-label.tsx";
 import { hasInside } from "./tree-openings.ts";
 
 interface TreeState {
-  labelParts: readonly LabelPart[];
+  labelParts: LabelParts;
   /** What stands open from the start. */
   expanded: ReadonlySet<ExplanationNode>;
   /** What opens to show the selected part. */
@@ -196,9 +196,9 @@ interface LineTextProps {
 function LineText({ node, ...selection }: LineTextProps) {
   const { labelParts } = useTree();
   const { isHeading, continuation } = node;
-  const { label } = node.source;
   const content = useMemo(() => renderExplanationContent(node.content), [node]);
-  if (label.length === 0) {
+  const tokens = useMemo(() => listLabelTokens(node.source.label, labelParts), [node, labelParts]);
+  if (tokens.length === 0) {
     return (
       <span>
         <SelectButton {...selection}>{content}</SelectButton>
@@ -208,7 +208,7 @@ function LineText({ node, ...selection }: LineTextProps) {
   }
   const labelButton = (
     <SelectButton {...selection} className={styles.label}>
-      <TokenLabel label={label} labelParts={labelParts} />
+      <RegexTokenText tokens={tokens} mode="remove-newlines" />
     </SelectButton>
   );
   return isHeading ? (

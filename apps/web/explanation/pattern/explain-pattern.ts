@@ -7,13 +7,7 @@ import {
 import { describeFlag } from "../flags/describe-flag.ts";
 import { getParserErrorMessage } from "../messages/parser-error-messages.ts";
 import { type ExplanationNode, explainNodes } from "./explanation-node.ts";
-import {
-  appendToLabel,
-  createLabelParts,
-  type LabelList,
-  type LabelPart,
-  type LabelParts,
-} from "./label-parts.ts";
+import { appendToLabel, createLabelParts, type LabelList, type LabelParts } from "./label-parts.ts";
 import { createNodeSource, type ExplanationNodeSource } from "./node-source.ts";
 import { buildTokenTree, finalizeTokenTree } from "./token-tree.ts";
 
@@ -25,8 +19,8 @@ export interface ExplanationError {
 
 /** A whole pattern in words; of one with errors only these. */
 export interface ExplanationResult {
-  /** The pieces of the pattern that all labels are made of. */
-  labelParts: LabelPart[];
+  /** What all labels are made of. */
+  labelParts: LabelParts;
   errors: ExplanationError[];
   /** Says what the lines beneath do not. */
   summary: ExplanationContent;
@@ -38,10 +32,9 @@ export interface ExplanationResult {
 export function explainPattern(pattern: string, options: ParserOptions): ExplanationResult {
   const { tokens, patternError, state } = parseRegex(pattern, options);
   const labelParts = createLabelParts(tokens);
-  const { parts } = labelParts;
   if (patternError) {
     const errors = collectExplanationErrors(tokens, labelParts);
-    return { labelParts: parts, errors, summary: null, nodes: [], globalFlags: [] };
+    return { labelParts, errors, summary: null, nodes: [], globalFlags: [] };
   }
   const tree = finalizeTokenTree(buildTokenTree(tokens, labelParts));
   const nodes = explainNodes(tree, state.context.patternAlternatives);
@@ -49,7 +42,7 @@ export function explainPattern(pattern: string, options: ParserOptions): Explana
     ({ type, ignoreToken }) => ignoreToken || silentTypes.has(type),
   );
   return {
-    labelParts: parts,
+    labelParts,
     errors: [],
     summary: matchesNothing
       ? messageContent("No matching tokens — Matches an empty string.")

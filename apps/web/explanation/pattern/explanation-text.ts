@@ -3,7 +3,7 @@ import { escapeControlCharacters } from "../content/escape-control-characters.ts
 import type { ExplanationContent } from "../content/explanation-content.ts";
 import type { ExplanationResult } from "./explain-pattern.ts";
 import type { ExplanationNode } from "./explanation-node.ts";
-import { listLabelParts } from "./label-parts.ts";
+import { listLabelTokens } from "./label-parts.ts";
 import type { ExplanationNodeSource } from "./node-source.ts";
 
 const INDENT = "    ";
@@ -24,7 +24,7 @@ export function explanationToText(
   }
 
   function readLabel({ label }: ExplanationNodeSource): string {
-    const texts = listLabelParts(label, labelParts).map(({ text }) => text);
+    const texts = listLabelTokens(label, labelParts).map(({ string }) => string);
     return escapeControlCharacters(texts.join(""));
   }
 

@@ -1,6 +1,6 @@
 import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
-import { createLabelParts } from "./label-parts.ts";
+import { createLabelParts, listLabelTokens } from "./label-parts.ts";
 import { buildTokenTree, type ExplanationToken, finalizeTokenTree } from "./token-tree.ts";
 
 function buildTree(regex: string, flavor: RegexFlavor = "pcre2", flags = "") {
@@ -8,10 +8,9 @@ function buildTree(regex: string, flavor: RegexFlavor = "pcre2", flags = "") {
   const labelParts = createLabelParts(tokens);
   const nodes = finalizeTokenTree(buildTokenTree(tokens, labelParts));
   const readLabel = ({ source: { label } }: ExplanationToken) =>
-    label
-      .map((start, index) => (index % 2 ? "" : labelParts.parts.slice(start, label[index + 1])))
-      .flatMap((parts) => (parts === "" ? [] : parts.map(({ text }) => text).join("")))
-      .join(" ");
+    listLabelTokens(label, labelParts)
+      .map(({ string }) => string)
+      .join("");
   const write = (node: ExplanationToken): string => {
     const inside = [node.condition, ...node.children].flatMap((child) =>
       child ? write(child) : [],
@@ -30,7 +29,7 @@ test.each<[regex: string, tree: string, flavor?: RegexFlavor, flags?: string]>([
   ["(?(?=x)y|z)", "(?(?=x)y|z)<(?(?=x)y|z)<(?=x)<x<x>>, y<y>, z<z>>>"],
   ["\\Qabc\\E+", '\\Qabc\\E+<\\Qabc\\E+<"ab", +>>'],
   ["[\\Qab\\E]", '[\\Qab\\E]<[\\Qab\\E]<"a", "b">>'],
-  [" a b (?#c)c (?#d) + ", 'a b (?#c)c (?#d) +<a b<a, b>, "(?#c)", c +, "(?#d)">', "pcre2", "x"],
+  [" a b (?#c)c (?#d) + ", 'a b (?#c)c (?#d) +<a b<a, b>, "(?#c)", c+, "(?#d)">', "pcre2", "x"],
   ["[a-z&&[^ae]b]", "[a-z&&[^ae]b]<[a-z&&[^ae]b]<a-z, &&<[^ae]<a, e>, b>>>", "java"],
 ])("%s is %s", (regex, tree, ...options) => {
   expect(buildTree(regex, ...options).text).toBe(tree);
