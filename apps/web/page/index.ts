@@ -27,6 +27,7 @@ export {
 export { defaultPageDescription, defaultPageTitle, formatPageTitle } from "./page-titles.ts";
 export { createPageValue, type PageValue, usePageValue } from "./page-value.ts";
 export * from "./product-links.ts";
+export { runAtOnce, runInSlices } from "./run-in-slices.ts";
 export {
   createToastOptions,
   showToast,

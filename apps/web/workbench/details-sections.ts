@@ -1,5 +1,6 @@
 import { BookOpenText, ListTree, TableProperties } from "lucide-react";
 import { CopyExplanationButton } from "../explanation/index.ts";
+import { ExportMatchesButton } from "../exports/index.ts";
 import type { DetailsSectionContents } from "../frame/index.ts";
 import { MatchInformation } from "../match-information/index.ts";
 import { QuickrefSearchToggle, QuickrefSection } from "../quickref/index.ts";
@@ -13,7 +14,12 @@ export const detailsSections: DetailsSectionContents = {
     Body: ExplanationSection,
     HeaderAction: CopyExplanationButton,
   },
-  "match-info": { icon: TableProperties, title: "Match Information", Body: MatchInformation },
+  "match-info": {
+    icon: TableProperties,
+    title: "Match Information",
+    Body: MatchInformation,
+    HeaderAction: ExportMatchesButton,
+  },
   quickref: {
     icon: BookOpenText,
     title: "Quick Reference",

@@ -1,3 +1,4 @@
+import { matchExporterTool } from "../exports/index.ts";
 import type { EditorTool } from "../frame/index.ts";
 
 interface ToolSection {
@@ -9,5 +10,5 @@ interface ToolSection {
 /** The tools that the navigation offers. A feature with a tool adds it here. */
 export const toolSections: readonly ToolSection[] = [
   { title: "Regex Tools", tools: [] },
-  { title: "Output", tools: [] },
+  { title: "Output", tools: [matchExporterTool] },
 ];

@@ -25,10 +25,10 @@ export function FullscreenDialogLayout({
   footerActions,
 }: FullscreenDialogLayoutProps) {
   return (
-    <DialogPopup presentation="fullscreen" aria-label={title}>
-      <div className={styles.content}>
+    <DialogPopup presentation="fullscreen" aria-label={title} className={styles.tool}>
+      <div className={styles.plate}>
         {(toolbarControls || toolbarActions) && (
-          <div className={styles.toolbar}>
+          <div className={styles.heading}>
             <div className={styles.group}>{toolbarControls}</div>
             <div className={styles.group}>{toolbarActions}</div>
           </div>

@@ -1,4 +1,5 @@
 import type { MatchGroup, PackedMatchResult } from "../../../engines/index.ts";
+import { runAtOnce, runInSlices } from "../../../page/index.ts";
 import type { MatchLookup } from "../../text-editor/index.ts";
 import {
   buildMatchRangeIndex,
@@ -13,7 +14,6 @@ import {
 import { MatchResult } from "./match-result.ts";
 import type { MatchSpans, MatchSpanVisitor } from "./match-spans.ts";
 import { visitResolvedEmptyEntries, visitResolvedSpans } from "./resolved-spans.ts";
-import { runAtOnce, runInSlices } from "./run-in-slices.ts";
 
 /** Gets a group with a start and an end, in UTF-16 code units. */
 export type MatchGroupVisitor = (group: MatchGroup, start: number, end: number) => void;
