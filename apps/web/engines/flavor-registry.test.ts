@@ -1,6 +1,5 @@
 import { afterEach, expect, test } from "vitest";
 import {
-  createSubstitutionParserOptions,
   getAllFlavorInfos,
   getAvailableFlags,
   getDefaultRegexConfig,
@@ -93,21 +92,4 @@ test("a probe of the host reaches whoever already holds the feature flags", () =
   setJavaScriptFeatureFlags({ lookbehind: false });
   setJavaScriptFeatureFlags({ namedGroups: true });
   expect(javascript).toEqual({ lookbehind: false, namedGroups: true });
-});
-
-test("a replacement text is parsed against the groups of its pattern", () => {
-  const groups = { subpatternNames: ["y"], subpatternByNumber: [0, "y"] };
-  expect(
-    createSubstitutionParserOptions({
-      flavor: "rust",
-      flags: "g",
-      captureGroupCount: 1,
-      ...groups,
-    }),
-  ).toMatchObject({
-    flavor: "rust",
-    delimiter: '"',
-    invalidFlagsBehavior: "sanitize",
-    overrideState: { tables: groups, status: { captureGroupCount: 1 } },
-  });
 });

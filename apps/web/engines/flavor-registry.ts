@@ -1,9 +1,9 @@
 import {
   type FeatureFlags,
   type FeatureFlagsByFlavor,
+  getClosingDelimiter,
+  getDelimiters,
   getFlavorFlags,
-  type ParserOptions,
-  type ParserTables,
   RegexFlavor,
   validateFlags,
 } from "@sievelab/regex-parser";
@@ -21,8 +21,6 @@ export interface FlavorInfo {
   canDebug: boolean;
   delimiterPrefix: string;
   delimiterSyntax: "plain" | "python-raw" | "dotnet-verbatim" | "rust-raw";
-  /** The delimiter under which a replacement text is parsed. */
-  substitutionDelimiter: string;
   /** Flags of the flavour that the running host cannot execute. */
   unavailableFlags: ReadonlySet<string>;
 }
@@ -47,43 +45,30 @@ export interface NormalizeOptions {
   preferredFlag?: string | null;
 }
 
-/** What a replacement text is parsed against: the groups of the pattern that it belongs to. */
-export interface SubstitutionContext {
-  flavor: RegexFlavor;
-  flags: string;
-  featureFlags?: FeatureFlagsByFlavor;
-  captureGroupCount: number;
-  subpatternNames: ParserTables["subpatternNames"];
-  subpatternByNumber: ParserTables["subpatternByNumber"];
-}
-
-const pcreDelimiters = ["/", "~", "@", ";", "%", "`", "#"];
-
 // In the order in which flavours are listed to the user.
 const flavorRegistry = new Map(
   [
-    describeFlavor(RegexFlavor.PCRE2, "PCRE2 (PHP)", pcreDelimiters, { canDebug: true }),
-    describeFlavor(RegexFlavor.JAVASCRIPT, "JavaScript", ["/", "`", '"', "'"]),
-    describeFlavor(RegexFlavor.PYTHON, "Python", ['"', "'", '"""', "'''"], {
+    describeFlavor(RegexFlavor.PCRE2, "PCRE2 (PHP)", { canDebug: true }),
+    describeFlavor(RegexFlavor.JAVASCRIPT, "JavaScript"),
+    describeFlavor(RegexFlavor.PYTHON, "Python", {
       defaultFlags: "gmu",
       delimiterPrefix: "r",
       delimiterSyntax: "python-raw",
     }),
-    describeFlavor(RegexFlavor.GOLANG, "Golang", ["`"]),
-    describeFlavor(RegexFlavor.JAVA, "Java", ['"']),
-    describeFlavor(RegexFlavor.DOTNET, ".NET 10.0 (C#)", ['"', '"""', '""""', '"""""'], {
+    describeFlavor(RegexFlavor.GOLANG, "Golang"),
+    describeFlavor(RegexFlavor.JAVA, "Java"),
+    describeFlavor(RegexFlavor.DOTNET, ".NET 10.0 (C#)", {
       delimiterPrefix: "@",
       delimiterSyntax: "dotnet-verbatim",
     }),
-    describeFlavor(RegexFlavor.RUST, "Rust", ['"', "#", "##", "###", "####"], {
+    describeFlavor(RegexFlavor.RUST, "Rust", {
       defaultFlags: "gmu",
       delimiterPrefix: "r",
       delimiterSyntax: "rust-raw",
-      substitutionDelimiter: '"',
     }),
-    describeFlavor(RegexFlavor.POSIX_ERE, "POSIX ERE", ['"']),
-    describeFlavor(RegexFlavor.POSIX_BRE, "POSIX BRE (grep/sed)", ['"']),
-    describeFlavor(RegexFlavor.PCRE, "PCRE (Legacy)", pcreDelimiters),
+    describeFlavor(RegexFlavor.POSIX_ERE, "POSIX ERE"),
+    describeFlavor(RegexFlavor.POSIX_BRE, "POSIX BRE (grep/sed)"),
+    describeFlavor(RegexFlavor.PCRE, "PCRE (Legacy)"),
   ].map((info) => [info.flavor, info]),
 );
 
@@ -190,43 +175,23 @@ export function getDelimiterPair(
 ): [opening: string, closing: string] {
   const { delimiterPrefix, delimiterSyntax } = getFlavorInfo(flavor);
   const valid = normalizeDelimiter(flavor, delimiter);
-  if (delimiterSyntax !== "rust-raw") return [delimiterPrefix + valid, valid];
-  const hashes = valid === '"' ? "" : valid;
-  return [`${delimiterPrefix}${hashes}"`, `"${hashes}`];
-}
-
-/** Options that parse a replacement text against the groups of its pattern. */
-export function createSubstitutionParserOptions(context: SubstitutionContext): ParserOptions {
-  const { flavor, flags, featureFlags } = context;
-  const { captureGroupCount, subpatternNames, subpatternByNumber } = context;
-  return {
-    flavor,
-    flags,
-    featureFlags,
-    delimiter: getFlavorInfo(flavor).substitutionDelimiter,
-    invalidFlagsBehavior: "sanitize",
-    overrideState: {
-      tables: { subpatternNames, subpatternByNumber },
-      status: { captureGroupCount },
-    },
-  };
+  const opening = delimiterSyntax === "rust-raw" && valid !== '"' ? `${valid}"` : valid;
+  return [delimiterPrefix + opening, getClosingDelimiter(getFlavorInfo(flavor).flavor, valid)];
 }
 
 function describeFlavor(
   flavor: RegexFlavor,
   label: string,
-  delimiters: readonly string[],
   rest: Partial<FlavorInfo> = {},
 ): FlavorInfo {
   return {
     flavor,
     label,
-    delimiters,
+    delimiters: getDelimiters(flavor),
     defaultFlags: "gm",
     canDebug: false,
     delimiterPrefix: "",
     delimiterSyntax: "plain",
-    substitutionDelimiter: "",
     unavailableFlags: new Set(),
     ...rest,
   };

@@ -13,7 +13,6 @@ export {
   isRegexTooLargeError,
 } from "./engine-errors.ts";
 export {
-  createSubstitutionParserOptions,
   type DefaultRegexConfig,
   type FlavorInfo,
   getAllFlavorInfos,
@@ -27,7 +26,6 @@ export {
   normalizeRegexConfig,
   PARSER_FEATURE_FLAGS,
   type RegexConfig,
-  type SubstitutionContext,
 } from "./flavor-registry.ts";
 export { probeJavaScriptEngine } from "./javascript/probe-javascript-engine.ts";
 export {

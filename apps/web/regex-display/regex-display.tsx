@@ -1,11 +1,11 @@
-import { parseRegex, parseSubstitution } from "@sievelab/regex-parser";
-import type { RegexData } from "@sievelab/schemas";
-import { useMemo } from "react";
 import {
   createSubstitutionParserOptions,
-  getDelimiterPair,
-  PARSER_FEATURE_FLAGS,
-} from "../engines/index.ts";
+  parseRegex,
+  parseSubstitution,
+} from "@sievelab/regex-parser";
+import type { RegexData } from "@sievelab/schemas";
+import { useMemo } from "react";
+import { getDelimiterPair, PARSER_FEATURE_FLAGS } from "../engines/index.ts";
 import { joinClasses } from "../ui/index.ts";
 import styles from "./regex-display.module.css";
 import { RegexTokenText } from "./regex-token-text.tsx";

@@ -15,6 +15,7 @@ export {
   type UnicodePropertyKind,
 } from "./families/unicode-properties/index.ts";
 export type { CharacterTable } from "./frame/character-tables.ts";
+export { getClosingDelimiter, getDelimiters } from "./frame/delimiters.ts";
 export { ParserErrorCode } from "./frame/error-codes.ts";
 export {
   isExtendedMode,
@@ -80,6 +81,10 @@ export {
   isScopeOpener,
 } from "./queries/predicates.ts";
 export { reparseLike } from "./queries/reparse.ts";
+export {
+  createSubstitutionParserOptions,
+  type SubstitutionContext,
+} from "./queries/substitution-options.ts";
 export {
   getTokenAtOffset,
   getTokenContextAtOffset,

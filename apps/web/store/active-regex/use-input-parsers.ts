@@ -1,7 +1,12 @@
-import { type ParseResult, type ParserOptions, parseRegex } from "@sievelab/regex-parser";
+import {
+  createSubstitutionParserOptions,
+  type ParseResult,
+  type ParserOptions,
+  parseRegex,
+} from "@sievelab/regex-parser";
 import type { RegexData } from "@sievelab/schemas";
 import { useCallback, useMemo, useState } from "react";
-import { createSubstitutionParserOptions, PARSER_FEATURE_FLAGS } from "../../engines/index.ts";
+import { PARSER_FEATURE_FLAGS } from "../../engines/index.ts";
 import {
   type RegexParseSummary,
   toRegexParseSummary,

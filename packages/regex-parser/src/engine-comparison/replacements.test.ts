@@ -9,6 +9,7 @@ import { substitute as substitutePosix } from "../../../../apps/web/engines/posi
 import { loadTestEngine as loadPosixEngine } from "../../../../apps/web/engines/posix/test-engine.ts";
 import { loadTestEngine as loadPython } from "../../../../apps/web/engines/python/test-engine.ts";
 import { parseRegex, parseSubstitution } from "../parse.ts";
+import { createSubstitutionParserOptions } from "../queries/substitution-options.ts";
 import { listErrors } from "../test-parser.ts";
 import { expandReplacement } from "./expand-replacement.ts";
 import { readList } from "./patterns.ts";
@@ -85,16 +86,16 @@ test.each([
 ] as const)("$flavor inserts what the parser says", ({ flavor, pattern, list, substitute }) => {
   const { status, tables } = parseRegex(pattern, { flavor, flags: "" }).state;
   const names = Object.fromEntries(tables.subpatternByName);
-  const overrideState = {
-    status: { captureGroupCount: status.captureGroupCount },
-    tables: {
-      subpatternNames: tables.subpatternNames,
-      subpatternByNumber: tables.subpatternByNumber,
-    },
-  };
+  const { captureGroupCount } = status;
+  const options = createSubstitutionParserOptions({
+    flavor,
+    flags: "",
+    captureGroupCount,
+    ...tables,
+  });
 
   function expand(replacement: string): string {
-    const { tokens } = parseSubstitution(replacement, { flavor, flags: "", overrideState });
+    const { tokens } = parseSubstitution(replacement, options);
     const errors = listErrors(tokens);
     if (errors.length > 0) throw new Error(errors.join(", "));
     return match.before + expandReplacement(tokens, { ...match, names }) + match.after;

@@ -1,6 +1,6 @@
+import { getClosingDelimiter } from "../../frame/delimiters.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isExtendedMode, lineTerminatorStrings } from "../../frame/flags.ts";
-import { RegexFlavor } from "../../frame/flavors.ts";
 import type { StateView } from "../../frame/state.ts";
 import {
   formReader,
@@ -71,17 +71,12 @@ export interface LineCommentOptions {
   allowDelimiterHash?: boolean;
 }
 
-/** The text that ends a pattern: Rust's raw strings end in a quote and the number signs of their start. */
-export function closingDelimiterSequence(flavor: RegexFlavor, delimiter: string): string {
-  return flavor === RegexFlavor.RUST && delimiter !== '"' ? `"${delimiter}` : delimiter;
-}
-
 /** Reads a comment from "#" to the end of the line, in extended mode only. */
 export function lineCommentTokenizer(options: LineCommentOptions = {}): TokenizerDefinition {
   const listTerminators = ({ env, tables }: StateView) => [
     ...(options.lineTerminators ?? lineTerminatorStrings(tables.lineTerminators)),
     ...(options.additionalTerminators ?? []),
-    ...(options.stopAtDelimiter ? [closingDelimiterSequence(env.flavor, env.delimiter)] : []),
+    ...(options.stopAtDelimiter ? [getClosingDelimiter(env.flavor, env.delimiter)] : []),
   ];
   const readComment: SlotReader = (scanner, state) => {
     const terminators = listTerminators(state);

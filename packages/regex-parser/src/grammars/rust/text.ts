@@ -1,5 +1,5 @@
 import { createErrorToken, createPlainTextToken } from "../../families/escapes/index.ts";
-import { closingDelimiterSequence } from "../../families/modifiers/index.ts";
+import { getClosingDelimiter } from "../../frame/delimiters.ts";
 import { isExtendedWhitespace } from "../../frame/scanner.ts";
 import type { TokenContext, TokenizerDefinition } from "../../frame/templates.ts";
 import type { TextToken, TokenResult } from "../../frame/tokens.ts";
@@ -10,7 +10,7 @@ export function rustRawDelimiterTokenizer(): TokenizerDefinition {
   return {
     syntax: [],
     tokenizer(scanner, { env }) {
-      const sequence = closingDelimiterSequence(env.flavor, env.delimiter);
+      const sequence = getClosingDelimiter(env.flavor, env.delimiter);
       if (!scanner.matchOneOf([sequence, `\\${sequence}`])) return undefined;
       return {
         syntax: undefined,
