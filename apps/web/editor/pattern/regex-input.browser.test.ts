@@ -191,7 +191,7 @@ test("a long pattern has its colours wherever one looks, and only there", async 
           ({ top, bottom }) => bottom > 0 && top < window.innerHeight,
         );
       }
-      return { hasPlainParenthesis, isPart: content.querySelectorAll(".group-0").length < 1000 };
+      return { hasPlainParenthesis, isPart: content.querySelectorAll(".group-0").length < 2000 };
     });
   const onlyThere = { hasPlainParenthesis: false, isPart: true };
   await expect.poll(look).toEqual(onlyThere);

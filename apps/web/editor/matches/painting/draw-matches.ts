@@ -43,16 +43,18 @@ function drawBands(
   frame: Frame,
 ): void {
   const { group } = bands[0];
-  const fill = getMatchGroupColor(group, "fill");
-  const rects = bands.map((band) => ({ band, ...getRect(band, frame) }));
-
-  const surface = getCssVariable("--color-surface-field");
-  context.fillStyle = `color-mix(in srgb, ${fill} 60%, ${surface})`;
-  for (const { band, x, y, width, height } of rects) {
-    if (band.isContinued) context.fillRect(x - frame.padding, y, frame.padding, height);
-    if (band.continues) context.fillRect(x + width, y, frame.padding, height);
-  }
-  context.fillStyle = fill;
+  // What goes on in another row runs into the space beside the text.
+  const rects = bands.map(({ left, right, top, isContinued, continues }) =>
+    getRect(
+      {
+        left: isContinued ? left - frame.padding : left,
+        right: continues ? right + frame.padding : right,
+        top,
+      },
+      frame,
+    ),
+  );
+  context.fillStyle = getMatchGroupColor(group, "fill");
   for (const { x, y, width, height } of rects) context.fillRect(x, y, width, height);
   context.fillStyle = getMatchGroupColor(group, "border");
   for (const { x, y, width, height } of rects) {

@@ -16,8 +16,6 @@ const LEAST_MARGIN = 100;
 
 /** How long the matches of the last text stay, in milliseconds, while those of the next are awaited. */
 const STALE_DURATION = 100;
-/** How long the width must rest before matches are painted again, in milliseconds. */
-const RESIZE_PAUSE = 500;
 
 /** Has the matches painted anew, because their colours are others now. */
 export const repaintMatches = StateEffect.define<null>();
@@ -50,7 +48,6 @@ class MatchPainter implements PluginValue {
   #painted: Area = { left: 0, right: 0, top: 0, bottom: 0 };
   #width: number;
   #staleTimer: ReturnType<typeof setTimeout> | undefined;
-  #resizeTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(view: EditorView) {
     this.#view = view;
@@ -90,7 +87,6 @@ class MatchPainter implements PluginValue {
 
   destroy(): void {
     clearTimeout(this.#staleTimer);
-    clearTimeout(this.#resizeTimer);
     this.#resizeObserver.disconnect();
     this.#view.scrollDOM.removeEventListener("scroll", this.#handleScroll);
     this.#layer.remove();
@@ -113,14 +109,11 @@ class MatchPainter implements PluginValue {
       this.#handleScroll();
       return;
     }
-    // Every step may wrap the text anew.
     this.#width = offsetWidth;
-    this.#hide();
-    clearTimeout(this.#resizeTimer);
-    this.#resizeTimer = setTimeout(() => {
-      this.#resizeTimer = undefined;
-      this.#requestPaint();
-    }, RESIZE_PAUSE);
+    this.#requestPaint();
+    // The browser has wrapped the text anew for the frame that comes. To ask the editor for a place
+    // has it measure at once, and so the matches are painted before that frame is.
+    this.#view.coordsAtPos(this.#view.viewport.from);
   }
 
   #hide(): void {
@@ -132,7 +125,7 @@ class MatchPainter implements PluginValue {
   }
 
   #requestPaint(): void {
-    if (!this.#resizeTimer) this.#view.requestMeasure(this.#measureRequest);
+    this.#view.requestMeasure(this.#measureRequest);
   }
 
   /** The visible part with a margin around it, as far as there is text. */

@@ -14,7 +14,7 @@ test.each([
   [{ start: 5, end: 9 }, ["x 2–5", "y selected 5–6"]],
 ])("with %j selected", (selection, painted) => {
   const marks = paintTokens(runs, selection, 6).map(
-    ({ from, to, value }) => `${value.spec.class.replace(" unbroken", "")} ${from}–${to}`,
+    ({ from, to, value }) => `${value.spec.class} ${from}–${to}`,
   );
   expect(marks).toEqual(painted);
 });

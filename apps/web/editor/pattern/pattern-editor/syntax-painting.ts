@@ -18,6 +18,7 @@ import { paintedStretch, paintedStretchField } from "./painted-stretch.ts";
 import { getRegexParseState } from "./parse-field.ts";
 import { regexParserFacet } from "./parser-binding.ts";
 import { getRelatedRanges } from "./related-tokens.ts";
+import { unbrokenParts } from "./unbroken-parts.ts";
 
 interface Span {
   start: number;
@@ -47,9 +48,6 @@ function getMark(className: string): Decoration {
   return mark;
 }
 
-/** In UTF-16 code units; a longer one would reach out of a narrow editor. */
-const LONGEST_UNBROKEN_RUN = 24;
-
 /** Colours the runs of a pattern; where they are selected, the selection shows through. */
 export function paintTokens(
   runs: readonly StyledTokenRun[],
@@ -62,9 +60,7 @@ export function paintTokens(
   };
   for (const run of runs) {
     const { start, end } = clampRange(run.position, length);
-    // A sign such as "(?<name>" is read as one and stays on one row.
-    const isUnbroken = run.style && end - start <= LONGEST_UNBROKEN_RUN;
-    const style = isUnbroken ? `${run.style} unbroken` : run.style;
+    const { style } = run;
     const from = selection ? clamp(selection.start, start, end) : end;
     const to = selection ? clamp(selection.end, start, end) : end;
     paint(style, start, from);
@@ -134,4 +130,5 @@ class SyntaxPainter {
 export const syntaxPainting: Extension = [
   paintedStretch,
   ViewPlugin.fromClass(SyntaxPainter, { decorations: ({ decorations }) => decorations }),
+  unbrokenParts,
 ];
