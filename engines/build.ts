@@ -11,7 +11,7 @@ import { installProduct, isInstalled, keepProduct, productKey } from "./build/pr
 /** The engines that have a recipe, by the names of their folders. */
 function listEngines(): string[] {
   return readdirSync(enginesFolder)
-    .filter((name) => existsSync(join(enginesFolder, name, "recipe.ts")))
+    .filter((name) => existsSync(join(enginesFolder, name, "source/recipe.ts")))
     .sort();
 }
 
@@ -20,7 +20,7 @@ async function buildEngines(names: string[]): Promise<void> {
   const compiler = createCompilerPool();
   try {
     for (const name of names) {
-      const path = join(enginesFolder, name, "recipe.ts");
+      const path = join(enginesFolder, name, "source/recipe.ts");
       const { recipe }: { recipe: EngineRecipe } = await import(pathToFileURL(path).href);
       const key = productKey(name, recipe);
       if (isInstalled(name, key) || installProduct(name, key)) continue;

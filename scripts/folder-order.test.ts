@@ -78,6 +78,6 @@ test.each(presentFolders)("the pages' folder %s uses only what stands before it"
   expect(wrong).toEqual([]);
 });
 
-test("no package knows an application", () => {
-  expect(listImports("packages").filter(([, to]) => !to.startsWith("packages/"))).toEqual([]);
+test.each(["packages", "engines"])("%s know no application", (folder) => {
+  expect(listImports(folder).filter(([, to]) => !to.startsWith(`${folder}/`))).toEqual([]);
 });

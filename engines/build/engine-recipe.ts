@@ -25,7 +25,7 @@ export interface Workshop {
   compileModule(parts: ModuleParts): Promise<Uint8Array>;
 }
 
-/** How one engine is made: the export `recipe` of `engines/<name>/recipe.ts`. */
+/** How one engine is made: the export `recipe` of `engines/<name>/source/recipe.ts`. */
 export interface EngineRecipe {
   /** Fetched, checked and unpacked before `build` is called. */
   archives: SourceArchive[];

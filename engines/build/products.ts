@@ -5,11 +5,8 @@ import { COMPILER } from "./compile-module.ts";
 import type { EngineRecipe, ProductFiles } from "./engine-recipe.ts";
 import { cacheFolder, distFolder, enginesFolder, packageVersion, writeWhole } from "./folders.ts";
 
-/** Files of an engine's folder that change nothing in its product. */
-const NOT_BUILT = /\.test\.ts$|\.md$|(^|\/)bench[^/]*$/;
-
 /**
- * The hash of everything that makes an engine's product: its folder (which names each archive with
+ * The hash of everything that makes an engine's product: its sources (whose recipe names each archive with
  * its checksum), the sources that engines share, the way of compiling, and the packages' versions.
  */
 export function productKey(name: string, recipe: EngineRecipe): string {
@@ -18,13 +15,13 @@ export function productKey(name: string, recipe: EngineRecipe): string {
     key.update(`${used} ${packageVersion(used)}\n`);
   }
   const made = [
-    ...listFiles(join(enginesFolder, name)),
-    ...listFiles(join(enginesFolder, "shared")),
+    ...listFiles(join(enginesFolder, name, "source")),
+    ...listFiles(join(enginesFolder, "shared/source")),
     join(enginesFolder, "build/compile-module.ts"),
   ];
   for (const file of made) {
     const path = relative(enginesFolder, file).split(sep).join("/");
-    if (!NOT_BUILT.test(path)) key.update(`${path}\n`).update(readFileSync(file));
+    key.update(`${path}\n`).update(readFileSync(file));
   }
   return key.digest("hex").slice(0, 32);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import recorded from "./fixtures/recorded.json";
-import { javaMatches, javaSubstitute, javaSubstituteList } from "./index.ts";
+import { javaMatches, javaSubstitute, javaSubstituteList } from "./java-regex.ts";
 import { answerOf } from "./recorder/answer.ts";
 import type { Case } from "./recorder/generate-cases.ts";
 import type { Answer } from "./recorder/run-java.ts";

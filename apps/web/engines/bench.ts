@@ -1,5 +1,5 @@
 import type { Frame } from "playwright-core";
-import type { Comparison } from "../../../engines/shared/bench-comparison.ts";
+import type { Comparison } from "../../../engines/bench/comparison.ts";
 import { createProfile, startApplication } from "../../../tests/support/application.ts";
 import { getAllFlavorInfos } from "./flavor-registry.ts";
 

@@ -1,6 +1,7 @@
+import { EngineErrorCode } from "@sievelab/engines";
 import { updateTranslations } from "@sievelab/translations";
 import { afterEach, expect, test } from "vitest";
-import { EngineErrorCode, getEngineErrorMessage } from "./engine-errors.ts";
+import { getEngineErrorMessage } from "./engine-errors.ts";
 
 afterEach(() => updateTranslations({}));
 

@@ -9,7 +9,7 @@ import {
   normalizeFlags,
   PARSER_FEATURE_FLAGS,
 } from "./index.ts";
-import { probeJavaScriptEngine } from "./javascript/probe-javascript-engine.ts";
+import { probeJavaScriptEngine } from "./probe-javascript-engine.ts";
 
 const { signal } = new AbortController();
 

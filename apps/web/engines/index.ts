@@ -4,14 +4,23 @@ export {
   type DebugTraceEvent,
   type DebugTraceEventKind,
   type DebugTracePath,
-  type PatternSpan,
-} from "./debug-trace.ts";
-export {
+  decodeMatchGroup,
   EngineErrorCode,
-  getEngineErrorMessage,
+  getMatchGroupRange,
   isOutOfMemoryError,
   isRegexTooLargeError,
-} from "./engine-errors.ts";
+  type MatchGroup,
+  type MatchPayload,
+  type MatchWorkerOptions,
+  type MatchWorkerResult,
+  type PackedMatchResult,
+  type PatternSpan,
+  type PrecomputedReplacement,
+  type SubstPayload,
+  type SubstWorkerOptions,
+  type SubstWorkerResult,
+} from "@sievelab/engines";
+export { getEngineErrorMessage } from "./engine-errors.ts";
 export {
   type DefaultRegexConfig,
   type FlavorInfo,
@@ -27,13 +36,7 @@ export {
   PARSER_FEATURE_FLAGS,
   type RegexConfig,
 } from "./flavor-registry.ts";
-export { probeJavaScriptEngine } from "./javascript/probe-javascript-engine.ts";
-export {
-  decodeMatchGroup,
-  getMatchGroupRange,
-  type MatchGroup,
-  type PackedMatchResult,
-} from "./packed-match-result.ts";
+export { probeJavaScriptEngine } from "./probe-javascript-engine.ts";
 export {
   createMatchRunner,
   createSubstRunner,
@@ -43,12 +46,3 @@ export {
   type MatchRunner,
   type SubstRunner,
 } from "./runners.ts";
-export type {
-  MatchPayload,
-  MatchWorkerOptions,
-  MatchWorkerResult,
-  PrecomputedReplacement,
-  SubstPayload,
-  SubstWorkerOptions,
-  SubstWorkerResult,
-} from "./worker-messages.ts";

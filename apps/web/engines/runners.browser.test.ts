@@ -1,14 +1,14 @@
-import type { RegexFlavor } from "@sievelab/regex-parser";
-import type { JSHandle } from "playwright-core";
-import { beforeAll, expect, test } from "vitest";
-import { openModulePage } from "../../../tests/support/browser.ts";
-import type { EngineRunResult, MatchRunData } from "./runners.ts";
 import type {
   MatchPayload,
   MatchWorkerOptions,
   SubstPayload,
   SubstWorkerResult,
-} from "./worker-messages.ts";
+} from "@sievelab/engines";
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import type { JSHandle } from "playwright-core";
+import { beforeAll, expect, test } from "vitest";
+import { openModulePage } from "../../../tests/support/browser.ts";
+import type { EngineRunResult, MatchRunData } from "./runners.ts";
 
 /** One runner of each kind, living in the page. */
 interface Engines {

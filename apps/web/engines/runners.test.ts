@@ -1,9 +1,9 @@
+import type { MatchWorkerResult } from "@sievelab/engines";
+import { createUniformGroupLayout } from "@sievelab/engines";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import type { WorkerReply, WorkerRunRequest } from "@sievelab/worker-client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { createUniformGroupLayout } from "./packed-match-result.ts";
 import { createMatchRunner, createSubstRunner } from "./runners.ts";
-import type { MatchWorkerResult } from "./worker-messages.ts";
 
 type Reply = WorkerReply<MatchWorkerResult>;
 
@@ -83,7 +83,7 @@ test("a run of another flavour ends the worker and the runs before it", async ()
   expect(FakeWorker.all[1]!.isTerminated).toBe(true);
 });
 
-test("a fatal report and a flavour without a worker both mean an unavailable engine", async () => {
+test("a fatal report means an unavailable engine", async () => {
   const unavailable = {
     status: "error",
     errorType: "fatal",
@@ -92,8 +92,6 @@ test("a fatal report and a flavour without a worker both mean an unavailable eng
   FakeWorker.answer = () => ({ type: "fatal-error", phase: "run", error: "broken" });
   const runner = createMatchRunner();
   expect(await runner.runMatch(payload, matchOptions("javascript"))).toEqual(unavailable);
-  expect(await runner.runMatch(payload, matchOptions("boost" as RegexFlavor))).toEqual(unavailable);
-  expect(FakeWorker.all).toHaveLength(1);
 });
 
 test("flavours that cannot replace by themselves need the replacements", async () => {

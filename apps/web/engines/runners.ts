@@ -1,3 +1,14 @@
+import {
+  decodeMatchResult,
+  EngineErrorCode,
+  type MatchGroup,
+  type MatchPayload,
+  type MatchWorkerOptions,
+  type MatchWorkerResult,
+  type SubstPayload,
+  type SubstWorkerOptions,
+  type SubstWorkerResult,
+} from "@sievelab/engines";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import {
   type EngineErrorValue,
@@ -5,61 +16,36 @@ import {
   type WorkerRunOptions,
   type WorkerRunOutcome,
 } from "@sievelab/worker-client";
-import { EngineErrorCode } from "./engine-errors.ts";
-import { decodeMatchResult, type MatchGroup } from "./packed-match-result.ts";
-import type {
-  MatchPayload,
-  MatchWorkerOptions,
-  MatchWorkerResult,
-  SubstPayload,
-  SubstWorkerOptions,
-  SubstWorkerResult,
-} from "./worker-messages.ts";
-
-type WorkerPrograms = Record<RegexFlavor, () => Worker>;
 
 // The bundler finds a worker only by this whole expression, so nothing can be factored out of it.
-const findPosixMatches = () =>
-  new Worker(new URL("./posix/match-worker.ts", import.meta.url), { type: "module" });
+const startPosixWorker = () =>
+  new Worker(new URL("../../../engines/posix/worker.ts", import.meta.url), { type: "module" });
 
-const replacePosixMatches = () =>
-  new Worker(new URL("./posix/subst-worker.ts", import.meta.url), { type: "module" });
-
-const matchWorkers: WorkerPrograms = {
-  pcre2: () => new Worker(new URL("./pcre2/match-worker.ts", import.meta.url), { type: "module" }),
-  pcre: () => new Worker(new URL("./pcre/match-worker.ts", import.meta.url), { type: "module" }),
-  python: () =>
-    new Worker(new URL("./python/match-worker.ts", import.meta.url), { type: "module" }),
+const workers: Record<RegexFlavor, () => Worker> = {
+  pcre2: () =>
+    new Worker(new URL("../../../engines/pcre2/worker.ts", import.meta.url), { type: "module" }),
+  pcre: () =>
+    new Worker(new URL("../../../engines/pcre/worker.ts", import.meta.url), { type: "module" }),
   javascript: () =>
-    new Worker(new URL("./javascript/match-worker.ts", import.meta.url), { type: "module" }),
+    new Worker(new URL("../../../engines/javascript/worker.ts", import.meta.url), {
+      type: "module",
+    }),
+  python: () =>
+    new Worker(new URL("../../../engines/python/worker.ts", import.meta.url), { type: "module" }),
   golang: () =>
-    new Worker(new URL("./golang/match-worker.ts", import.meta.url), { type: "module" }),
-  java: () => new Worker(new URL("./java/match-worker.ts", import.meta.url), { type: "module" }),
+    new Worker(new URL("../../../engines/re2/worker.ts", import.meta.url), { type: "module" }),
+  java: () =>
+    new Worker(new URL("../../../engines/java/worker.ts", import.meta.url), { type: "module" }),
   dotnet: () =>
-    new Worker(new URL("./dotnet/match-worker.ts", import.meta.url), { type: "module" }),
-  rust: () => new Worker(new URL("./rust/match-worker.ts", import.meta.url), { type: "module" }),
-  posix_ere: findPosixMatches,
-  posix_bre: findPosixMatches,
+    new Worker(new URL("../../../engines/dotnet/worker.ts", import.meta.url), { type: "module" }),
+  rust: () =>
+    new Worker(new URL("../../../engines/rust/worker.ts", import.meta.url), { type: "module" }),
+  posix_ere: startPosixWorker,
+  posix_bre: startPosixWorker,
 };
 
-const spliceReplacements = () =>
-  new Worker(new URL("./generic/subst-worker.ts", import.meta.url), { type: "module" });
-
-const substWorkers: WorkerPrograms = {
-  pcre2: () => new Worker(new URL("./pcre2/subst-worker.ts", import.meta.url), { type: "module" }),
-  pcre: spliceReplacements,
-  python: () =>
-    new Worker(new URL("./python/subst-worker.ts", import.meta.url), { type: "module" }),
-  golang: spliceReplacements,
-  javascript: () =>
-    new Worker(new URL("./javascript/subst-worker.ts", import.meta.url), { type: "module" }),
-  java: () => new Worker(new URL("./java/subst-worker.ts", import.meta.url), { type: "module" }),
-  dotnet: () =>
-    new Worker(new URL("./dotnet/subst-worker.ts", import.meta.url), { type: "module" }),
-  rust: () => new Worker(new URL("./rust/subst-worker.ts", import.meta.url), { type: "module" }),
-  posix_ere: replacePosixMatches,
-  posix_bre: replacePosixMatches,
-};
+/** Flavours whose engine cannot replace: the page expands each replacement, the worker splices them. */
+const genericSubstitutionFlavors: readonly RegexFlavor[] = ["pcre", "golang"];
 
 /** What callers learn of a run. */
 export type EngineRunResult<Data> =
@@ -100,9 +86,7 @@ export interface SubstRunner {
 }
 
 export function createMatchRunner(): MatchRunner {
-  const client = new FlavorWorkerClient<MatchPayload, MatchWorkerOptions, MatchWorkerResult>(
-    matchWorkers,
-  );
+  const client = new FlavorWorkerClient<MatchPayload, MatchWorkerOptions, MatchWorkerResult>();
   return {
     async runMatch(payload, options) {
       const result = normalizeRunOutcome(await client.run(payload, options));
@@ -114,9 +98,7 @@ export function createMatchRunner(): MatchRunner {
 }
 
 export function createSubstRunner(): SubstRunner {
-  const client = new FlavorWorkerClient<SubstPayload, SubstWorkerOptions, SubstWorkerResult>(
-    substWorkers,
-  );
+  const client = new FlavorWorkerClient<SubstPayload, SubstWorkerOptions, SubstWorkerResult>();
   return {
     async runSubst(payload, options) {
       const { flavor } = options.workerOptions;
@@ -129,9 +111,8 @@ export function createSubstRunner(): SubstRunner {
   };
 }
 
-/** Flavours whose engine cannot replace: the page expands each replacement, a worker splices them. */
 export function isGenericSubstitutionFlavor(flavor: RegexFlavor): boolean {
-  return substWorkers[flavor] === spliceReplacements;
+  return genericSubstitutionFlavors.includes(flavor);
 }
 
 /** Narrows the ways in which a run can end to those that callers tell apart. */
@@ -155,18 +136,13 @@ function normalizeRunOutcome<Data>(outcome: WorkerRunOutcome<Data>): EngineRunRe
 
 /** A worker client for the flavour of the latest request; another flavour ends the worker before. */
 class FlavorWorkerClient<Payload, Options extends { flavor: RegexFlavor }, Result> {
-  readonly #programs: WorkerPrograms;
   #current: { flavor: RegexFlavor; client: WorkerClient<Payload, Options, Result> } | undefined;
-
-  constructor(programs: WorkerPrograms) {
-    this.#programs = programs;
-  }
 
   run(payload: Payload, options: WorkerRunOptions<Options>): Promise<WorkerRunOutcome<Result>> {
     const { flavor } = options.workerOptions;
     if (this.#current?.flavor !== flavor) {
       this.dispose();
-      this.#current = { flavor, client: new WorkerClient(() => this.#createWorker(flavor)) };
+      this.#current = { flavor, client: new WorkerClient(() => workers[flavor]()) };
     }
     return this.#current.client.run(payload, options);
   }
@@ -174,12 +150,6 @@ class FlavorWorkerClient<Payload, Options extends { flavor: RegexFlavor }, Resul
   dispose(): void {
     this.#current?.client.dispose();
     this.#current = undefined;
-  }
-
-  #createWorker(flavor: RegexFlavor): Worker {
-    const create = this.#programs[flavor];
-    if (!create) throw new Error(`No worker file exists for flavor '${flavor}'`);
-    return create();
   }
 }
 

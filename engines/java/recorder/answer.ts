@@ -1,4 +1,4 @@
-import { javaMatches, javaSubstitute } from "../index.ts";
+import { javaMatches, javaSubstitute } from "../java-regex.ts";
 import type { Case } from "./generate-cases.ts";
 import type { Answer } from "./run-java.ts";
 

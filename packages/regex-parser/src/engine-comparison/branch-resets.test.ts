@@ -1,8 +1,9 @@
 import { expect, test } from "vitest";
-import { loadTestEngine } from "../../../../apps/web/engines/pcre2/test-engine.ts";
+import { openEngine } from "../../../../engines/open-engine.ts";
+import { match } from "../../../../engines/shared/test-runs.ts";
 import { parseRegex } from "../parse.ts";
 
-const engine = loadTestEngine();
+const engine = await openEngine("pcre2");
 
 test.each([
   "(?|(a)|(?<n>b))(?<last>c)",
@@ -18,6 +19,5 @@ test.each([
     const name = tables.subpatternByNumber[groupNumber];
     return typeof name === "string" ? name : null;
   });
-  const { namedGroupNames } = engine.compilePattern(pattern, "", { mode: "match" });
-  expect(names).toEqual(namedGroupNames);
+  expect(names).toEqual(match(engine, [pattern, "", ""]).packedMatchResult.groupNames);
 });

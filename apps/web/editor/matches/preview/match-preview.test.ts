@@ -1,14 +1,15 @@
 import { ChangeSet, Text } from "@codemirror/state";
+import { openEngine } from "@sievelab/engines/open-engine";
+import { match } from "@sievelab/engines/test-runs";
 import { RegexFlavor } from "@sievelab/regex-parser";
 import { describe, expect, test } from "vitest";
-import { loadTestEngine, match } from "../../../engines/pcre2/test-engine.ts";
 import { emptyMatchGroupIndex, MatchGroupIndex } from "../results/match-group-index.ts";
 import { MatchResult } from "../results/match-result.ts";
 import type { MatchSpans } from "../results/match-spans.ts";
 import { getLineReach } from "./line-reach.ts";
 import { previewMatches } from "./match-preview.ts";
 
-const engine = loadTestEngine();
+const engine = await openEngine("pcre2");
 
 function search(regex: string, flags: string, text: string): MatchGroupIndex {
   const { packedMatchResult } = match(engine, [regex, flags, text]);

@@ -1,0 +1,29 @@
+export {
+  DEFAULT_DEBUG_EVENT_LIMIT,
+  type DebugTrace,
+  type DebugTraceEvent,
+  type DebugTraceEventKind,
+  type DebugTracePath,
+  type PatternSpan,
+} from "./debug-trace.ts";
+export type {
+  Engine,
+  MatchFindings,
+  MatchPayload,
+  MatchWorkerOptions,
+  MatchWorkerResult,
+  PrecomputedReplacement,
+  Substitution,
+  SubstPayload,
+  SubstWorkerOptions,
+  SubstWorkerResult,
+} from "./engine.ts";
+export { EngineErrorCode, isOutOfMemoryError, isRegexTooLargeError } from "./engine-error-codes.ts";
+export {
+  createUniformGroupLayout,
+  decodeMatchGroup,
+  decodeMatchResult,
+  getMatchGroupRange,
+  type MatchGroup,
+  type PackedMatchResult,
+} from "./packed-match-result.ts";

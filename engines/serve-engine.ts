@@ -1,0 +1,72 @@
+import {
+  type EngineErrorValue,
+  getErrorMessage,
+  type RunAnswer,
+  serveRuns,
+} from "@sievelab/worker-client";
+import type {
+  Engine,
+  MatchPayload,
+  MatchWorkerOptions,
+  MatchWorkerResult,
+  SubstPayload,
+  SubstWorkerOptions,
+  SubstWorkerResult,
+} from "./engine.ts";
+import { EngineErrorCode } from "./engine-error-codes.ts";
+import { getTransferBuffers } from "./packed-match-result.ts";
+
+/** How the host says that a result is too large, and what that means here. */
+const tooLarge: [RegExp, EngineErrorValue][] = [
+  [
+    /^(Invalid (typed )?array length|Array buffer allocation failed)/,
+    EngineErrorCode.MATCH_RESULT_MEMORY_ERROR,
+  ],
+  [/^Invalid string length/, EngineErrorCode.ENGINE_MEMORY_ERROR],
+];
+
+/** The answer for an error that is no `EngineError`. */
+function describeError(error: unknown): EngineErrorValue {
+  const message = error instanceof RangeError ? error.message : "";
+  return (
+    tooLarge.find(([text]) => text.test(message))?.[1] ??
+    getErrorMessage(error, EngineErrorCode.UNKNOWN_ERROR)
+  );
+}
+
+/** Makes this worker run an engine for a page: a payload with a replacement asks for a substitution. */
+export function serveEngine(engine: Engine): void {
+  serveRuns(
+    (
+      payload: MatchPayload | SubstPayload,
+      options: MatchWorkerOptions & SubstWorkerOptions,
+    ): RunAnswer<MatchWorkerResult | SubstWorkerResult> =>
+      "substString" in payload
+        ? runSubstitution(engine, payload, options)
+        : runMatch(engine, payload, options),
+    describeError,
+  );
+}
+
+function runMatch(
+  engine: Engine,
+  payload: MatchPayload,
+  options: MatchWorkerOptions,
+): RunAnswer<MatchWorkerResult> {
+  const startTime = performance.now();
+  const findings = engine.match(payload, options);
+  const time = performance.now() - startTime;
+  const result: MatchWorkerResult = { time, debugTrace: null, steps: null, ...findings };
+  return { payload: result, transfer: getTransferBuffers(findings.packedMatchResult) };
+}
+
+function runSubstitution(
+  engine: Engine,
+  payload: SubstPayload,
+  options: SubstWorkerOptions,
+): RunAnswer<SubstWorkerResult> {
+  const startTime = performance.now();
+  const substitution = engine.substitute(payload, options);
+  const time = performance.now() - startTime;
+  return { payload: { ...substitution, time } };
+}
