@@ -13,7 +13,6 @@ const pageFolders = [
   "engines",
   "page",
   "store",
-  "state",
   "shortcuts",
   "bridge",
   "regex-display",

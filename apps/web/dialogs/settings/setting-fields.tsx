@@ -97,6 +97,36 @@ export function toggle(
   return switchBetween(name, label, { on: true, off: false }, details);
 }
 
+interface ChoiceProps<Value> {
+  options: readonly Choice<Value>[];
+  value: Value;
+  onValueChange: (value: Value) => void;
+}
+
+function choiceField<Name extends SettingName>(
+  name: Name,
+  label: string,
+  getChoices: GetChoices<Name>,
+  details: FieldDetails | undefined,
+  renderChoice: (choice: ChoiceProps<Settings[Name]>, field: ControlProps) => ReactNode,
+): SettingField {
+  return {
+    name,
+    label,
+    ...details,
+    getSearchTerms: () => getChoices().map((choice) => choice.label),
+    renderControl: (field) =>
+      renderChoice(
+        {
+          options: getChoices(),
+          value: field.settings[name],
+          onValueChange: (value) => field.updateSetting(name, value),
+        },
+        field,
+      ),
+  };
+}
+
 /** A setting that is one of a few, all of them in sight. */
 export function segments<Name extends SettingOf<string | number>>(
   name: Name,
@@ -104,22 +134,21 @@ export function segments<Name extends SettingOf<string | number>>(
   getChoices: GetChoices<Name>,
   details?: FieldDetails,
 ): SettingField {
-  return {
+  return choiceField(
     name,
     label,
-    ...details,
-    getSearchTerms: () => getChoices().map((choice) => choice.label),
-    renderControl: ({ settings, updateSetting, label, helpId, disabled }) => (
+    getChoices,
+    details,
+    ({ options, ...choice }, { label, helpId, disabled }) => (
       <SegmentedControl
         aria-label={label}
         aria-describedby={helpId}
         disabled={disabled}
-        items={getChoices()}
-        value={settings[name]}
-        onValueChange={(value) => updateSetting(name, value)}
+        items={options}
+        {...choice}
       />
     ),
-  };
+  );
 }
 
 /** A setting that is one of several in a list. */
@@ -129,20 +158,9 @@ export function list<Name extends SettingName>(
   getChoices: GetChoices<Name>,
   details?: FieldDetails,
 ): SettingField {
-  return {
-    name,
-    label,
-    ...details,
-    getSearchTerms: () => getChoices().map((choice) => choice.label),
-    renderControl: ({ settings, updateSetting, label }) => (
-      <Select
-        aria-label={label}
-        options={getChoices()}
-        value={settings[name]}
-        onValueChange={(value) => updateSetting(name, value)}
-      />
-    ),
-  };
+  return choiceField(name, label, getChoices, details, (choice, { label }) => (
+    <Select aria-label={label} {...choice} />
+  ));
 }
 
 /** A setting that is one of so many languages that one searches for it. */
@@ -152,19 +170,14 @@ export function languageList<Name extends SettingName>(
   getChoices: GetChoices<Name>,
   details?: FieldDetails,
 ): SettingField {
-  return {
-    ...list(name, label, getChoices, details),
-    renderControl: ({ settings, updateSetting, label }) => (
-      <SearchableSelect
-        aria-label={label}
-        options={getChoices()}
-        value={settings[name]}
-        onValueChange={(value) => updateSetting(name, value)}
-        searchPlaceholder={t("Search languages")}
-        emptyText={t("No languages found")}
-      />
-    ),
-  };
+  return choiceField(name, label, getChoices, details, (choice, { label }) => (
+    <SearchableSelect
+      aria-label={label}
+      searchPlaceholder={t("Search languages")}
+      emptyText={t("No languages found")}
+      {...choice}
+    />
+  ));
 }
 
 interface NumberRange {
