@@ -19,10 +19,10 @@ export type {
   SubstWorkerResult,
 } from "./engine.ts";
 export { EngineErrorCode, isOutOfMemoryError, isRegexTooLargeError } from "./engine-error-codes.ts";
+export { MatchResult } from "./match-result.ts";
 export {
   createUniformGroupLayout,
   decodeMatchGroup,
-  decodeMatchResult,
   getMatchGroupRange,
   type MatchGroup,
   type PackedMatchResult,

@@ -1,11 +1,14 @@
 import { expect, test } from "vitest";
+import { MatchResult } from "./match-result.ts";
 import {
   createUniformGroupLayout,
-  decodeMatchResult,
   getMatchGroupRange,
   getTransferBuffers,
   type PackedMatchResult,
 } from "./packed-match-result.ts";
+
+const decode = (result: PackedMatchResult, testString: string) =>
+  new MatchResult(result, testString).getMatchResult();
 
 function pack(
   matchCount: number,
@@ -34,7 +37,7 @@ test("lays out matches that all have the same groups", () => {
 test("decodes groups that took part, took none, or are empty", () => {
   // (b)?(c*) over "ac"
   const result = pack(2, 3, [0, 0, -1, -1, 0, 0, 1, 2, -1, -1, 1, 2]);
-  expect(decodeMatchResult(result, "ac")).toEqual([
+  expect(decode(result, "ac")).toEqual([
     [
       { isParticipating: true, groupNum: 0, start: 0, end: 0, content: "", match: 0 },
       { isParticipating: false, groupNum: 1, start: null, end: null, content: "", match: 0 },
@@ -46,12 +49,12 @@ test("decodes groups that took part, took none, or are empty", () => {
       { isParticipating: true, groupNum: 2, start: 1, end: 2, content: "c", match: 1 },
     ],
   ]);
-  expect(decodeMatchResult(pack(0, 3, []), "ac")).toEqual([]);
+  expect(decode(pack(0, 3, []), "ac")).toEqual([]);
 });
 
 test("takes text and range from the UTF-16 offsets when the engine counts bytes", () => {
   const result = pack(1, 1, [2, 3], { utf16Offsets: Int32Array.of(1, 2) });
-  const group = decodeMatchResult(result, "éx")[0]![0]!;
+  const group = decode(result, "éx")[0]![0]!;
   expect(group).toMatchObject({ start: 2, end: 3, startUtf16: 1, endUtf16: 2, content: "x" });
   expect(getMatchGroupRange(group)).toEqual({ start: 1, end: 2 });
 });
@@ -62,7 +65,7 @@ test("adds names, marks and capture numbers only where the engine sends them", (
     marks: { 1: "here" },
     captureNums: Int32Array.of(-1, 0, -1, -1),
   });
-  const [first, second] = decodeMatchResult(result, "ab");
+  const [first, second] = decode(result, "ab");
   expect(first![0]).toMatchObject({ groupName: null, mark: null });
   expect(first![0]).not.toHaveProperty("captureNum");
   expect(first![1]).toMatchObject({ groupName: "first", captureNum: 0 });
@@ -71,7 +74,7 @@ test("adds names, marks and capture numbers only where the engine sends them", (
 });
 
 test("a range is ordered, though a group may end before it starts", () => {
-  const [backwards, missing] = decodeMatchResult(pack(1, 2, [5, 3, -1, -1]), "abcdef")[0]!;
+  const [backwards, missing] = decode(pack(1, 2, [5, 3, -1, -1]), "abcdef")[0]!;
   expect(backwards).toMatchObject({ start: 5, end: 3, content: "de" });
   expect(getMatchGroupRange(backwards!)).toEqual({ start: 3, end: 5 });
   expect(getMatchGroupRange(missing!)).toBeNull();

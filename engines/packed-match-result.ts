@@ -109,20 +109,6 @@ export function decodeMatchGroup(
   return group;
 }
 
-/** Decodes everything: the groups of each match. */
-export function decodeMatchResult(result: PackedMatchResult, testString: string): MatchGroup[][] {
-  const { matchGroupOffsets } = result;
-  const matches: MatchGroup[][] = [];
-  for (let match = 0; match + 1 < matchGroupOffsets.length; match++) {
-    const groups: MatchGroup[] = [];
-    for (let entry = matchGroupOffsets[match]!; entry < matchGroupOffsets[match + 1]!; entry++) {
-      groups.push(decodeMatchGroup(result, testString, entry, match));
-    }
-    matches.push(groups);
-  }
-  return matches;
-}
-
 /**
  * The stretch of the test string to paint for a group, in UTF-16 code units, or null for none.
  * Ordered, although a group's end may lie before its start (\K in a lookahead does that).

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { MatchPayload } from "../engine.ts";
-import { decodeMatchResult } from "../packed-match-result.ts";
+import { MatchResult } from "../match-result.ts";
 import { measureGrowth } from "../shared/measure-growth.ts";
 import { openEngine } from "./open-engine.ts";
 import { unescapeReplacement } from "./substitute.ts";
@@ -24,7 +24,10 @@ test("lists the groups of each match, and a group's captures one by one", () => 
     // The library numbers groups with names after all others.
     groupNames: [undefined, undefined, "x"],
   });
-  expect(decodeMatchResult(result, text)[0]![2]).toMatchObject({ groupName: "x", captureNum: 0 });
+  expect(new MatchResult(result, text).getMatch(0)[2]).toMatchObject({
+    groupName: "x",
+    captureNum: 0,
+  });
 });
 
 test.each<[regex: string, flags: string, text: string, positions: number[]]>([

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { decodeMatchResult } from "../packed-match-result.ts";
+import { MatchResult } from "../match-result.ts";
 import { measureGrowth } from "../shared/measure-growth.ts";
 import { findMatches } from "./find-matches.ts";
 import { withStackErrors } from "./java-errors.ts";
@@ -31,7 +31,7 @@ test("packs matches, groups without part and no match at all", () => {
     matchGroupOffsets: Uint32Array.of(0, 2, 4),
     groupNums: Uint32Array.of(0, 1, 0, 1),
   });
-  expect(decodeMatchResult(result, testString)[1]).toMatchObject([
+  expect(new MatchResult(result, testString).getMatch(1)).toMatchObject([
     { content: "b" },
     { isParticipating: false },
   ]);

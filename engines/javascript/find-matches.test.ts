@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { decodeMatchResult } from "../packed-match-result.ts";
+import { MatchResult } from "../match-result.ts";
 import { measureGrowth } from "../shared/measure-growth.ts";
 import { findMatches } from "./find-matches.ts";
 
@@ -59,14 +59,14 @@ test.each<[string, string, string, [number, number][]]>([
   [String.raw`\p{RGI_Emoji}`, "gv", `x${family}`, [[1, 1 + family.length]]],
   ["x", "g", "bab", []],
 ])("/%s/%s over %s", (regex, flags, testString, expected) => {
-  const matches = decodeMatchResult(findMatches({ regex, flags, testString }), testString);
-  expect(matches.map(([whole]) => [whole!.start, whole!.end])).toEqual(expected);
+  const result = new MatchResult(findMatches({ regex, flags, testString }), testString);
+  expect(result.getMatchResult().map(([whole]) => [whole!.start, whole!.end])).toEqual(expected);
 });
 
 test("a host without match indices gives the texts of the groups", () => {
   const payload = { regex: "(a)|(b)", flags: "g", testString: "ab" };
   const [withIndices, without] = [true, false].map((hasIndices) =>
-    decodeMatchResult(findMatches(payload, hasIndices), payload.testString),
+    new MatchResult(findMatches(payload, hasIndices), payload.testString).getMatchResult(),
   );
   const summary = (matches = withIndices) =>
     matches!.map((groups) => groups.map((group) => [group.isParticipating, group.content]));

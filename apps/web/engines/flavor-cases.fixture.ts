@@ -1,10 +1,11 @@
 import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
+import type { WorkerRunOutcome } from "@sievelab/worker-client";
 import { type FlavorCase, REFUSED, type ReplacementCase, WARNED } from "./flavor-cases.ts";
 import {
   createMatchRunner,
   createSubstRunner,
-  type EngineRunResult,
   getDefaultRegexConfig,
+  getRunError,
   type MatchRunData,
   normalizeFlags,
   PARSER_FEATURE_FLAGS,
@@ -32,7 +33,7 @@ export async function findMatches(
     });
     const workerOptions = { flavor, isDebugging: false, calculateSteps: true };
     const run = await runner.runMatch(payload, { signal, timeoutMs, workerOptions });
-    const isRefused = run.status === "error" && run.errorType === "engine";
+    const isRefused = run.status === "engine-error";
     outcomes.push(patternError ? (isRefused ? REFUSED : WARNED) : describeRun(run));
   }
   runner.dispose();
@@ -73,9 +74,11 @@ function createPayload(
 }
 
 /** As the cases write it. */
-function describeRun(run: EngineRunResult<MatchRunData>): string {
-  if (run.status !== "success") return run.status === "error" ? String(run.error) : run.status;
-  return run.data.matchResult
+function describeRun(run: WorkerRunOutcome<MatchRunData>): string {
+  if (run.status === "aborted") return run.status;
+  if (run.status !== "success") return String(getRunError(run));
+  return run.data.result
+    .getMatchResult()
     .map((groups) =>
       groups
         .map(({ start, end, startUtf16 = start, endUtf16 = end, groupName, captureNum, mark }) =>

@@ -265,7 +265,7 @@ export const flavorCases: readonly FlavorCase[] = [
     otherwise: [
       ["0-1,0-1,- 1-2,-,1-2", "javascript"],
       ["0-1,0-1:n 1-2,1-2:n", "dotnet"],
-      [WARNED, "golang"],
+      ["0-1,0-1:n,-:n 1-2,-:n,1-2:n", "golang"],
     ],
   },
   {
@@ -290,10 +290,7 @@ export const flavorCases: readonly FlavorCase[] = [
     regex: "(?<=a+)b",
     text: "aab",
     finds: REFUSED,
-    otherwise: [
-      ["2-3", "javascript", "dotnet"],
-      [WARNED, "java"],
-    ],
+    otherwise: [["2-3", "javascript", "dotnet", "java"]],
   },
   { regex: "a+?", text: "aa", finds: "0-1 1-2", otherwise: [[REFUSED, "posix_ere"]] },
   {

@@ -11,6 +11,7 @@ export {
   isRegexTooLargeError,
   type MatchGroup,
   type MatchPayload,
+  MatchResult,
   type MatchWorkerOptions,
   type MatchWorkerResult,
   type PackedMatchResult,
@@ -40,7 +41,8 @@ export { probeJavaScriptEngine } from "./probe-javascript-engine.ts";
 export {
   createMatchRunner,
   createSubstRunner,
-  type EngineRunResult,
+  type FailedRun,
+  getRunError,
   isGenericSubstitutionFlavor,
   type MatchRunData,
   type MatchRunner,

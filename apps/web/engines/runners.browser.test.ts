@@ -5,10 +5,11 @@ import type {
   SubstWorkerResult,
 } from "@sievelab/engines";
 import type { RegexFlavor } from "@sievelab/regex-parser";
+import type { WorkerRunOutcome } from "@sievelab/worker-client";
 import type { JSHandle } from "playwright-core";
 import { beforeAll, expect, test } from "vitest";
 import { openModulePage } from "../../../tests/support/browser.ts";
-import type { EngineRunResult, MatchRunData } from "./runners.ts";
+import type { MatchRunData } from "./runners.ts";
 
 /** One runner of each kind, living in the page. */
 interface Engines {
@@ -16,12 +17,12 @@ interface Engines {
     flavor: RegexFlavor,
     payload: Omit<MatchPayload, "delimiter">,
     options?: Partial<MatchWorkerOptions> & { timeoutMs?: number },
-  ): Promise<EngineRunResult<MatchRunData>>;
+  ): Promise<WorkerRunOutcome<MatchRunData>>;
   substitute(
     flavor: RegexFlavor,
     payload: Omit<SubstPayload, "delimiter">,
     extractionMode?: boolean,
-  ): Promise<EngineRunResult<SubstWorkerResult>>;
+  ): Promise<WorkerRunOutcome<SubstWorkerResult>>;
 }
 
 let page: Awaited<ReturnType<typeof openModulePage>>;
@@ -105,8 +106,8 @@ test("a run that backtracks for ever is ended, and the next one works", async ()
     ];
   }, engines);
   expect(results).toMatchObject([
-    { status: "error", errorType: "timeout", error: "TIMEOUT_ERROR" },
-    { status: "success", data: { matchResult: [[{ content: "aa" }, { content: "aa" }]] } },
+    { status: "timeout" },
+    { status: "success", data: { result: { packedMatchResult: { groupNums: { 0: 0, 1: 1 } } } } },
   ]);
 });
 
@@ -142,8 +143,8 @@ test("what an engine rejects comes back in its own words", async () => {
     ];
   }, engines);
   expect(results).toEqual([
-    { status: "error", errorType: "engine", error: expect.stringContaining("Unterminated group") },
-    { status: "error", errorType: "engine", error: expect.stringContaining("\\x") },
+    { status: "engine-error", error: expect.stringContaining("Unterminated group") },
+    { status: "engine-error", error: expect.stringContaining("\\x") },
   ]);
 });
 
@@ -158,5 +159,5 @@ test("a result that is too large for the host is told as the user reads it", asy
       }),
     engines,
   );
-  expect(result).toEqual({ status: "error", errorType: "engine", error: "ENGINE_MEMORY_ERROR" });
+  expect(result).toEqual({ status: "engine-error", error: "ENGINE_MEMORY_ERROR" });
 });

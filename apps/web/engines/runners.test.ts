@@ -53,20 +53,13 @@ function substOptions(flavor: RegexFlavor) {
   return { signal: new AbortController().signal, workerOptions: { flavor } };
 }
 
-test("decodes the matches once, when they are read", async () => {
-  const data: MatchWorkerResult = {
-    packedMatchResult: { offsets: Int32Array.of(1, 2), ...createUniformGroupLayout(1, 1) },
-    time: 1,
-    debugTrace: null,
-    steps: null,
-  };
+test("hands over the matches with their text", async () => {
+  const packedMatchResult = { offsets: Int32Array.of(1, 2), ...createUniformGroupLayout(1, 1) };
+  const data: MatchWorkerResult = { packedMatchResult, time: 1, debugTrace: null, steps: null };
   FakeWorker.answer = (requestId) => ({ type: "success", requestId, payload: data });
-  const result = await createMatchRunner().runMatch(payload, matchOptions("javascript"));
-  if (result.status !== "success") throw new Error(result.status);
-  expect(result.data).toMatchObject(data);
-  const { matchResult } = result.data;
-  expect(matchResult[0]![0]!.content).toBe("b");
-  expect(result.data.matchResult).toBe(matchResult);
+  const run = await createMatchRunner().runMatch(payload, matchOptions("javascript"));
+  if (run.status !== "success") throw new Error(run.status);
+  expect(run.data.result.getMatch(0)[0]!.content).toBe("b");
 });
 
 test("a run of another flavour ends the worker and the runs before it", async () => {
@@ -81,17 +74,6 @@ test("a run of another flavour ends the worker and the runs before it", async ()
   runner.dispose();
   await expect(second).resolves.toEqual({ status: "aborted" });
   expect(FakeWorker.all[1]!.isTerminated).toBe(true);
-});
-
-test("a fatal report means an unavailable engine", async () => {
-  const unavailable = {
-    status: "error",
-    errorType: "fatal",
-    error: "FAILED_TO_INITIALIZE_ENGINE",
-  };
-  FakeWorker.answer = () => ({ type: "fatal-error", phase: "run", error: "broken" });
-  const runner = createMatchRunner();
-  expect(await runner.runMatch(payload, matchOptions("javascript"))).toEqual(unavailable);
 });
 
 test("flavours that cannot replace by themselves need the replacements", async () => {

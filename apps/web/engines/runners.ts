@@ -1,8 +1,7 @@
 import {
-  decodeMatchResult,
   EngineErrorCode,
-  type MatchGroup,
   type MatchPayload,
+  MatchResult,
   type MatchWorkerOptions,
   type MatchWorkerResult,
   type SubstPayload,
@@ -47,21 +46,8 @@ const workers: Record<RegexFlavor, () => Worker> = {
 /** Flavours whose engine cannot replace: the page expands each replacement, the worker splices them. */
 const genericSubstitutionFlavors: readonly RegexFlavor[] = ["pcre", "golang"];
 
-/** What callers learn of a run. */
-export type EngineRunResult<Data> =
-  | { status: "success"; data: Data }
-  | { status: "aborted" }
-  | { status: "error"; errorType: "engine"; error: EngineErrorValue }
-  | {
-      status: "error";
-      errorType: "fatal";
-      error: typeof EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE;
-    }
-  | { status: "error"; errorType: "timeout"; error: typeof EngineErrorCode.TIMEOUT_ERROR };
-
-export interface MatchRunData extends MatchWorkerResult {
-  /** The groups of each match, decoded when first read. */
-  readonly matchResult: MatchGroup[][];
+export interface MatchRunData extends Omit<MatchWorkerResult, "packedMatchResult"> {
+  result: MatchResult;
 }
 
 /** Finds matches, in one worker at a time. */
@@ -69,7 +55,7 @@ export interface MatchRunner {
   runMatch(
     payload: MatchPayload,
     options: WorkerRunOptions<MatchWorkerOptions>,
-  ): Promise<EngineRunResult<MatchRunData>>;
+  ): Promise<WorkerRunOutcome<MatchRunData>>;
   /** Ends the worker; runs in flight come back as aborted. */
   dispose(): void;
 }
@@ -80,7 +66,7 @@ export interface SubstRunner {
   runSubst(
     payload: SubstPayload,
     options: WorkerRunOptions<SubstWorkerOptions>,
-  ): Promise<EngineRunResult<SubstWorkerResult>>;
+  ): Promise<WorkerRunOutcome<SubstWorkerResult>>;
   /** Ends the worker; runs in flight come back as aborted. */
   dispose(): void;
 }
@@ -89,9 +75,11 @@ export function createMatchRunner(): MatchRunner {
   const client = new FlavorWorkerClient<MatchPayload, MatchWorkerOptions, MatchWorkerResult>();
   return {
     async runMatch(payload, options) {
-      const result = normalizeRunOutcome(await client.run(payload, options));
-      if (result.status !== "success") return result;
-      return { status: "success", data: withMatchResult(result.data, payload.testString) };
+      const outcome = await client.run(payload, options);
+      if (outcome.status !== "success") return outcome;
+      const { packedMatchResult, ...data } = outcome.data;
+      const result = new MatchResult(packedMatchResult, payload.testString);
+      return { status: "success", data: { ...data, result } };
     },
     dispose: () => client.dispose(),
   };
@@ -105,7 +93,7 @@ export function createSubstRunner(): SubstRunner {
       if (isGenericSubstitutionFlavor(flavor) && !payload.precomputedReplacements) {
         throw new Error(`Missing generic substitution data for flavor '${flavor}'`);
       }
-      return normalizeRunOutcome(await client.run(payload, options));
+      return client.run(payload, options);
     },
     dispose: () => client.dispose(),
   };
@@ -115,22 +103,18 @@ export function isGenericSubstitutionFlavor(flavor: RegexFlavor): boolean {
   return genericSubstitutionFlavors.includes(flavor);
 }
 
-/** Narrows the ways in which a run can end to those that callers tell apart. */
-function normalizeRunOutcome<Data>(outcome: WorkerRunOutcome<Data>): EngineRunResult<Data> {
-  switch (outcome.status) {
-    case "success":
-    case "aborted":
-      return outcome;
+/** A run without a result, though nobody gave it up. */
+export type FailedRun = Exclude<WorkerRunOutcome<unknown>, { status: "success" | "aborted" }>;
+
+/** What to tell the user of a failed run, as `getEngineErrorMessage` reads it. */
+export function getRunError(run: FailedRun): EngineErrorValue {
+  switch (run.status) {
     case "engine-error":
-      return { status: "error", errorType: "engine", error: outcome.error };
+      return run.error;
     case "fatal-error":
-      return {
-        status: "error",
-        errorType: "fatal",
-        error: EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE,
-      };
+      return EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE;
     case "timeout":
-      return { status: "error", errorType: "timeout", error: EngineErrorCode.TIMEOUT_ERROR };
+      return EngineErrorCode.TIMEOUT_ERROR;
   }
 }
 
@@ -151,15 +135,4 @@ class FlavorWorkerClient<Payload, Options extends { flavor: RegexFlavor }, Resul
     this.#current?.client.dispose();
     this.#current = undefined;
   }
-}
-
-function withMatchResult(data: MatchWorkerResult, testString: string): MatchRunData {
-  let matchResult: MatchGroup[][] | undefined;
-  return {
-    ...data,
-    get matchResult() {
-      matchResult ??= decodeMatchResult(data.packedMatchResult, testString);
-      return matchResult;
-    },
-  };
 }

@@ -8,8 +8,7 @@ import {
   useRef,
   useState,
 } from "react";
-import type { MatchGroup } from "../engines/index.ts";
-import type { MatchResultView } from "../page/index.ts";
+import type { MatchGroup, MatchResult } from "../engines/index.ts";
 import { selectSubpatternByNumber, useAppSelector } from "../store/index.ts";
 import { MatchColumns } from "./match-columns.tsx";
 import { MatchGroupRow } from "./match-group-row.tsx";
@@ -32,7 +31,7 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
 }
 
 /** Shows the first matches with their groups, and more of them as one scrolls. */
-export const MatchList = memo(function MatchList({ result }: { result: MatchResultView }) {
+export const MatchList = memo(function MatchList({ result }: { result: MatchResult }) {
   // A long list is drawn anew between two key presses, not during one.
   const shownResult = useDeferredValue(result);
   const { matchCount } = shownResult;

@@ -12,7 +12,6 @@ export { isLibraryScope, LibraryScope } from "./library-scope.ts";
 export { arraysEqualBy, reorderByKeys } from "./lists.ts";
 export { localStore } from "./local-store.ts";
 export {
-  type MatchResultView,
   type MatchRunState,
   markMatchRunRunning,
   resetMatchRunState,

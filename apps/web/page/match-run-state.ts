@@ -1,20 +1,12 @@
 import type { EngineErrorValue } from "@sievelab/worker-client";
-import type { MatchGroup } from "../engines/index.ts";
+import type { MatchResult } from "../engines/index.ts";
 import { createPageValue, usePageValue } from "./page-value.ts";
-
-/** The matches of a finished run, decoded when somebody asks for them. */
-export interface MatchResultView {
-  readonly matchCount: number;
-  /** The groups of a match by the match's index. */
-  getMatch(index: number): readonly MatchGroup[];
-  getMatchResult(): readonly (readonly MatchGroup[])[];
-}
 
 /** How the run over the selected test string stands, for every panel that shows it. */
 export interface MatchRunState {
   status: "idle" | "running" | "success" | "error";
   /** While running, the result of the run before. No match is a result too. */
-  result: MatchResultView | null;
+  result: MatchResult | null;
   error: EngineErrorValue | null;
   steps: number | null;
   /** In milliseconds. */

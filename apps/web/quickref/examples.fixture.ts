@@ -33,7 +33,7 @@ export async function runExamples(flavor: RegexFlavor) {
     });
     const found =
       run.status === "success"
-        ? markMatches(payload.testString, run.data.matchResult)
+        ? markMatches(payload.testString, run.data.result.getMatchResult())
         : JSON.stringify(run);
     const isRefused = parseRegex(regex, options).patternError;
     outcomes.push({ token, shown: testString, found: isRefused ? "refused by the parser" : found });
@@ -43,7 +43,7 @@ export async function runExamples(flavor: RegexFlavor) {
 }
 
 /** Marks a text as the examples are marked: where groups overlap, the innermost counts. */
-function markMatches(text: string, matches: readonly MatchGroup[][]): string {
+function markMatches(text: string, matches: readonly (readonly MatchGroup[])[]): string {
   let marked = "";
   let position = 0;
   for (const groups of matches) {

@@ -18,7 +18,10 @@ export async function findCharacters(
     const run = await runner.runMatch(payload, { signal, timeoutMs: 30_000, workerOptions });
     found.push(
       run.status === "success"
-        ? run.data.matchResult.map(([match]) => match?.content).join("")
+        ? run.data.result
+            .getMatchResult()
+            .map(([match]) => match?.content)
+            .join("")
         : JSON.stringify(run),
     );
   }

@@ -1,6 +1,5 @@
 import type { GroupTable } from "@sievelab/regex-parser";
-import type { MatchGroup } from "../../engines/index.ts";
-import type { MatchResultView } from "../../page/index.ts";
+import type { MatchGroup, MatchResult } from "../../engines/index.ts";
 import {
   type ExportFormat,
   type ExportValue,
@@ -80,7 +79,7 @@ const columns: readonly MatchExportColumn[] = [
 
 /** Writes the matches of a run as text, in pieces that are made when they are asked for. */
 export function serializeMatchExport(
-  matches: Pick<MatchResultView, "matchCount" | "getMatch">,
+  matches: Pick<MatchResult, "matchCount" | "getMatch">,
   { format, parts, groupNames }: MatchExportOptions,
 ): Generator<string> {
   const shownColumns = columns.filter(({ part }) => parts.includes(part));

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import type { RunStatus } from "../../../frame/index.ts";
 import { shallowEqual } from "../../../store/index.ts";
+import type { TestStringMatch } from "../running/test-string-match.ts";
 import type { TestStringMatches } from "../running/use-test-string-matches.ts";
 
 /**
@@ -9,9 +10,15 @@ import type { TestStringMatches } from "../running/use-test-string-matches.ts";
  */
 const RUN_DELAY = 100;
 
+function getRunStatus({ status, result }: TestStringMatch): RunStatus {
+  return status === "success" && result?.matchCount === 0 ? "negative" : status;
+}
+
 /** The status of each test string by its key; that of a short run is left out. */
 export function useTabStatuses(matches: TestStringMatches["matches"]): Record<string, RunStatus> {
-  const present = Object.fromEntries(Array.from(matches, ([key, { status }]) => [key, status]));
+  const present = Object.fromEntries(
+    Array.from(matches, ([key, match]) => [key, getRunStatus(match)]),
+  );
   const [shown, setShown] = useState<Record<string, RunStatus>>(present);
   const isCurrent = shallowEqual(shown, present);
   const isRunning = Object.values(present).some(

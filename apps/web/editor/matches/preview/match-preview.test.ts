@@ -3,8 +3,8 @@ import { openEngine } from "@sievelab/engines/open-engine";
 import { match } from "@sievelab/engines/test-runs";
 import { RegexFlavor } from "@sievelab/regex-parser";
 import { describe, expect, test } from "vitest";
+import { MatchResult } from "../../../engines/index.ts";
 import { emptyMatchGroupIndex, MatchGroupIndex } from "../results/match-group-index.ts";
-import { MatchResult } from "../results/match-result.ts";
 import type { MatchSpans } from "../results/match-spans.ts";
 import { getLineReach } from "./line-reach.ts";
 import { previewMatches } from "./match-preview.ts";
@@ -13,7 +13,7 @@ const engine = await openEngine("pcre2");
 
 function search(regex: string, flags: string, text: string): MatchGroupIndex {
   const { packedMatchResult } = match(engine, [regex, flags, text]);
-  return new MatchGroupIndex(packedMatchResult, new MatchResult(packedMatchResult, text).getGroup);
+  return new MatchGroupIndex(new MatchResult(packedMatchResult, text));
 }
 
 function listSpans(spans: MatchSpans, to: number): number[][] {

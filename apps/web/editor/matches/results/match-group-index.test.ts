@@ -1,7 +1,6 @@
 import { describe, expect, test } from "vitest";
-import type { PackedMatchResult } from "../../../engines/index.ts";
+import { MatchResult, type PackedMatchResult } from "../../../engines/index.ts";
 import { MatchGroupIndex } from "./match-group-index.ts";
-import { MatchResult } from "./match-result.ts";
 import type { MatchSpanVisitor } from "./match-spans.ts";
 
 /** A group with its number and both ends; -1 and -1 for one that took no part. */
@@ -21,7 +20,7 @@ function pack(matches: Group[][], extra: Partial<PackedMatchResult> = {}): Packe
 
 function createIndex(matches: Group[][], extra?: Partial<PackedMatchResult>): MatchGroupIndex {
   const result = pack(matches, extra);
-  return new MatchGroupIndex(result, new MatchResult(result, "").getGroup);
+  return new MatchGroupIndex(new MatchResult(result, ""));
 }
 
 function collect(visitAll: (visit: MatchSpanVisitor) => void): Group[] {
@@ -101,7 +100,7 @@ describe("spans that each show one group", () => {
         captureNums: new Int32Array([2, 1, 0]),
       },
     );
-    const index = new MatchGroupIndex(result, new MatchResult(result, "").getGroup);
+    const index = new MatchGroupIndex(new MatchResult(result, ""));
     expect(resolve(index, 0, 6)).toEqual([
       [1, 0, 4],
       [1, 4, 6],

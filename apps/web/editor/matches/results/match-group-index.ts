@@ -1,4 +1,4 @@
-import type { MatchGroup, PackedMatchResult } from "../../../engines/index.ts";
+import { type MatchGroup, MatchResult, type PackedMatchResult } from "../../../engines/index.ts";
 import { runAtOnce, runInSlices } from "../../../page/index.ts";
 import type { MatchLookup } from "../../text-editor/index.ts";
 import {
@@ -11,7 +11,6 @@ import {
   getEntryStart,
   type MatchRangeIndex,
 } from "./match-range-index.ts";
-import { MatchResult } from "./match-result.ts";
 import type { MatchSpans, MatchSpanVisitor } from "./match-spans.ts";
 import { visitResolvedEmptyEntries, visitResolvedSpans } from "./resolved-spans.ts";
 
@@ -26,18 +25,14 @@ export type MatchGroupVisitor = (group: MatchGroup, start: number, end: number) 
  * The index is built by `prepare`, else by the first question.
  */
 export class MatchGroupIndex implements MatchLookup, MatchSpans {
-  readonly #result: PackedMatchResult;
-  readonly #getGroup: (entry: number, match: number) => MatchGroup;
+  readonly #result: MatchResult;
   readonly #groups: GroupPositions;
   #ranges: MatchRangeIndex | undefined;
 
-  constructor(result: PackedMatchResult, getGroup: (entry: number, match: number) => MatchGroup) {
+  constructor(result: MatchResult) {
+    const { utf16Offsets, offsets, matchGroupOffsets } = result.packedMatchResult;
     this.#result = result;
-    this.#getGroup = getGroup;
-    this.#groups = {
-      positions: result.utf16Offsets ?? result.offsets,
-      matchGroupOffsets: result.matchGroupOffsets,
-    };
+    this.#groups = { positions: utf16Offsets ?? offsets, matchGroupOffsets };
   }
 
   /** Gets ready for questions; gives way to the page when there are very many matches. */
@@ -53,7 +48,7 @@ export class MatchGroupIndex implements MatchLookup, MatchSpans {
   /** Visits the groups that touch [from, to), each with its whole extent, the winner last. */
   forEachGroupOverlapping(from: number, to: number, visit: MatchGroupVisitor): void {
     for (const entry of this.#findEntries(from, to).sort(this.#comparePriority)) {
-      const group = this.#getGroup(entry, this.#getMatchOfEntry(entry));
+      const group = this.#result.getGroup(entry, this.#getMatchOfEntry(entry));
       visit(group, getEntryStart(this.#groups, entry), getEntryEnd(this.#groups, entry));
     }
   }
@@ -63,7 +58,7 @@ export class MatchGroupIndex implements MatchLookup, MatchSpans {
   }
 
   forEachResolvedGroupSpan(from: number, to: number, visit: MatchSpanVisitor): void {
-    const { groupNums } = this.#result;
+    const { groupNums } = this.#result.packedMatchResult;
     const filled: number[] = [];
     const empty: number[] = [];
     for (const entry of this.#findEntries(from, to)) {
@@ -98,7 +93,7 @@ export class MatchGroupIndex implements MatchLookup, MatchSpans {
   }
 
   readonly #comparePriority = (a: number, b: number): number => {
-    const { groupNums, captureNums } = this.#result;
+    const { groupNums, captureNums } = this.#result.packedMatchResult;
     return (
       groupNums[a]! - groupNums[b]! || (captureNums?.[a] ?? -1) - (captureNums?.[b] ?? -1) || a - b
     );
@@ -124,7 +119,4 @@ const noMatches: PackedMatchResult = {
 };
 
 /** Stands wherever no result is known. */
-export const emptyMatchGroupIndex = new MatchGroupIndex(
-  noMatches,
-  new MatchResult(noMatches, "").getGroup,
-);
+export const emptyMatchGroupIndex = new MatchGroupIndex(new MatchResult(noMatches, ""));

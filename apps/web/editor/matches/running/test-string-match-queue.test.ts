@@ -1,8 +1,9 @@
 import type { TestString } from "@sievelab/schemas";
+import type { WorkerRunOutcome } from "@sievelab/worker-client";
 import { expect, test } from "vitest";
 import {
   EngineErrorCode,
-  type EngineRunResult,
+  MatchResult,
   type MatchRunData,
   type MatchRunner,
 } from "../../../engines/index.ts";
@@ -23,26 +24,19 @@ function createTestStrings(texts: Record<string, string>): TestString[] {
   return Object.entries(texts).map(([key, value]) => ({ key, value, name: null, disabled: false }));
 }
 
-function found(matchCount: number, time = 1): EngineRunResult<MatchRunData> {
+function found(matchCount: number, time = 1): WorkerRunOutcome<MatchRunData> {
   const packedMatchResult = {
     offsets: new Int32Array(2 * matchCount),
     matchGroupOffsets: Uint32Array.from({ length: matchCount + 1 }, (_, match) => match),
     groupNums: new Uint32Array(matchCount),
   };
-  const data = { packedMatchResult, matchResult: [], time, steps: 1, debugTrace: null };
+  const result = new MatchResult(packedMatchResult, "");
+  const data = { result, time, steps: 1, debugTrace: null };
   return { status: "success", data };
 }
 
-const timeout: EngineRunResult<never> = {
-  status: "error",
-  errorType: "timeout",
-  error: EngineErrorCode.TIMEOUT_ERROR,
-};
-const fatal: EngineRunResult<never> = {
-  status: "error",
-  errorType: "fatal",
-  error: EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE,
-};
+const timeout: WorkerRunOutcome<never> = { status: "timeout" };
+const fatal: WorkerRunOutcome<never> = { status: "fatal-error", phase: "init", error: "" };
 
 /** A queue over an engine that answers when it is told to. */
 function startQueue() {
@@ -51,7 +45,7 @@ function startQueue() {
   const signals: AbortSignal[] = [];
   const statuses: Record<string, string | undefined> = {};
   const reports: string[][] = [];
-  let answer: (result: EngineRunResult<MatchRunData>) => void = () => {};
+  let answer: (result: WorkerRunOutcome<MatchRunData>) => void = () => {};
   const runner: MatchRunner = {
     runMatch({ testString }, { patienceMs, signal }) {
       runs.push(testString);
@@ -74,7 +68,7 @@ function startQueue() {
     signals,
     reports,
     statuses,
-    async finish(...results: EngineRunResult<MatchRunData>[]) {
+    async finish(...results: WorkerRunOutcome<MatchRunData>[]) {
       for (const result of results) {
         answer(result);
         await new Promise((resolve) => setTimeout(resolve));
@@ -89,7 +83,7 @@ test("the selected test string runs first, then the others in their order", asyn
   await finish(found(1), timeout, found(0));
   expect(runs).toEqual(["2", "1", "3"]);
   expect(reports).toEqual([["b"], ["a", "c"]]);
-  expect(statuses).toEqual({ a: "error", b: "success", c: "negative" });
+  expect(statuses).toEqual({ a: "error", b: "success", c: "success" });
 });
 
 test("typing while a run lasts costs one further run, of the last text", async () => {

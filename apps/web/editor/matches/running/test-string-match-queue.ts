@@ -1,20 +1,22 @@
 import type { EditorView } from "@codemirror/view";
 import type { TestString } from "@sievelab/schemas";
+import type { WorkerRunOutcome } from "@sievelab/worker-client";
 import {
   createMatchRunner,
-  type EngineRunResult,
+  type FailedRun,
+  getRunError,
   type MatchRunData,
   type MatchRunner,
 } from "../../../engines/index.ts";
 import { getLineReach, type LineReach } from "../preview/line-reach.ts";
 import { LONGEST_PART } from "../preview/match-preview.ts";
 import { showPreview } from "../preview/show-preview.ts";
-import { emptyMatchGroupIndex, type MatchGroupIndex } from "../results/match-group-index.ts";
+import { emptyMatchGroupIndex, MatchGroupIndex } from "../results/match-group-index.ts";
 import { matchLookupField } from "../results/match-lookup-field.ts";
 import { startEngineWait } from "./engine-loading.ts";
 import {
   canRun,
-  createMatchResult,
+  createTestStringMatch,
   getTestStringText,
   idleOrErrorMatch,
   isSameMatchInput,
@@ -22,15 +24,12 @@ import {
   type MatchRunConfiguration,
   type TestStringMatch,
   type TestStringMatchUpdate,
-  toTestStringMatch,
 } from "./test-string-match.ts";
 
 /** How long the next frame waits for matches that may be due, in milliseconds. */
 const PATIENCE = 3;
 /** How long typing must pause before a long text is run whose matches can be seen, in milliseconds. */
 const TYPING_PAUSE = 300;
-
-type FailedRun = Extract<EngineRunResult<never>, { status: "error" }>;
 
 /** Hears of outcomes, of several test strings at once where that is possible. */
 type ResultListener = (updates: TestStringMatchUpdate[]) => void;
@@ -174,14 +173,14 @@ export class TestStringMatchQueue {
       }));
     if (!this.#isPresent(entry) || outcome.status === "aborted") return null;
     if (outcome.status === "success") {
-      const found = createMatchResult(value, outcome.data);
-      await found.lookup.prepare();
-      this.#sources.set(found.lookup, configuration);
-      return toTestStringMatch(found, outcome.data);
+      const lookup = new MatchGroupIndex(outcome.data.result);
+      await lookup.prepare();
+      this.#sources.set(lookup, configuration);
+      return createTestStringMatch(outcome.data, lookup);
     }
-    const match = idleOrErrorMatch(outcome.error);
+    const match = idleOrErrorMatch(getRunError(outcome));
     // An engine that does not start will not start for the others either.
-    if (outcome.errorType === "fatal") this.#failAll(match);
+    if (outcome.status === "fatal-error") this.#failAll(match);
     return match;
   }
 
@@ -189,7 +188,7 @@ export class TestStringMatchQueue {
     testString: string,
     { regex, flavor, flags, delimiter, maxExecutionTime }: MatchRunConfiguration,
     { calculateSteps, isUrgent }: { calculateSteps: boolean; isUrgent: boolean },
-  ): Promise<EngineRunResult<MatchRunData>> {
+  ): Promise<WorkerRunOutcome<MatchRunData>> {
     const endEngineWait = startEngineWait();
     const outcome = await this.#runner.runMatch(
       { regex, delimiter, flags, testString },
@@ -229,9 +228,13 @@ export class TestStringMatchQueue {
           calculateSteps: false,
           isUrgent: true,
         });
-        if (outcome.status === "error") failures.push(outcome);
-        if (outcome.status !== "success" || this.#configuration !== configuration) return null;
-        return createMatchResult(part, outcome.data).lookup;
+        if (outcome.status === "success") {
+          return this.#configuration === configuration
+            ? new MatchGroupIndex(outcome.data.result)
+            : null;
+        }
+        if (outcome.status !== "aborted") failures.push(outcome);
+        return null;
       },
     });
     return { isShown, failure: failures[0] };

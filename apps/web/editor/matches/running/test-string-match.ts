@@ -1,9 +1,9 @@
 import type { TestString } from "@sievelab/schemas";
 import type { EngineErrorValue } from "@sievelab/worker-client";
 import { EngineErrorCode, type MatchRunData } from "../../../engines/index.ts";
+import type { MatchRunState } from "../../../page/index.ts";
 import type { RegexParseSummary, Settings } from "../../../store/index.ts";
-import { emptyMatchGroupIndex, MatchGroupIndex } from "../results/match-group-index.ts";
-import { MatchResult } from "../results/match-result.ts";
+import { emptyMatchGroupIndex, type MatchGroupIndex } from "../results/match-group-index.ts";
 
 /** All that decides what a run over a text finds. */
 export interface MatchRunConfiguration
@@ -22,16 +22,10 @@ export interface MatchQueueEntry {
 }
 
 /** How the run over one test string stands, and what it found. */
-export interface TestStringMatch {
-  /** "negative" is a run that found nothing. */
-  status: "idle" | "queued" | "running" | "success" | "negative" | "error";
-  result: MatchResult | null;
+export interface TestStringMatch extends Omit<MatchRunState, "status"> {
+  status: MatchRunState["status"] | "queued";
   /** Null while the run is awaited. */
   lookup: MatchGroupIndex | null;
-  error: EngineErrorValue | null;
-  steps: number | null;
-  /** In milliseconds. */
-  time: number | null;
 }
 
 /** What has become of a test string; without a match it is gone. */
@@ -89,25 +83,12 @@ export function isSameMatchInput(
   );
 }
 
-/** A result, and a lookup over its own groups: so the list, the text and its tooltips share them. */
-export function createMatchResult(testString: string, { packedMatchResult }: MatchRunData) {
-  const result = new MatchResult(packedMatchResult, testString);
-  return { result, lookup: new MatchGroupIndex(packedMatchResult, result.getGroup) };
-}
-
-/** What a run found, ready to be shown. */
-export function toTestStringMatch(
-  { result, lookup }: ReturnType<typeof createMatchResult>,
-  { steps, time }: MatchRunData,
+/** What a run found, ready to be shown. The list, the text and its tooltips share the groups. */
+export function createTestStringMatch(
+  { result, steps, time }: MatchRunData,
+  lookup: MatchGroupIndex,
 ): TestStringMatch {
-  return {
-    status: result.matchCount > 0 ? "success" : "negative",
-    result,
-    lookup,
-    error: null,
-    steps,
-    time,
-  };
+  return { status: "success", result, lookup, error: null, steps, time };
 }
 
 export function idleOrErrorMatch(error: EngineErrorValue | null): TestStringMatch {

@@ -12,15 +12,9 @@ import type { TestStringMatch } from "./test-string-match.ts";
 const PUBLICATION_DELAY = 500;
 
 /** What the page is told of a match; null while its run is awaited. */
-function toMatchRunState({
-  status,
-  result,
-  error,
-  steps,
-  time,
-}: TestStringMatch): MatchRunState | null {
-  if (status === "queued" || status === "running") return null;
-  return { status: status === "negative" ? "success" : status, result, error, steps, time };
+function toMatchRunState(match: TestStringMatch): MatchRunState | null {
+  const { status } = match;
+  return status === "queued" || status === "running" ? null : { ...match, status };
 }
 
 /**

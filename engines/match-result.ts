@@ -2,14 +2,13 @@ import {
   decodeMatchGroup,
   type MatchGroup,
   type PackedMatchResult,
-} from "../../../engines/index.ts";
-import type { MatchResultView } from "../../../page/index.ts";
+} from "./packed-match-result.ts";
 
 /**
  * The matches of a finished run. A group is decoded when somebody first asks for it, and is the same
  * object from then on.
  */
-export class MatchResult implements MatchResultView {
+export class MatchResult {
   readonly packedMatchResult: PackedMatchResult;
   readonly testString: string;
   /** By the entry of the packed result. */
