@@ -38,6 +38,7 @@ export {
   type RegexConfig,
 } from "./flavor-registry.ts";
 export { probeJavaScriptEngine } from "./probe-javascript-engine.ts";
+export { getRegexParserOptions } from "./regex-parser-options.ts";
 export {
   createMatchRunner,
   createSubstRunner,

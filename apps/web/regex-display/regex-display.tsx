@@ -5,7 +5,7 @@ import {
 } from "@sievelab/regex-parser";
 import type { RegexData } from "@sievelab/schemas";
 import { useMemo } from "react";
-import { getDelimiterPair, PARSER_FEATURE_FLAGS } from "../engines/index.ts";
+import { getDelimiterPair, getRegexParserOptions, PARSER_FEATURE_FLAGS } from "../engines/index.ts";
 import { joinClasses } from "../ui/index.ts";
 import styles from "./regex-display.module.css";
 import { RegexTokenText } from "./regex-token-text.tsx";
@@ -19,13 +19,7 @@ export interface RegexDisplayProps extends RegexData {
 
 /** Reads the pattern, and its replacement text by the groups of the pattern. */
 function tokenize({ regex, substitution, flavor, flags, delimiter }: RegexDisplayProps) {
-  const pattern = parseRegex(regex, {
-    flavor,
-    flags,
-    delimiter,
-    featureFlags: PARSER_FEATURE_FLAGS,
-    invalidFlagsBehavior: "sanitize",
-  });
+  const pattern = parseRegex(regex, getRegexParserOptions({ flavor, flags, delimiter }));
   if (substitution === undefined) return { pattern: pattern.tokens, replacement: null };
   const { status, tables } = pattern.state;
   const options = createSubstitutionParserOptions({

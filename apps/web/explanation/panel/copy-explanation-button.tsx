@@ -1,8 +1,9 @@
 import { t } from "@sievelab/translations";
+import { getRegexParserOptions } from "../../engines/index.ts";
 import { useActiveRegex, useActiveRegexReader, useAppSelector } from "../../store/index.ts";
 import { CopyButton } from "../../ui/index.ts";
+import { explainPattern } from "../pattern/explain-pattern.ts";
 import { explanationToText } from "../pattern/explanation-text.ts";
-import { explainRegex } from "./explain-regex.ts";
 
 /** Copies the explanation of the active pattern as text. */
 export function CopyExplanationButton() {
@@ -17,7 +18,9 @@ export function CopyExplanationButton() {
       }
       getCopyText={() => {
         const data = readRegex()?.data;
-        return data?.regex ? explanationToText(explainRegex(data), { verbose: isVerbose }) : null;
+        if (!data?.regex) return null;
+        const explanation = explainPattern(data.regex, getRegexParserOptions(data));
+        return explanationToText(explanation, { verbose: isVerbose });
       }}
     />
   );

@@ -1,7 +1,7 @@
 import type { RegexData } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { memo, type ReactNode, useContext, useDeferredValue, useMemo } from "react";
-import { getFlavorInfo } from "../../engines/index.ts";
+import { getFlavorInfo, getRegexParserOptions } from "../../engines/index.ts";
 import { RegexTokenText } from "../../regex-display/index.ts";
 import { Button, EmptyState, FlavorConversionContext, TranslatedText } from "../../ui/index.ts";
 import {
@@ -10,10 +10,9 @@ import {
   messageContent,
 } from "../content/explanation-content.ts";
 import { renderExplanationContent } from "../content/render-content.tsx";
-import type { ExplanationResult } from "../pattern/explain-pattern.ts";
+import { type ExplanationResult, explainPattern } from "../pattern/explain-pattern.ts";
 import type { ExplanationNode } from "../pattern/explanation-node.ts";
 import { listLabelTokens } from "../pattern/label-parts.ts";
-import { explainRegex } from "./explain-regex.ts";
 import styles from "./explanation.module.css";
 import { hoverExplanationMarker, useClearExplanationHover } from "./explanation-hover.ts";
 import { ExplanationTree } from "./explanation-tree.tsx";
@@ -46,7 +45,7 @@ export function RegexExplanation({ data, flavorName }: RegexExplanationProps) {
 }
 
 const ExplainedRegex = memo(function ExplainedRegex({ data }: { data: RegexData }) {
-  const result = useMemo(() => explainRegex(data), [data]);
+  const result = useMemo(() => explainPattern(data.regex, getRegexParserOptions(data)), [data]);
   return (
     <div className={styles.explanation}>
       {result.errors.length > 0 ? <PatternErrors {...result} /> : <PatternLines {...result} />}

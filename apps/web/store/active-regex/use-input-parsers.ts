@@ -6,7 +6,7 @@ import {
 } from "@sievelab/regex-parser";
 import type { RegexData } from "@sievelab/schemas";
 import { useCallback, useMemo, useState } from "react";
-import { PARSER_FEATURE_FLAGS } from "../../engines/index.ts";
+import { getRegexParserOptions } from "../../engines/index.ts";
 import {
   type RegexParseSummary,
   toRegexParseSummary,
@@ -23,14 +23,8 @@ export function useRegexInputParser({ regex, flavor, flags, delimiter }: RegexDa
   onChange: ParseListener;
 } {
   const { schedule } = useActiveRegexEditor();
-  const parserOptions = useMemo<ParserOptions>(
-    () => ({
-      flavor,
-      flags,
-      delimiter,
-      featureFlags: PARSER_FEATURE_FLAGS,
-      invalidFlagsBehavior: "sanitize",
-    }),
+  const parserOptions = useMemo(
+    () => getRegexParserOptions({ flavor, flags, delimiter }),
     [flavor, flags, delimiter],
   );
   const [result, setResult] = useState(() =>

@@ -6,7 +6,7 @@ import {
   RegexFlavor,
   type Token,
 } from "@sievelab/regex-parser";
-import { PARSER_FEATURE_FLAGS } from "../../../engines/index.ts";
+import { getRegexParserOptions } from "../../../engines/index.ts";
 import type { MatchRunConfiguration } from "../running/test-string-match.ts";
 import { describeCharacters, LINE_FEED, VISIBLE } from "./character-set.ts";
 
@@ -39,13 +39,8 @@ export function getLineReach({
 }: Pick<MatchRunConfiguration, "regex" | "flavor" | "flags" | "delimiter">): LineReach | null {
   const findsAll = flags.includes("g");
   if (!findsAll || !knownFlags.test(flags) || unknownFlavors.has(flavor)) return null;
-  const { tokens, patternError } = parseRegex(regex, {
-    flavor,
-    flags,
-    delimiter,
-    featureFlags: PARSER_FEATURE_FLAGS,
-    invalidFlagsBehavior: "sanitize",
-  });
+  const options = getRegexParserOptions({ flavor, flags, delimiter });
+  const { tokens, patternError } = parseRegex(regex, options);
   if (patternError) return null;
 
   let lines = 0;
