@@ -1,0 +1,113 @@
+import {
+  isCapturingGroupOpener,
+  type ParseResult,
+  type ParserOptions,
+  parseRegex,
+  type Token,
+} from "@sievelab/regex-parser";
+import { convertGlobalFlags } from "./flags.ts";
+import {
+  buildConversionGraph,
+  type ConversionGraph,
+  type ConversionNode,
+} from "./graph/conversion-graph.ts";
+import { listChanges } from "./graph/list-changes.ts";
+import { listChangedNodes, mapTargetRegions } from "./graph/target-regions.ts";
+import { createIssue, message } from "./messages.ts";
+import type {
+  CaptureMapping,
+  ConversionChange,
+  ConversionIssue,
+  ConversionMode,
+} from "./records.ts";
+import type { ConversionState } from "./repair/conversion-rule.ts";
+import { type Refresh, runRepairLoop } from "./repair/repair-loop.ts";
+import { assignRules } from "./rules/assign-rules.ts";
+import type { RuleContext } from "./rules/rule-context.ts";
+import { startWrapperRule } from "./rules/start-wrapper.ts";
+
+export interface ConvertedPattern {
+  flags: string;
+  parse: ParseResult;
+  captures: ReadonlyMap<Token, CaptureMapping>;
+  changes: ConversionChange[];
+  issues: ConversionIssue[];
+  warnings: ConversionIssue[];
+  isApproximate: boolean;
+}
+
+/** Converts a parsed pattern; the target's flags are found on the way. */
+export function convertPattern(
+  source: ParseResult,
+  target: ParserOptions,
+  mode: ConversionMode,
+): ConvertedPattern {
+  const graph = buildConversionGraph(source);
+  const context: RuleContext = { graph, source, target, mode, previous: listPrevious(graph) };
+  const requirements = assignRules(context);
+  const { env, flags: sourceFlags } = source.state;
+  const flags = convertGlobalFlags(sourceFlags.initial, env.flavor, target.flavor, requirements);
+  graph.root.rule = startWrapperRule(graph.root, context);
+  const { state, stoppedAt } = runRepairLoop(graph, patternRefresh(graph, { ...target, flags }));
+
+  const outputs = graph.nodes.flatMap(({ isActive, isSettled, output }) =>
+    isActive && isSettled && output ? [output] : [],
+  );
+  const issues = outputs.flatMap((output) => output.issues ?? []);
+  return {
+    flags,
+    parse: state.parse,
+    captures: state.captures,
+    changes: listChanges(graph, state).map((change) => ({ kind: "regex", ...change })),
+    issues: stoppedAt ? [...issues, createCycleIssue(stoppedAt)] : issues,
+    warnings: outputs.flatMap((output) => output.warnings ?? []),
+    isApproximate: outputs.some((output) => output.isApproximate),
+  };
+}
+
+export function createCycleIssue({ start, end }: ConversionNode): ConversionIssue {
+  return createIssue(
+    "conversion-cycle",
+    message(
+      "Conversion stopped because repeated repairs could not resolve a conflict. Review this best-effort result.",
+    ),
+    { start, end },
+  );
+}
+
+/** The node whose text ends where another one's begins. */
+function listPrevious({ fragments, root }: ConversionGraph): Map<ConversionNode, ConversionNode> {
+  const previous = new Map<ConversionNode, ConversionNode>();
+  let before = root;
+  for (const { owner, start } of fragments) {
+    if (start === owner.token?.position.start) previous.set(owner, before);
+    before = owner;
+  }
+  return previous;
+}
+
+function patternRefresh(graph: ConversionGraph, target: ParserOptions): Refresh {
+  const options: ParserOptions = { ...target, decomposeQuotedLiterals: true };
+  return (written, previous) => {
+    const parse = parseRegex(written.text, options);
+    const regions = mapTargetRegions(written, parse.tokens);
+    const captures = new Map<Token, CaptureMapping>();
+    for (const { token } of graph.nodes) {
+      const node = token?.type === "group" && graph.nodeByToken.get(token);
+      const first = node ? regions.get(node)?.first : undefined;
+      if (!token || !first || first.error || !isCapturingGroupOpener(first)) continue;
+      if (first.type !== "group" || first.groupNumber === undefined) continue;
+      const name = first.kind === "capturing" ? undefined : first.subpattern;
+      captures.set(token, { name, number: first.groupNumber });
+    }
+    const state: ConversionState = { parse, regions, captures };
+    if (!previous) return { state, changed: new Set() };
+    const changed = listChangedNodes(previous.regions, regions);
+    for (const [token, { name, number }] of captures) {
+      const before = previous.captures.get(token);
+      const node = graph.nodeByToken.get(token);
+      if (node && (before?.name !== name || before?.number !== number)) changed.add(node);
+    }
+    return { state, changed };
+  };
+}

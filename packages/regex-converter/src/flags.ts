@@ -1,0 +1,93 @@
+import { getFlavorFlags, type RegexFlavor, resolveUnicodeConfig } from "@sievelab/regex-parser";
+import { listSyntax } from "./target/target-syntax.ts";
+
+/** What the rules need of the target's flags. */
+export interface ConversionRequirements {
+  unicodeMode: boolean;
+  /** A group name comes more than once. */
+  duplicateNames: boolean;
+  /** A class intersects or subtracts, which JavaScript has only with flag v. */
+  javascriptUnicodeSets: boolean;
+}
+
+interface FlagRow {
+  /** Flags that mean the same wherever another flavour lists them too. */
+  shared: string;
+  /** Flags whose behaviour no other flavour has. */
+  unsupported?: string;
+  /** Flags that are not carried over, but expressed by the tokens. */
+  lowered?: string;
+}
+
+const flagTable: Record<RegexFlavor, FlagRow> = {
+  pcre: { shared: "gimsxuUDAJ" },
+  pcre2: { shared: "gimsxuUDAJn", lowered: "r" },
+  javascript: { shared: "gimsu", unsupported: "dy" },
+  python: { shared: "gimsxu", lowered: "a" },
+  golang: { shared: "gimsU" },
+  java: { shared: "gimsx" },
+  dotnet: { shared: "gimsxn", unsupported: "NR" },
+  rust: { shared: "gimsxuU" },
+  posix_ere: { shared: "gims" },
+  posix_bre: { shared: "gims" },
+};
+
+export function isFlagShared(flag: string, source: RegexFlavor, target: RegexFlavor): boolean {
+  return (
+    source === target ||
+    (flagTable[source].shared.includes(flag) && flagTable[target].shared.includes(flag))
+  );
+}
+
+/** The first flag of the source that no other flavour can follow. */
+export function findUnsupportedFlag(
+  flags: readonly string[],
+  source: RegexFlavor,
+): string | undefined {
+  return flags.find((flag) => flagTable[source].unsupported?.includes(flag));
+}
+
+/** The flags that mean for the target what the source's mean, with those that the rules need. */
+export function convertGlobalFlags(
+  flags: readonly string[],
+  source: RegexFlavor,
+  target: RegexFlavor,
+  { unicodeMode, duplicateNames, javascriptUnicodeSets }: ConversionRequirements,
+): string {
+  if (source === target) return flags.join("");
+  const available = getFlavorFlags(target).getAvailable();
+  const usesSets = target === "javascript" && javascriptUnicodeSets;
+  const converted = new Set(
+    flags.filter(
+      (flag) =>
+        available.has(flag) && isFlagShared(flag, source, target) && !(usesSets && flag === "u"),
+    ),
+  );
+  if (usesSets && available.has("v")) converted.add("v");
+  if (unicodeMode && available.has("u") && !converted.has("v")) {
+    const isUnicode = resolveUnicodeConfig(target, [...converted]).parsingEnabled;
+    if (target === "rust" || !isUnicode) converted.add("u");
+  }
+  if (duplicateNames && available.has("J")) converted.add("J");
+  return [...converted].join("");
+}
+
+/** The flags of inline modifiers that the target does not need, since tokens express what they do. */
+export function listDroppedModifiers(source: RegexFlavor, target: RegexFlavor): Set<string> {
+  const offered = listInlineFlags(target);
+  const dropped = [..."xUun"].filter(
+    (flag) => !isFlagShared(flag, source, target) || !offered.has(flag),
+  );
+  return new Set(source === target ? dropped : [...dropped, ...(flagTable[source].lowered ?? "")]);
+}
+
+/** The flags that a part of a pattern can switch in the flavour. */
+function listInlineFlags(flavor: RegexFlavor): ReadonlySet<string> {
+  for (const { type, kind, template } of listSyntax(flavor)) {
+    if (type !== "group" || kind !== "modifier") continue;
+    for (const element of template) {
+      if (element.type === "slot" && element.source?.type === "table") return element.source.values;
+    }
+  }
+  return new Set();
+}

@@ -1,0 +1,2 @@
+export { convertRegex } from "./convert-regex.ts";
+export type * from "./records.ts";

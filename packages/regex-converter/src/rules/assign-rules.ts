@@ -1,0 +1,130 @@
+import type { Token } from "@sievelab/regex-parser";
+import type { ConversionRequirements } from "../flags.ts";
+import type { ConversionNode } from "../graph/conversion-graph.ts";
+import type { ConversionRule } from "../repair/conversion-rule.ts";
+import { anchorRule } from "./anchors.ts";
+import { charClassRule, getOnlyMember } from "./char-classes.ts";
+import { chainGroupNames, groupRule } from "./groups.ts";
+import { textRule } from "./literals.ts";
+import { commentRule, inlineModifierRule } from "./modifiers.ts";
+import { propertyRule } from "./properties.ts";
+import { quantifierRule } from "./quantifiers.ts";
+import { isSameReference, referenceRule } from "./references.ts";
+import { keepOrReport, type RuleContext } from "./rule-context.ts";
+import { shorthandRule } from "./shorthands.ts";
+import { verbRule } from "./verbs.ts";
+import { wordBoundaryRule } from "./word-boundaries.ts";
+
+/** Gives every construct its rule, and says what the rules need of the target's flags. */
+export function assignRules(context: RuleContext): ConversionRequirements {
+  const requirements: ConversionRequirements = {
+    unicodeMode: false,
+    duplicateNames: false,
+    javascriptUnicodeSets: false,
+  };
+  chainGroupNames(context);
+  // Rules may add nodes of their own, with rules of their own.
+  for (const node of [...context.graph.nodes]) {
+    const { token } = node;
+    if (!token || (token.parent && getOnlyMember(token.parent) === token)) continue;
+    node.rule = createRule(token, node, context);
+    const needs = node.rule?.requirements;
+    requirements.unicodeMode ||= needs?.unicodeMode === true;
+    requirements.duplicateNames ||= needs?.duplicateNames === true;
+    requirements.javascriptUnicodeSets ||= needs?.javascriptUnicodeSets === true;
+  }
+  return requirements;
+}
+
+function createRule(
+  token: Token,
+  node: ConversionNode,
+  context: RuleContext,
+): ConversionRule | undefined {
+  if (token.ignoreToken && token.type !== "text" && token.type !== "comment") return undefined;
+  switch (token.type) {
+    case "text":
+    case "text-escape":
+      return textRule(token, node, context);
+    case "comment":
+      return commentRule(token, node, context);
+    case "group":
+      return groupRule(token, node, context);
+    case "char-class":
+      return charClassRule(token, node, context);
+    case "quantifier":
+      return quantifierRule(token, node, context);
+    case "inline-modifier":
+      return inlineModifierRule(token, node, context);
+    case "verb":
+      return verbRule(token, node, context);
+    case "meta":
+      return metaRule(token, node, context);
+    case "posix-word-boundary":
+      return wordBoundaryRule(token, node, context);
+    case "posix-class":
+      return shorthandRule(token, node, context);
+    case "unicode-property":
+      return propertyRule(token, node, context);
+    case "backreference":
+      return referenceRule(token, node, context);
+    case "subroutine":
+      return token.kind === "pattern"
+        ? keepOrReport(token, node, ({ first }, state) => isSameReference(token, first, state))
+        : referenceRule(token, node, context);
+    case "character-range":
+      return keepOrReport(token, node, ({ first, last, tokens }) =>
+        tokens.some(
+          (each) =>
+            each.type === "character-range" && each.leftToken === first && each.rightToken === last,
+        ),
+      );
+    case "quantifier-multiplier":
+      return keepOrReport(
+        token,
+        node,
+        ({ first }) =>
+          first?.type === token.type && first.from === token.from && first.to === token.to,
+      );
+    case "callout":
+      return keepOrReport(
+        token,
+        node,
+        ({ first }) => first?.type === token.type && first.number === token.number,
+      );
+    case "error-token":
+      return keepOrReport(token, node, () => false);
+    case "alternator":
+    case "js-char-class-quote":
+      return keepOrReport(token, node, ({ first }) => first?.type === token.type);
+    default:
+      // The rest belongs to a construct that has a rule.
+      return undefined;
+  }
+}
+
+function metaRule(
+  token: Extract<Token, { type: "meta" }>,
+  node: ConversionNode,
+  context: RuleContext,
+): ConversionRule | undefined {
+  switch (token.kind) {
+    case "anchor":
+      return anchorRule(token, node, context);
+    case "word-boundary":
+      return wordBoundaryRule(token, node, context);
+    case "short-hand":
+      return shorthandRule(token, node, context);
+    case "grapheme":
+      return keepOrReport(
+        token,
+        node,
+        ({ first }) =>
+          first?.type === "meta" &&
+          first.kind === token.kind &&
+          first.graphemeMode === token.graphemeMode,
+      );
+    case "match-reset":
+      return keepOrReport(token, node, ({ first }) => first?.kind === token.kind);
+  }
+}

@@ -1,0 +1,260 @@
+import type { Span, Token, TokenOf } from "@sievelab/regex-parser";
+import {
+  type ConversionNode,
+  insertNode,
+  observe,
+  type SourceFragment,
+} from "../graph/conversion-graph.ts";
+import type { TargetRegion } from "../graph/target-regions.ts";
+import { code, createIssue, message } from "../messages.ts";
+import type { ConversionIssue } from "../records.ts";
+import type { ConversionRule, ConversionState, RuleOutput } from "../repair/conversion-rule.ts";
+import { emptySet, negate, setsEqual } from "../sets/character-set.ts";
+import {
+  getClassSet,
+  getJavaPosixSet,
+  getMemberSet,
+  getOperatorSet,
+  getTokensSet,
+  isComplementaryPair,
+  listMembers,
+} from "../sets/token-sets.ts";
+import { spellClassContent } from "../target/spell-set.ts";
+import { getClosingText, listFormsAt, renderTemplate } from "../target/target-syntax.ts";
+import { checkRegion, getStateAt, giveUp, giveUpWith, type RuleContext } from "./rule-context.ts";
+import { shorthandRule } from "./shorthands.ts";
+
+type CharClassToken = TokenOf<"char-class">;
+
+const neverMatches = message("This class cannot match any character.");
+const alwaysMatches = message("This class matches any character, including newlines.");
+
+/** The member that a class merely puts in brackets, as in "[\d]"; the class then has that member's rule. */
+export function getOnlyMember(token: Token | undefined): Token | undefined {
+  if (token?.type !== "char-class" || token.kind !== "left-bracket") return undefined;
+  const [member, ...others] = listMembers(token);
+  const isAlone = others.length === 0 && !token.classModifiers?.size;
+  const isShorthand =
+    member?.type === "posix-class" || member?.type === "meta" || getJavaPosixSet(member);
+  return isAlone && isShorthand ? member : undefined;
+}
+
+export function charClassRule(
+  token: CharClassToken,
+  node: ConversionNode,
+  context: RuleContext,
+): ConversionRule | undefined {
+  if (token.kind === "right-bracket") return undefined;
+  if (token.kind === "empty") return emptyClassRule(token, node, context);
+  const member = getOnlyMember(token);
+  if (
+    member?.type === "meta" ||
+    member?.type === "posix-class" ||
+    member?.type === "unicode-property"
+  ) {
+    return shorthandRule(member, node, context, token);
+  }
+  if (isComplementaryPair(listMembers(token))) return pairRule(token, node);
+  if (token.classModifiers?.size) return operatorRule(token, node, context);
+  return {
+    requirements: { unicodeMode: needsUnicodeMode(token, context) },
+    validate: (state) => checkRegion(node, state, (region) => hasSameShape(token, region)),
+    rewrite: (_state, present, rejected) =>
+      rejected.length > 0 ? giveUp(token, present, rejected.at(-1)?.reason) : present,
+  };
+}
+
+/** Rust's negated classes would otherwise match single bytes. */
+function needsUnicodeMode({ negated }: CharClassToken, { target }: RuleContext): boolean {
+  return target.flavor === "rust" && negated === true;
+}
+
+/** The class that holds nothing, or everything. */
+function emptyClassRule(
+  token: CharClassToken,
+  node: ConversionNode,
+  context: RuleContext,
+): ConversionRule {
+  const set = negate(emptySet, token.negated);
+  return {
+    requirements: { unicodeMode: needsUnicodeMode(token, context) },
+    validate: ({ regions }) =>
+      setsEqual(set, getTokensSet(regions.get(node)?.tokens ?? [])) ? undefined : "meaning",
+    rewrite(_state, present, rejected) {
+      if (rejected.length === 0) return present;
+      if (rejected.length > 1) return giveUp(token, present, rejected.at(-1)?.reason);
+      return {
+        emission: token.negated
+          ? { body: "[\\s\\S]", reason: alwaysMatches }
+          : { body: "[^\\s\\S]", reason: neverMatches },
+      };
+    },
+  };
+}
+
+/** A class such as "[\s\S]", without the blanks that the source ignores in it. */
+function pairRule(token: CharClassToken, node: ConversionNode): ConversionRule {
+  const text = listMembers(token)
+    .map(({ string }) => string)
+    .join("");
+  const body = `[${token.negated ? "^" : ""}${text}]`;
+  return {
+    validate: ({ regions }) =>
+      setsEqual(getClassSet(token), getMemberSet(regions.get(node)?.first)) ? undefined : "meaning",
+    rewrite(_state, present, rejected) {
+      if (rejected.length === 0) return present;
+      if (present.emission?.body === body) return giveUp(token, present, "meaning");
+      const reason = message("Whitespace and comments ignored in the source class are removed.");
+      return { emission: { body, reason } };
+    },
+  };
+}
+
+/** Whether the region is one class that is negated, and put together with operators, as the source's. */
+function hasSameShape(
+  { negated, children = [] }: CharClassToken,
+  { first, end, ownTokens }: TargetRegion,
+): boolean {
+  if (first?.type !== "char-class" || first.kind !== "left-bracket") return false;
+  const listOperators = (tokens: readonly Token[]) =>
+    tokens.flatMap(({ type, kind }) => (type === "char-class-modifier" ? [kind] : [])).join();
+  return (
+    first.negated === negated &&
+    first.closeClass?.position.end === end &&
+    ownTokens.every(({ type }) => type === "char-class" || type === "char-class-modifier") &&
+    listOperators(first.children ?? []) === listOperators(children)
+  );
+}
+
+/** A class that intersects or subtracts. */
+function operatorRule(
+  token: CharClassToken,
+  node: ConversionNode,
+  context: RuleContext,
+): ConversionRule {
+  const operators = (token.children ?? []).filter(({ type }) => type === "char-class-modifier");
+  const usesSets = operators.some(({ kind }) => kind !== "symmetric-difference");
+  if (context.target.flavor === "javascript" && usesSets) groupOperands(token, node, context);
+  return {
+    requirements: {
+      unicodeMode: needsUnicodeMode(token, context),
+      javascriptUnicodeSets: usesSets,
+    },
+    validate(state, { emission }) {
+      if (typeof emission?.body !== "string") {
+        return checkRegion(node, state, (region) => hasSameShape(token, region));
+      }
+      const tokens = state.regions.get(node)?.tokens ?? [];
+      return setsEqual(getOperatorSet(token), getTokensSet(tokens)) ? undefined : "meaning";
+    },
+    rewrite(state, present, rejected) {
+      if (rejected.length === 0) return present;
+      const lastReason = rejected.at(-1)?.reason;
+      if (typeof present.emission?.body === "string") return giveUp(token, present, lastReason);
+      const { body, issues } = spellOperators(token, node, state);
+      if (rejected.length === 1 && issues.length === 0 && body.size > 0) {
+        const reason = message(
+          "The target flavor requires different character class operator syntax.",
+        );
+        return { emission: { body, reason } };
+      }
+      return (
+        lowerClass(token, node, state) ??
+        (issues.length > 0 ? giveUpWith(present, ...issues) : giveUp(token, present, lastReason))
+      );
+    },
+  };
+}
+
+/** Writes each operator as the target does. */
+function spellOperators(token: CharClassToken, node: ConversionNode, state: ConversionState) {
+  const body = new Map<SourceFragment, string>();
+  const issues: ConversionIssue[] = [];
+  const forms = listFormsAt(getStateAt(node, state), "char-class-modifier", true);
+  const children = token.children ?? [];
+  for (const [index, operator] of children.entries()) {
+    if (operator.type !== "char-class-modifier") continue;
+    const form = forms.find(({ kind }) => kind === operator.kind);
+    const text = form && renderTemplate(form.template, {});
+    const needsClass = form !== undefined && getClosingText(form).startsWith("[");
+    if (text === undefined || (needsClass && children[index + 1]?.type !== "char-class")) {
+      issues.push(
+        createIssue(
+          "target-syntax-unsupported",
+          message(
+            "No conversion is available for {1} in the target flavor.",
+            code(operator.string, operator),
+          ),
+          operator.position,
+        ),
+      );
+      continue;
+    }
+    const fragment = node.fragments.find(({ start }) => start === operator.position.start);
+    if (fragment && text !== operator.string) body.set(fragment, text);
+  }
+  return { body, issues };
+}
+
+/** Writes out what the operators leave, where that is known. */
+function lowerClass(
+  token: CharClassToken,
+  node: ConversionNode,
+  state: ConversionState,
+): RuleOutput | undefined {
+  const set = getOperatorSet(token);
+  const place = getStateAt(node, state);
+  if (!set || place.flags.current.includes("i")) return undefined;
+  if (set.ranges.length === 0) {
+    return { emission: { body: "[^\\s\\S]", reason: neverMatches } };
+  }
+  const content = spellClassContent(set, place);
+  if (content === undefined) return undefined;
+  const reason = message(
+    "The target uses the literal ranges left by this character class operation.",
+  );
+  return { emission: { body: `[${content}]`, reason } };
+}
+
+/** Puts brackets around operands of several members, which JavaScript wants to be one. */
+function groupOperands(token: CharClassToken, node: ConversionNode, { graph }: RuleContext): void {
+  for (const { start, end } of listWideOperands(token)) {
+    const operand = insertNode(graph, node, { start, end });
+    observe(node, operand);
+    operand.rule = {
+      validate: ({ regions }) => {
+        const region = regions.get(operand);
+        const { first } = region ?? {};
+        const isGrouped =
+          first?.type === "char-class" &&
+          !first.error &&
+          first.closeClass?.position.end === region?.end;
+        return isGrouped ? undefined : "meaning";
+      },
+      rewrite: () => ({
+        emission: {
+          body: new Map(),
+          wrapper: { opening: "[", closing: "]" },
+          reason: message("JavaScript Unicode sets require this union operand to be grouped."),
+        },
+      }),
+    };
+  }
+}
+
+function listWideOperands({ children = [] }: CharClassToken): Span[] {
+  const operands: Token[][] = [[]];
+  for (const member of children) {
+    if (member.ignoreToken) continue;
+    if (member.type === "char-class-modifier") operands.push([]);
+    else operands.at(-1)?.push(member);
+  }
+  return operands.flatMap((members) => {
+    const [first] = members;
+    const last = members.at(-1);
+    const isWide =
+      members.some(({ type }) => type === "character-range") ||
+      members.filter(({ kind }) => kind !== "right-bracket").length > 1;
+    return isWide && first && last ? [{ start: first.position.start, end: last.position.end }] : [];
+  });
+}

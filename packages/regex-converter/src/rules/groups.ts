@@ -1,0 +1,232 @@
+import { type KindOf, ParserErrorCode, type StateView, type TokenOf } from "@sievelab/regex-parser";
+import { type ConversionNode, observe, type SourceFragment } from "../graph/conversion-graph.ts";
+import type { TargetRegion } from "../graph/target-regions.ts";
+import { code, createIssue, message, warning } from "../messages.ts";
+import type { ConversionMessage } from "../records.ts";
+import {
+  type ConversionRule,
+  type Emission,
+  emissionsEqual,
+  type Rejection,
+  type RuleOutput,
+} from "../repair/conversion-rule.ts";
+import { getGroupTexts, type SlotValues } from "../target/target-syntax.ts";
+import { conditionalRule } from "./conditionals.ts";
+import { convertModifierFlags, switchesFlags, toModifierSlots } from "./modifiers.ts";
+import { checkRegion, getStateAt, giveUp, giveUpWith, type RuleContext } from "./rule-context.ts";
+
+type GroupToken = TokenOf<"group">;
+type GroupKind = KindOf<"group">;
+
+const otherSyntax = message("The target flavor uses different group syntax.");
+
+export function groupRule(
+  token: GroupToken,
+  node: ConversionNode,
+  context: RuleContext,
+): ConversionRule | undefined {
+  if (token.isClosing && token.openGroup) return undefined;
+  switch (token.kind) {
+    case "named-capturing":
+      return namedGroupRule(token, node, context);
+    case "conditional":
+      return conditionalRule(token, node, context);
+    default:
+      return plainGroupRule(token, node, context);
+  }
+}
+
+/** What fills the slots of a group's opener. */
+function getSlotValues({ slots, string, position }: GroupToken): SlotValues {
+  return Object.fromEntries(
+    slots.map(({ name, start, end }) => [
+      name,
+      string.slice(start - position.start, end - position.start),
+    ]),
+  );
+}
+
+/** Writes a group's parentheses as the target does for a kind; "source" where they are the same. */
+function emitGroup(
+  token: GroupToken,
+  node: ConversionNode,
+  kind: GroupKind,
+  state: StateView,
+  values: SlotValues,
+  reason: ConversionMessage,
+): Emission | "source" | undefined {
+  const texts = getGroupTexts(state, kind, values, token.string);
+  if (!texts) return undefined;
+  const body = new Map<SourceFragment, string>();
+  const [opener, closer] = node.fragments;
+  if (opener && texts.opening !== token.string) body.set(opener, texts.opening);
+  if (closer && texts.closing !== token.closeGroup?.string) body.set(closer, texts.closing);
+  return body.size === 0 ? "source" : { body, reason };
+}
+
+/** Whether the region is one group of the kind. */
+function isGroup({ first, end }: TargetRegion, kind: GroupKind): boolean {
+  return first?.type === "group" && first.kind === kind && first.closeGroup?.position.end === end;
+}
+
+function pickNew(
+  outputs: readonly RuleOutput[],
+  rejected: readonly Rejection[],
+): RuleOutput | undefined {
+  return outputs.find(
+    ({ emission }) => !rejected.some(({ output }) => emissionsEqual(output.emission, emission)),
+  );
+}
+
+function plainGroupRule(
+  token: GroupToken,
+  node: ConversionNode,
+  context: RuleContext,
+): ConversionRule {
+  const flags = token.kind === "modifier" ? convertModifierFlags(token, context) : undefined;
+  const isNeedless = flags !== undefined && flags.on.length + flags.off.length === 0;
+  const kind = isNeedless ? "non-capturing" : token.kind;
+  const values = flags ? toModifierSlots(flags) : getSlotValues(token);
+  return {
+    validate(state, { isApproximate }) {
+      if (flags?.issue) return "unsupported";
+      return checkRegion(
+        node,
+        state,
+        (region) =>
+          isGroup(region, isApproximate ? "capturing" : kind) &&
+          (!flags || isNeedless || switchesFlags(region.first, flags)),
+      );
+    },
+    rewrite(state, present, rejected) {
+      if (flags?.issue) return giveUpWith(present, flags.issue);
+      const place = getStateAt(node, state);
+      const own = emitGroup(token, node, kind, place, values, otherSyntax);
+      const counted = warning("capture-numbering-semantics", token.position);
+      const capturing =
+        kind === "non-capturing"
+          ? emitGroup(token, node, "capturing", place, {}, counted.message)
+          : undefined;
+      const outputs = [
+        ...(own ? [toOutput(own)] : []),
+        ...(capturing
+          ? [{ ...toOutput(capturing), isApproximate: true, warnings: [counted] }]
+          : []),
+      ];
+      return pickNew(outputs, rejected) ?? giveUp(token, present, rejected.at(-1)?.reason);
+    },
+  };
+}
+
+function toOutput(emission: Emission | "source"): RuleOutput {
+  return emission === "source" ? {} : { emission };
+}
+
+/** A name that every flavour takes: without marks, and without digits in front. */
+function simplifyName(name: string): string {
+  return name.replace(/[^A-Za-z0-9]/g, "").replace(/^[0-9]+/, "");
+}
+
+/** Has groups that share a name, or may come to share one, decided one after the other. */
+export function chainGroupNames({ graph }: Pick<RuleContext, "graph">): void {
+  const latest = new Map<string, ConversionNode>();
+  for (const node of graph.nodes) {
+    const { token } = node;
+    if (token?.type !== "group" || !token.subpattern) continue;
+    for (const name of new Set([token.subpattern, simplifyName(token.subpattern)])) {
+      if (name === "") continue;
+      observe(node, latest.get(name));
+      latest.set(name, node);
+    }
+  }
+}
+
+function namedGroupRule(
+  token: GroupToken,
+  node: ConversionNode,
+  { graph, source, target }: RuleContext,
+): ConversionRule {
+  const sourceName = token.subpattern ?? "";
+  const earlier = graph.nodes
+    .slice(0, node.order)
+    .findLast((other) => other.token?.type === "group" && other.token.subpattern === sourceName);
+  const isDuplicate = earlier !== undefined;
+  const { flavor } = source.state.env;
+  const meetsDotnet = flavor !== target.flavor && [flavor, target.flavor].includes("dotnet");
+  const baseWarnings =
+    isDuplicate && meetsDotnet ? [warning("duplicate-capture-semantics", token.position)] : [];
+
+  const nameGroup = (name: string | null, place: StateView): RuleOutput | undefined => {
+    let reason = otherSyntax;
+    if (name === null) {
+      reason = message(
+        "The target cannot use this capture name. The group and its references use a number instead.",
+      );
+    } else if (name !== sourceName) {
+      reason = message(
+        "The group name {1} changes to {2} to fit the target flavor. References and replacements use the new name.",
+        code(sourceName),
+        code(name),
+      );
+    }
+    const emission =
+      name === null
+        ? emitGroup(token, node, "capturing", place, {}, reason)
+        : emitGroup(token, node, "named-capturing", place, { name }, reason);
+    if (!emission) return undefined;
+    const hasOtherName = name !== sourceName;
+    const renamed = createIssue("capture-name-semantics", reason, token.position);
+    return {
+      ...toOutput(emission),
+      groupName: name,
+      isApproximate: hasOtherName,
+      warnings: hasOtherName ? [...baseWarnings, renamed] : baseWarnings,
+    };
+  };
+
+  return {
+    requirements: { duplicateNames: isDuplicate },
+    validate: (state, { groupName = sourceName }) =>
+      checkRegion(
+        node,
+        state,
+        (region) =>
+          isGroup(region, groupName === null ? "capturing" : "named-capturing") &&
+          region.first?.type === "group" &&
+          (groupName === null || region.first.subpattern === groupName),
+      ),
+    rewrite(state, present, rejected) {
+      const place = getStateAt(node, state);
+      const region = state.regions.get(node);
+      const hasNames = getGroupTexts(place, "named-capturing", { name: "a" }) !== undefined;
+      const isRefused = region?.first?.error === ParserErrorCode.GROUP_NAME_DUPLICATE;
+      if (isDuplicate && (!hasNames || isRefused)) {
+        const issue = createIssue(
+          "target-syntax-unsupported",
+          message(
+            "Several groups share this name. The converter cannot preserve which capture a reference uses in the target flavor.",
+          ),
+          token.position,
+        );
+        return giveUpWith({ ...present, warnings: baseWarnings }, issue);
+      }
+      const { tokenBySubpattern } = state.parse.state.tables;
+      const isFree = (name: string) => {
+        const owner = tokenBySubpattern.get(name);
+        return (
+          name === sourceName ||
+          owner === undefined ||
+          owner === region?.first ||
+          (earlier !== undefined && owner === state.regions.get(earlier)?.first)
+        );
+      };
+      const names = [present.groupName ?? sourceName, sourceName, simplifyName(sourceName)];
+      const candidates = [
+        ...new Set(hasNames ? names.filter((name) => name !== "" && isFree(name)) : []),
+        null,
+      ];
+      const outputs = candidates.flatMap((name) => nameGroup(name, place) ?? []);
+      return pickNew(outputs, rejected) ?? giveUp(token, present, rejected.at(-1)?.reason);
+    },
+  };
+}

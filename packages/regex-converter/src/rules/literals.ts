@@ -1,0 +1,159 @@
+import { getClosingDelimiter, type Token, type TokenOf } from "@sievelab/regex-parser";
+import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
+import { createIssue, message } from "../messages.ts";
+import type { ConversionRule, ConversionState } from "../repair/conversion-rule.ts";
+import { getLiteralCodePoint } from "../sets/token-sets.ts";
+import { listLiteralSpellings } from "../target/spell-literal.ts";
+import { listSyntax } from "../target/target-syntax.ts";
+import {
+  checkRegion,
+  getStateAt,
+  giveUpWith,
+  keepOrReport,
+  type RuleContext,
+} from "./rule-context.ts";
+
+const removedBlanks = message(
+  "Whitespace ignored by free-spacing mode must be removed from the target.",
+);
+
+/** Chooses the rule of a text or an escape. */
+export function textRule(
+  token: TokenOf<"text" | "text-escape">,
+  node: ConversionNode,
+  context: RuleContext,
+): ConversionRule | undefined {
+  if (token.kind === "decomposed-quoted-literal") return quotationRule(token, node, context);
+  if (token.ignoreToken) return token.kind === "plain" ? ignoredBlankRule(node) : undefined;
+  const codePoint = getLiteralCodePoint(token);
+  const isHalf = token.type === "text" && token.isSplitSurrogate;
+  if (codePoint === undefined || isHalf) {
+    return keepOrReport(token, node, ({ first }) => first?.string === token.string);
+  }
+  return literalRule(token, node, context, codePoint);
+}
+
+/** Keeps one character, escaped in another way where the target wants that. */
+function literalRule(
+  token: TokenOf<"text" | "text-escape">,
+  node: ConversionNode,
+  { previous, target }: RuleContext,
+  codePoint: number,
+): ConversionRule {
+  // Around a quotation's last character there may be its quantifier.
+  const quotation = [node.parent, node.parent?.parent].find(
+    (around) => around?.token?.kind === "decomposed-quoted-literal",
+  );
+  const before = previous.get(node);
+  observe(node, before);
+  observe(node, quotation);
+  const character = String.fromCodePoint(codePoint);
+  const insideClass = token.stateData.context.charClassDepth > 0;
+  const standsApart = ({ regions }: ConversionState) => {
+    const region = regions.get(node);
+    return region?.first !== undefined && region.first.position.start >= region.start;
+  };
+  const collides = ({ regions }: ConversionState) =>
+    regions.get(node)?.rawTokens.some(({ kind }) => kind === "unescaped-delimiter") === true;
+
+  return {
+    requirements: { unicodeMode: codePoint > 0xffff },
+    // Only what stands before it can take a part of it; else it need not wait for that.
+    mustWait: (state) => quotation !== undefined || !standsApart(state),
+    validate(state) {
+      if (quotation && isQuoted(quotation, state)) return undefined;
+      if (collides(state)) return "delimiter-collision";
+      if (!standsApart(state)) return "overlap";
+      return checkRegion(
+        node,
+        state,
+        ({ tokens: [first, ...others] }) =>
+          others.length === 0 && getLiteralCodePoint(first) === codePoint,
+      );
+    },
+    rewrite(state, present, rejected) {
+      if (rejected.length === 0) return present;
+      const written = rejected.map(({ output }) => output.emission?.body ?? token.string);
+      const text = listLiteralSpellings(character, getStateAt(node, state), {
+        insideClass,
+        isEscaped: token.type === "text-escape",
+      }).find((spelling) => !written.includes(spelling));
+      if (text === undefined) {
+        return giveUpWith(
+          present,
+          createIssue(
+            "target-syntax-unsupported",
+            message("The target flavor cannot express this literal character."),
+            token.position,
+          ),
+        );
+      }
+      const closesPattern =
+        target.delimiter !== undefined &&
+        getClosingDelimiter(target.flavor, target.delimiter).startsWith(character);
+      const reason = closesPattern
+        ? message("The target delimiter requires this literal character to be escaped.")
+        : message("The target flavor requires different literal character syntax.");
+      return text === token.string ? {} : { emission: { body: text, reason } };
+    },
+  };
+}
+
+function isQuoted(quotation: ConversionNode, { regions }: ConversionState): boolean {
+  return regions.get(quotation)?.rawTokens[0]?.kind === "decomposed-quoted-literal";
+}
+
+/** Keeps a quotation, or takes its marks away where the target has none or would end inside it. */
+function quotationRule(
+  token: TokenOf<"text">,
+  node: ConversionNode,
+  { target, graph }: RuleContext,
+): ConversionRule {
+  const quantifiers = (token.children ?? []).flatMap(({ quantifier }) => {
+    const quantifierNode = quantifier && graph.nodeByToken.get(quantifier);
+    return quantifierNode ? [quantifierNode] : [];
+  });
+  const hasQuotations = listSyntax(target.flavor).some(({ kind }) => kind === "quoted-literals");
+  const holdsDelimiter =
+    target.delimiter !== undefined &&
+    target.delimiter !== "" &&
+    token.content?.includes(getClosingDelimiter(target.flavor, target.delimiter));
+  // A rewritten quantifier, as in a group of its own, no longer stands right behind the quotation's last character.
+  const mustExpand = ({ regions }: ConversionState) =>
+    !hasQuotations ||
+    holdsDelimiter ||
+    quantifiers.some((quantifier) => {
+      const region = regions.get(quantifier);
+      return region?.ownSpans[0]?.start === region?.start;
+    });
+  return {
+    validate(state) {
+      const region = state.regions.get(node);
+      const isExpanded = region?.ownSpans.length === 0;
+      return region && isExpanded === Boolean(mustExpand(state)) ? undefined : "unsupported";
+    },
+    rewrite(state, present, rejected) {
+      if (rejected.length === 0) return present;
+      if (!mustExpand(state)) return {};
+      return {
+        emission: {
+          body: new Map(node.fragments.map((fragment) => [fragment, ""])),
+          reason: message(
+            "The quoted literal must be expanded for the target flavor and delimiter.",
+          ),
+        },
+      };
+    },
+  };
+}
+
+/** Keeps blanks that the source ignores while the target ignores them too. */
+function ignoredBlankRule(node: ConversionNode): ConversionRule {
+  const isComment = ({ type }: Token) => type === "comment";
+  return {
+    validate: ({ regions }) =>
+      regions.get(node)?.tokens.every(isComment) === false ? "meaning" : undefined,
+    rewrite: (_state, present, rejected) =>
+      rejected.length === 0 ? present : { emission: { body: "", reason: removedBlanks } },
+  };
+}

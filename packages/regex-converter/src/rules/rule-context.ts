@@ -1,0 +1,81 @@
+import type { ParseResult, ParserOptions, StateView, Token } from "@sievelab/regex-parser";
+import type { ConversionGraph, ConversionNode } from "../graph/conversion-graph.ts";
+import { isCleanRegion, type TargetRegion } from "../graph/target-regions.ts";
+import { code, createIssue, message, unsupportedIssue } from "../messages.ts";
+import type { ConversionIssue, ConversionMode } from "../records.ts";
+import type {
+  ConversionRule,
+  ConversionState,
+  RejectionReason,
+  RuleOutput,
+} from "../repair/conversion-rule.ts";
+
+/** What the rules know of the conversion. */
+export interface RuleContext {
+  graph: ConversionGraph;
+  source: ParseResult;
+  target: ParserOptions;
+  mode: ConversionMode;
+  /** The node that spells what stands right before a node. */
+  previous: ReadonlyMap<ConversionNode, ConversionNode>;
+}
+
+/** Makes the rule of a node; none leaves its text as it is, unchecked. */
+export type RuleFactory<T extends Token = Token> = {
+  create(token: T, node: ConversionNode, context: RuleContext): ConversionRule | undefined;
+}["create"];
+
+/** What the target's parser knows in the place of a node. */
+export function getStateAt(node: ConversionNode, { regions, parse }: ConversionState): StateView {
+  return regions.get(node)?.first?.stateData ?? parse.state;
+}
+
+/** Checks that whole tokens stand for a node, and what they are. */
+export function checkRegion(
+  node: ConversionNode,
+  { regions }: ConversionState,
+  isRight: (region: TargetRegion) => boolean,
+): RejectionReason | undefined {
+  const region = regions.get(node);
+  if (region && isCleanRegion(region) && isRight(region)) return undefined;
+  const isOther =
+    region?.first?.type !== node.token?.type || region?.ownTokens.some(({ error }) => error);
+  return isOther ? "unsupported" : "meaning";
+}
+
+/** Leaves a construct as it is, and says that it could not be converted. */
+export function giveUp(
+  token: Token,
+  present: RuleOutput,
+  reason: RejectionReason = "unsupported",
+): RuleOutput {
+  const issue =
+    reason === "unsupported"
+      ? unsupportedIssue(token)
+      : createIssue(
+          "semantic-mismatch",
+          message(
+            "The converted form of {1} can match differently. Compare the results before using it.",
+            code(token.string, token),
+          ),
+          token.position,
+        );
+  return giveUpWith(present, issue);
+}
+
+export function giveUpWith(present: RuleOutput, ...issues: ConversionIssue[]): RuleOutput {
+  return { ...present, issues, isFinal: true };
+}
+
+/** A rule that can only keep its construct, and reports it where the target reads something else. */
+export function keepOrReport(
+  token: Token,
+  node: ConversionNode,
+  isRight: (region: TargetRegion, state: ConversionState) => boolean,
+): ConversionRule {
+  return {
+    validate: (state) => checkRegion(node, state, (region) => isRight(region, state)),
+    rewrite: (_state, present, rejected) =>
+      rejected.length > 0 ? giveUp(token, present, rejected.at(-1)?.reason) : present,
+  };
+}

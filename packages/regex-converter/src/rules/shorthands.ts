@@ -1,0 +1,175 @@
+import {
+  getShorthandClassInfo,
+  type StateView,
+  type Token,
+  type TokenOf,
+} from "@sievelab/regex-parser";
+import type { ConversionNode } from "../graph/conversion-graph.ts";
+import { createIssue, message, warning } from "../messages.ts";
+import type { ConversionIssue } from "../records.ts";
+import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
+import { type CharacterSet, negate, setsEqual } from "../sets/character-set.ts";
+import { getMemberSet, getTokensSet } from "../sets/token-sets.ts";
+import { spellClassContent, spellProperty } from "../target/spell-set.ts";
+import { listFormsAt } from "../target/target-syntax.ts";
+import { approximableRule, type Likeness } from "./approximable-rule.ts";
+import type { RuleContext } from "./rule-context.ts";
+
+/** A shorthand, a named class, or a property that Java takes for one. */
+type ShorthandToken = TokenOf<"meta" | "posix-class" | "unicode-property">;
+
+type CharClassToken = TokenOf<"char-class">;
+
+const reason = message("This spelling preserves the source character set in the target flavor.");
+
+/** Keeps what a shorthand matches; `around` is the class of which it is the only member, and which it then stands for. */
+export function shorthandRule(
+  token: ShorthandToken,
+  node: ConversionNode,
+  context: RuleContext,
+  around?: CharClassToken,
+): ConversionRule {
+  const isNegated = around?.negated === true;
+  const isMember = !around && token.stateData.context.charClassDepth > 0;
+  const member = getMemberSet(token);
+  const set = member && negate(member, isNegated);
+  const compare = ({ tokens }: { tokens: readonly Token[] }, output: RuleOutput): Likeness => {
+    if (set && setsEqual(set, getTokensSet(tokens, isMember))) return "exact";
+    const [first, ...others] = tokens;
+    if (!set && first && others.length === 0 && matchesAlike(token, first)) return "exact";
+    const isNear = tokens.some(
+      (each) =>
+        isSameShorthand(token, each) ||
+        (each.type === "posix-class" && each.posixClass === output.posixClass),
+    );
+    return isNear ? "approximate" : "none";
+  };
+  const source = around ? context.source.source.slice(node.start, node.end) : token.string;
+  const write = (text: string, posixClass?: string): RuleOutput => ({
+    ...(text !== source && { emission: { body: text, reason } }),
+    posixClass,
+  });
+  return approximableRule(token, node, {
+    mode: context.mode,
+    requirements: { unicodeMode: needsUnicodeMode(set, context.target.flavor) },
+    warning: createWarning(token),
+    compare,
+    listCandidates: (state) => {
+      const bracket = (content: string, negated: boolean) => `[${negated ? "^" : ""}${content}]`;
+      const dot = isMember ? undefined : findDot(token, state);
+      if (dot) return [write(dot)];
+      const spelled = set && spellSet(set, state, isMember, around !== undefined);
+      const name = getPosixName(token);
+      const candidates = spelled === undefined ? [] : [write(spelled)];
+      if (name && listFormsAt(state, "posix-class", true).length > 0) {
+        const negated = Boolean("negated" in token && token.negated) !== isNegated;
+        const inside = isMember && negated ? `[:^${name}:]` : `[:${name}:]`;
+        candidates.push(write(isMember ? inside : bracket(inside, negated), name));
+      }
+      return candidates;
+    },
+  });
+}
+
+/** Whether the target needs its Unicode mode to hold all characters of the set. */
+function needsUnicodeMode(set: CharacterSet | undefined, flavor: string): boolean {
+  if (!set || (flavor !== "javascript" && flavor !== "rust")) return false;
+  return set.properties.length > 0 || set.negated || set.ranges.some(([, last]) => last > 127);
+}
+
+function createWarning(token: ShorthandToken): ConversionIssue {
+  const { position } = token;
+  if (token.type !== "meta") {
+    return createIssue(
+      "unicode-shorthand-semantics",
+      message("The target keeps the class name, but can recognize a different set of characters."),
+      position,
+    );
+  }
+  switch (token.shorthandClass) {
+    case "any":
+    case "dot":
+    case "non-newline":
+      return warning("dot-newline-semantics", position);
+    case "space":
+      return warning("whitespace-shorthand-semantics", position);
+    default:
+      return createIssue(
+        "unicode-shorthand-semantics",
+        message("The target character class can include or exclude different characters."),
+        position,
+      );
+  }
+}
+
+/** Whether two tokens have one name for a class, whatever it holds in their flavours. */
+function isSameShorthand(a: ShorthandToken, b: Token): boolean {
+  if (a.type === "posix-class") {
+    return b.type === "posix-class" && a.posixClass === b.posixClass && a.negated === b.negated;
+  }
+  return (
+    a.type === "meta" &&
+    b.type === "meta" &&
+    b.kind === "short-hand" &&
+    a.shorthandClass === b.shorthandClass &&
+    Boolean(a.negated) === Boolean(b.negated)
+  );
+}
+
+/** Whether two tokens of one name also hold the same, as far as their flavours say. */
+function matchesAlike(a: ShorthandToken, b: Token): boolean {
+  if (!isSameShorthand(a, b) || a.type === "unicode-property") return false;
+  if (a.type === "posix-class" || b.type !== "meta") {
+    return b.type === "posix-class" && a.matchesUnicode === b.matchesUnicode;
+  }
+  if (a.shorthandClass === "dot" || a.shorthandClass === "non-newline") {
+    const describe = ({ stateData }: Token) => [...stateData.tables.lineTerminators].sort().join();
+    return describe(a) === describe(b);
+  }
+  return a.matchesUnicode === b.matchesUnicode && a.wordCharacterMode === b.wordCharacterMode;
+}
+
+/** The dot, when it matches what the source's own form for all characters, or all but line ends, does. */
+function findDot(token: ShorthandToken, state: StateView): string | undefined {
+  if (token.type !== "meta") return undefined;
+  const { shorthandClass } = token;
+  const target = getShorthandClassInfo(".", state).shorthandClass;
+  const isDot =
+    (shorthandClass === "any" && target === "any") ||
+    (shorthandClass === "non-newline" && target === "dot");
+  return isDot ? "." : undefined;
+}
+
+function spellSet(
+  set: CharacterSet,
+  state: StateView,
+  isMember: boolean,
+  standsForClass: boolean,
+): string | undefined {
+  const [property, ...others] = set.properties;
+  if (property && others.length === 0 && set.ranges.length === 0) {
+    const text = spellProperty(property, set.negated, state);
+    if (text !== undefined) return standsForClass ? `[${text}]` : text;
+  }
+  // A negated set is no part of a larger class.
+  if (isMember && set.negated) return undefined;
+  const content = spellClassContent(set, state);
+  if (content === undefined) return undefined;
+  if (isMember) return content;
+  if (content === "") return set.negated ? "[\\s\\S]" : "[^\\s\\S]";
+  return `[${set.negated ? "^" : ""}${content}]`;
+}
+
+/** The name that a POSIX bracket expression has for the same kind of character. */
+function getPosixName(token: ShorthandToken): string | undefined {
+  switch (token.type) {
+    case "posix-class":
+      return token.posixClass;
+    case "unicode-property":
+      return token.name.toLowerCase();
+    case "meta": {
+      const { shorthandClass = "" } = token;
+      return ["space", "word", "digit"].includes(shorthandClass) ? shorthandClass : undefined;
+    }
+  }
+}

@@ -1,0 +1,146 @@
+import type { StateView, Token, TokenOf } from "@sievelab/regex-parser";
+import type { ConversionNode } from "../graph/conversion-graph.ts";
+import { message, warning } from "../messages.ts";
+import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
+import { type CharacterSet, setsEqual } from "../sets/character-set.ts";
+import { getWordSet } from "../sets/flavor-sets.ts";
+import { getClassSet } from "../sets/token-sets.ts";
+import { spellClassContent } from "../target/spell-set.ts";
+import { getGroupTexts, listFormsAt, renderAll } from "../target/target-syntax.ts";
+import { approximableRule, type Likeness } from "./approximable-rule.ts";
+import type { RuleContext } from "./rule-context.ts";
+
+type BoundaryToken = TokenOf<"meta" | "posix-word-boundary">;
+
+/** The escapes of the places where a word starts and ends. */
+const edgeEscapes = new Map([
+  ["start", "\\<"],
+  ["end", "\\>"],
+]);
+
+const reason = message("Lookarounds test the source word characters without consuming them.");
+
+/** The characters on whose edges the boundary stands; none where they are not known exactly. */
+function getBoundarySet({ stateData, wordCharacterMode }: BoundaryToken): CharacterSet | undefined {
+  const { flavor } = stateData.env;
+  // Java's boundaries know other letters than its words do.
+  if (flavor === "java" && !stateData.flags.current.includes("U")) return undefined;
+  const set = getWordSet(flavor, wordCharacterMode);
+  return set && flavor === "dotnet" && wordCharacterMode === "unicode"
+    ? { ...set, ranges: [...set.ranges, [8204, 8205]] }
+    : set;
+}
+
+function isBoundary(token: Token | undefined): token is BoundaryToken {
+  return token?.type === "posix-word-boundary" || token?.kind === "word-boundary";
+}
+
+function isNegated(token: BoundaryToken): boolean {
+  return token.type === "meta" && token.negated === true;
+}
+
+export function wordBoundaryRule(
+  token: BoundaryToken,
+  node: ConversionNode,
+  { mode, target }: RuleContext,
+): ConversionRule {
+  const set = getBoundarySet(token);
+  const isNamed = token.type === "posix-word-boundary";
+  const holdsMoreThanAscii =
+    set !== undefined && (set.properties.length > 0 || set.ranges.some(([, last]) => last > 127));
+  const hasUnicodeMode = ["pcre", "pcre2", "javascript", "rust"].includes(target.flavor);
+  const compare = (
+    { tokens }: { tokens: readonly Token[] },
+    { isAssertion }: RuleOutput,
+  ): Likeness => {
+    if (isAssertion && set && tokens.length > 1) {
+      const classes = tokens.filter(({ kind }) => kind === "left-bracket");
+      const isWord = (each: Token) =>
+        each.type === "char-class" && setsEqual(getClassSet(each), set);
+      if (classes.length > 0 && classes.every(isWord)) return "exact";
+    }
+    const isSamePlace = (each: Token): each is BoundaryToken =>
+      isBoundary(each) && each.matches === token.matches && isNegated(each) === isNegated(token);
+    const [first, ...others] = tokens;
+    if (first && others.length === 0 && isSamePlace(first) && hasSameWords(token, first)) {
+      return "exact";
+    }
+    return tokens.some(isSamePlace) ? "approximate" : "none";
+  };
+  return approximableRule(token, node, {
+    mode,
+    requirements: {
+      unicodeMode: holdsMoreThanAscii && hasUnicodeMode && (mode === "exact" || isNamed),
+    },
+    warning: warning("word-boundary-semantics", token.position),
+    compare,
+    listCandidates(state) {
+      const assertion = set && spellAssertion(token, set, state);
+      const written = renderAll(listFormsAt(state, "meta", false)).find(
+        ({ text }) => text === edgeEscapes.get(token.matches ?? "both"),
+      );
+      return [
+        ...(assertion ? [{ isAssertion: true, emission: { body: assertion, reason } }] : []),
+        ...(written ? [{ emission: { body: written.text, reason } }] : []),
+      ];
+    },
+  });
+}
+
+function hasSameWords(a: BoundaryToken, b: BoundaryToken): boolean {
+  const set = getBoundarySet(a);
+  if (set) return setsEqual(set, getBoundarySet(b));
+  const toLibrary = ({ stateData }: BoundaryToken) =>
+    stateData.env.flavor.startsWith("posix") ? "posix" : stateData.env.flavor;
+  return (
+    getBoundarySet(b) === undefined &&
+    toLibrary(a) === toLibrary(b) &&
+    a.wordCharacterMode === b.wordCharacterMode
+  );
+}
+
+/** Tests the characters on both sides; nothing where the target cannot. */
+function spellAssertion(
+  token: BoundaryToken,
+  set: CharacterSet,
+  state: StateView,
+): string | undefined {
+  const content = spellClassContent(set, state);
+  if (content === undefined) return undefined;
+  const word = `[${content}]`;
+  const look = (
+    kind:
+      | "positive-lookahead"
+      | "negative-lookahead"
+      | "positive-lookbehind"
+      | "negative-lookbehind",
+  ) => {
+    const texts = getGroupTexts(state, kind);
+    return texts && texts.opening + word + texts.closing;
+  };
+  const wordAhead = look("positive-lookahead");
+  const noneAhead = look("negative-lookahead");
+  const wordBehind = look("positive-lookbehind");
+  const noneBehind = look("negative-lookbehind");
+  if (!wordAhead || !noneAhead || !wordBehind || !noneBehind) return undefined;
+  switch (token.matches) {
+    case "start":
+      return noneBehind + wordAhead;
+    case "end":
+      return wordBehind + noneAhead;
+    case "start-half":
+      return noneBehind;
+    case "end-half":
+      return noneAhead;
+    default: {
+      const either = getGroupTexts(state, "non-capturing");
+      const [afterNone, afterWord] = isNegated(token)
+        ? [noneAhead, wordAhead]
+        : [wordAhead, noneAhead];
+      return (
+        either &&
+        `${either.opening}${noneBehind}${afterNone}|${wordBehind}${afterWord}${either.closing}`
+      );
+    }
+  }
+}

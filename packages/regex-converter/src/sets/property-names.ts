@@ -1,0 +1,22 @@
+import type { PropertyName } from "./character-set.ts";
+
+/** The long names of the general categories, each behind its short one. */
+const categories = `c other, cc control, cf format, cn unassigned, co privateuse, cs surrogate, l letter,
+  lc casedletter, ll lowercaseletter, lm modifierletter, lo otherletter, lt titlecaseletter, lu uppercaseletter, m mark,
+  mc spacingmark, me enclosingmark, mn nonspacingmark, n number, nd decimalnumber, nl letternumber, no othernumber,
+  p punctuation, pc connectorpunctuation, pd dashpunctuation, pe closepunctuation, pf finalpunctuation,
+  pi initialpunctuation, po otherpunctuation, ps openpunctuation, s symbol, sc currencysymbol, sk modifiersymbol,
+  sm mathsymbol, so othersymbol, z separator, zl lineseparator, zp paragraphseparator, zs spaceseparator`;
+
+const shortCategories = new Map(
+  categories.split(",").map((pair): [string, string] => {
+    const [short = "", long = ""] = pair.trim().split(" ");
+    return [long, short];
+  }),
+);
+
+/** A property's name in one spelling for all flavours: they differ in case, separators and length. */
+export function canonicalName({ kind, name }: PropertyName): string {
+  const squashed = name.toLowerCase().replace(/[\s_-]/g, "");
+  return (kind === "category" && shortCategories.get(squashed)) || squashed;
+}
