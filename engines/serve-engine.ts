@@ -34,8 +34,22 @@ function describeError(error: unknown): EngineErrorValue {
   );
 }
 
+const firstPattern = { regex: "([a-z]+)-?", flags: "g", testString: "a-b c", delimiter: "#" };
+
+/**
+ * Runs an engine once. The host compiles much of it only then, which would count as the time of somebody's
+ * pattern.
+ */
+function warmUp(engine: Engine): void {
+  // Only the POSIX engine reads the flavour.
+  const options = { flavor: "posix_ere", isDebugging: false, calculateSteps: true } as const;
+  engine.match(firstPattern, options);
+  engine.substitute({ ...firstPattern, substString: "x", precomputedReplacements: [] }, options);
+}
+
 /** Makes this worker run an engine for a page: a payload with a replacement asks for a substitution. */
 export function serveEngine(engine: Engine): void {
+  warmUp(engine);
   serveRuns(
     (
       payload: MatchPayload | SubstPayload,
