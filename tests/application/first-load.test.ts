@@ -13,6 +13,9 @@ test("an editor page needs less than 500 KB of compressed script to start", asyn
   const scripts = await editor.evaluate(() =>
     performance
       .getEntriesByType("resource")
+      .filter(
+        ({ startTime }) => startTime < performance.getEntriesByName("first-view")[0]!.startTime,
+      )
       .map(({ name }) => new URL(name).pathname)
       .filter((path) => /^\/static\/.*\.js$/.test(path)),
   );

@@ -3,7 +3,7 @@ import { configureStore } from "@reduxjs/toolkit";
 import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
-import { toastManager } from "../page/index.ts";
+import { appEvents, toastManager } from "../page/index.ts";
 import { GlobalShortcutListener, ModalLayer, useShortcutKeyHandler } from "../shortcuts/index.ts";
 import { type AppStore, appReducer, type RootState } from "../store/index.ts";
 import {
@@ -56,5 +56,6 @@ export async function drawPage(
       </Environment>
     </Provider>,
   );
+  appEvents.emit("initialView:ready");
   return store;
 }

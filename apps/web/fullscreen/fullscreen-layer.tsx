@@ -1,12 +1,13 @@
 import { Drawer } from "@base-ui/react/drawer";
-import { type ReactNode, useMemo, useRef } from "react";
+import { type ReactNode, useEffect, useMemo, useRef, useState } from "react";
 import type { Location } from "react-router";
 import { ShortcutBoundary } from "../shortcuts/index.ts";
 import { Backdrop, DialogHeader, FullscreenContext, joinClasses } from "../ui/index.ts";
 import styles from "./fullscreen-layer.module.css";
 
 interface FullscreenLayerProps {
-  isOpen: boolean;
+  /** It slides in when this becomes true, and out when it ends. */
+  isWanted: boolean;
   location: Location;
   title: ReactNode;
   headerActions?: ReactNode;
@@ -20,7 +21,7 @@ interface FullscreenLayerProps {
 
 /** A sheet that slides up over the whole page; its content learns its state from the context. */
 export function FullscreenLayer({
-  isOpen,
+  isWanted,
   location,
   title,
   headerActions,
@@ -29,6 +30,10 @@ export function FullscreenLayer({
   onClose,
   onClosed,
 }: FullscreenLayerProps) {
+  // It is drawn closed first: only what opens afterwards slides in.
+  const [isOpen, setIsOpen] = useState(false);
+  useEffect(() => setIsOpen(isWanted), [isWanted]);
+
   const closeButton = useRef<HTMLButtonElement>(null);
   const state = useMemo(() => ({ isOpen, location }), [isOpen, location]);
   return (

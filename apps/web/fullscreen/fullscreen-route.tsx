@@ -1,7 +1,9 @@
-import { useEffect, useState } from "react";
+import { Suspense, useState } from "react";
 import { type Location, resolvePath, useLocation, useNavigate } from "react-router";
 import { useRouteMatchWithHandle } from "../store/index.ts";
-import { FullscreenLayer } from "./fullscreen-layer.tsx";
+import { useLazyComponent } from "../ui/index.ts";
+
+const loadLayer = async () => (await import("./fullscreen-layer.tsx")).FullscreenLayer;
 
 interface ShownRoute {
   match: NonNullable<ReturnType<typeof useRouteMatchWithHandle>>;
@@ -16,17 +18,13 @@ export function FullscreenRoute() {
   const match = useRouteMatchWithHandle("fullscreen");
   const location = useLocation();
   const navigate = useNavigate();
-  const isMatched = match !== null;
+  const { LazyComponent: FullscreenLayer } = useLazyComponent(loadLayer);
 
   // While the layer closes it still shows the route that the page has left.
   const [shown, setShown] = useState<ShownRoute | null>(null);
   if (match && (shown?.match !== match || shown.location !== location)) {
     setShown({ match, location });
   }
-
-  // It is drawn closed first: only what opens afterwards slides in.
-  const [isOpen, setIsOpen] = useState(false);
-  useEffect(() => setIsOpen(isMatched), [isMatched]);
 
   const content = shown?.match.handle?.fullscreen;
   if (!shown || !content) return null;
@@ -37,16 +35,18 @@ export function FullscreenRoute() {
   }
 
   return (
-    <FullscreenLayer
-      isOpen={isOpen}
-      location={shown.location}
-      title={content.title}
-      headerActions={content.headerActions}
-      className={content.className}
-      onClose={() => leave(shown.location)}
-      onClosed={() => setShown(null)}
-    >
-      {content.getElement(shown.match.params)}
-    </FullscreenLayer>
+    <Suspense>
+      <FullscreenLayer
+        isWanted={match !== null}
+        location={shown.location}
+        title={content.title}
+        headerActions={content.headerActions}
+        className={content.className}
+        onClose={() => leave(shown.location)}
+        onClosed={() => setShown(null)}
+      >
+        {content.getElement(shown.match.params)}
+      </FullscreenLayer>
+    </Suspense>
   );
 }

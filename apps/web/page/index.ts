@@ -4,6 +4,7 @@ export { clearCssVariables, getCssVariable } from "./css-variables.ts";
 export * from "./delete-codes/index.ts";
 export { getDesktopRuntime } from "./desktop-runtime.ts";
 export { getEditorModeLabel } from "./editor-mode-label.ts";
+export { firstView } from "./first-view.ts";
 export * from "./formats/index.ts";
 export * from "./hooks/index.ts";
 export { createRandomKey, type WithoutKey, withNewKey } from "./keys.ts";

@@ -6,8 +6,8 @@ import { createMemoryRouter, RouterProvider } from "react-router";
 import { appReducer, useDocumentTitle } from "../store/index.ts";
 import { ToastProvider, ToastViewport } from "../ui/index.ts";
 import {
-  appEvents,
   createToastOptions,
+  firstView,
   type NewFeature,
   showToast,
   toastManager,
@@ -65,9 +65,6 @@ function Page() {
 
 /** Draws a page that uses the services of components; resolves when its first view is ready. */
 export async function openPage() {
-  const isReady = new Promise<void>((resolve) => {
-    appEvents.once("initialView:ready", () => resolve());
-  });
   createRoot(document.body.appendChild(document.createElement("div"))).render(
     <Provider store={configureStore({ reducer: appReducer })}>
       <ToastProvider manager={toastManager}>
@@ -75,6 +72,6 @@ export async function openPage() {
       </ToastProvider>
     </Provider>,
   );
-  await isReady;
+  await firstView;
   return { showToast };
 }

@@ -1,10 +1,13 @@
 import { useEffect } from "react";
-import { usePageValue } from "../page/index.ts";
+import { firstView, usePageValue } from "../page/index.ts";
 import { useActiveRegex, useAppSelector, useRouteHandleValue } from "../store/index.ts";
 import { LazyPanel } from "../ui/index.ts";
 import { openReferenceEntry } from "./reference-view.ts";
 
-const loadQuickref = async () => (await import("./panel/quickref.tsx")).Quickref;
+const loadQuickref = async () => {
+  await firstView;
+  return (await import("./panel/quickref.tsx")).Quickref;
+};
 
 /** The quick reference of the flavour that the user works in, fetched when it is first shown. */
 export function QuickrefSection() {

@@ -1,10 +1,20 @@
+import { Suspense } from "react";
+import { useLazyComponent } from "../../ui/index.ts";
 import { usePanelLayout } from "../layout/panel-layout.ts";
-import { DetailsDrawer } from "./details-drawer.tsx";
 import { DockedDetails } from "./docked-details.tsx";
+
+// A window with room for the panel never needs the drawer.
+const loadDrawer = async () => (await import("./details-drawer.tsx")).DetailsDrawer;
 
 /** What is told of the open pattern: beside the content, or in a drawer where room is short. */
 export function DetailsPanel() {
-  const { right } = usePanelLayout();
-  if (right.activeSection === null) return null;
-  return right.compact ? <DetailsDrawer activeSection={right.activeSection} /> : <DockedDetails />;
+  const { activeSection, compact } = usePanelLayout().right;
+  const { LazyComponent: DetailsDrawer } = useLazyComponent(loadDrawer);
+  if (activeSection === null) return null;
+  if (!compact) return <DockedDetails />;
+  return (
+    <Suspense>
+      <DetailsDrawer activeSection={activeSection} />
+    </Suspense>
+  );
 }

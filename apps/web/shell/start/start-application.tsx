@@ -2,8 +2,8 @@ import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import {
   APP_ROOT_SELECTOR,
-  appEvents,
   BUILD_TIME,
+  firstView,
   formatRelativeTime,
   getDesktopRuntime,
   loadStartLanguage,
@@ -34,12 +34,8 @@ export async function startApplication(): Promise<void> {
     const store = await createPageStore();
     syncDocumentAppearance(store);
     const [createRootElement] = await Promise.all([rootElement, prepareTexts(store)]);
-    // Listened for before anything is drawn: the first drawing may already raise it.
-    const isReady = new Promise<void>((resolve) => {
-      appEvents.once("initialView:ready", () => resolve());
-    });
     render(store, createRootElement(store));
-    await isReady;
+    await firstView;
     window.__APP_READY__ = true;
     if (isDesktopWorkspace()) {
       removeLoadingScreen();
