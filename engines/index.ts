@@ -1,9 +1,15 @@
 export {
+  DEBUG_TRACE_EVENT_KINDS,
+  DEBUG_TRACE_OUTCOMES,
   DEFAULT_DEBUG_EVENT_LIMIT,
   type DebugTrace,
   type DebugTraceEvent,
   type DebugTraceEventKind,
   type DebugTracePath,
+  getCodes,
+  getColumnBuffers,
+  getTraceEvent,
+  getTracePath,
   type PatternSpan,
 } from "./debug-trace.ts";
 export type {

@@ -4,6 +4,7 @@ import {
   type RunAnswer,
   serveRuns,
 } from "@sievelab/worker-client";
+import { getColumnBuffers } from "./debug-trace.ts";
 import type {
   Engine,
   MatchPayload,
@@ -71,7 +72,9 @@ function runMatch(
   const findings = engine.match(payload, options);
   const time = performance.now() - startTime;
   const result: MatchWorkerResult = { time, debugTrace: null, steps: null, ...findings };
-  return { payload: result, transfer: getTransferBuffers(findings.packedMatchResult) };
+  const { packedMatchResult, debugTrace: trace } = result;
+  const traceBuffers = trace ? getColumnBuffers(trace, trace.events, trace.paths) : [];
+  return { payload: result, transfer: [...getTransferBuffers(packedMatchResult), ...traceBuffers] };
 }
 
 function runSubstitution(

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { DebugTrace } from "../debug-trace.ts";
+import { type DebugTrace, getTraceEvent, getTracePath } from "../debug-trace.ts";
 import { match } from "../shared/test-runs.ts";
 import { openEngine } from "./open-engine.ts";
 
@@ -14,14 +14,22 @@ function trace(
   return match(engine, [regex, flags, testString], { isDebugging: true, ...limits }).debugTrace!;
 }
 
+const listEvents = (trace: DebugTrace) =>
+  Array.from({ length: trace.events.length }, (_, index) => getTraceEvent(trace, index));
+
+const listPaths = (trace: DebugTrace) =>
+  Array.from({ length: trace.paths.length }, (_, id) => getTracePath(trace, id));
+
 /** One line for each event: "path: what @position", with "<" for an item reached by going back. */
-function describeEvents({ events }: DebugTrace, regex: string): string[] {
-  return events.map(({ kind, pathId, source, inputPosition, result, backtracked }) => {
-    const item = source && (regex.substr(source.offset, source.length) || "end");
-    const what = item ?? (kind === "return" || kind === "resume" ? `${kind} ${result}` : kind);
-    const place = inputPosition === null ? "" : ` @${inputPosition}`;
-    return `${pathId}: ${what}${place}${backtracked ? " <" : ""}`;
-  });
+function describeEvents(recorded: DebugTrace, regex: string): string[] {
+  return listEvents(recorded).map(
+    ({ kind, pathId, source, inputPosition, result, backtracked }) => {
+      const item = source && (regex.substr(source.offset, source.length) || "end");
+      const what = item ?? (kind === "return" || kind === "resume" ? `${kind} ${result}` : kind);
+      const place = inputPosition === null ? "" : ` @${inputPosition}`;
+      return `${pathId}: ${what}${place}${backtracked ? " <" : ""}`;
+    },
+  );
 }
 
 test("the trace shows each item tried, each way given up, and where the matcher went on", () => {
@@ -49,7 +57,7 @@ test("the trace shows each item tried, each way given up, and where the matcher 
 });
 
 test("frames become a tree of paths, with the item at which each branched off", () => {
-  const { paths } = trace("a|(b)", "cb");
+  const paths = listPaths(trace("a|(b)", "cb"));
   expect(paths.map((path) => [path.parentId, path.attempt, path.origin])).toEqual([
     [null, 1, null],
     [0, 1, null],
@@ -67,14 +75,14 @@ test.each([
   ["a(*COMMIT)b|c", "ac", ["failed"]],
   ["(*LIMIT_MATCH=4)(a+)+b", "aaaa", ["halted"]],
 ])("the attempts of /%s/ over %s end as %j", (regex, testString, outcomes) => {
-  const attempts = trace(regex, testString).paths.filter(({ parentId }) => parentId === null);
+  const attempts = listPaths(trace(regex, testString)).filter(({ parentId }) => parentId === null);
   expect(attempts.map(({ outcome }) => outcome)).toEqual(outcomes);
 });
 
 test("events carry the groups and the mark of their moment", () => {
-  const { events, groupNames } = trace("(*MARK:m)(?<x>a)b", "ab");
-  const last = events.findLast(({ kind }) => kind === "item")!;
-  expect([last.captures, last.mark, groupNames]).toEqual([[0, 1], "m", [null, "x"]]);
+  const recorded = trace("(*MARK:m)(?<x>a)b", "ab");
+  const last = listEvents(recorded).findLast(({ kind }) => kind === "item")!;
+  expect([last.captures, last.mark, recorded.groupNames]).toEqual([[0, 1], "m", [null, "x"]]);
 });
 
 test("at its limit of events the trace ends the match, and the run reports no error", () => {
@@ -89,12 +97,9 @@ test("captures have a limit of their own, unless they are not recorded", () => {
   const testString = `${"a".repeat(2000)}${"bcd".repeat(200)}`;
   const limits = { debugEventLimit: 10_000 };
   expect(trace(regex, testString, limits).limitReached).toBe("captures");
-  const { events, limitReached } = trace(regex, testString, {
-    ...limits,
-    debugRecordCaptures: false,
-  });
-  expect(limitReached).toBe("events");
-  expect(events.every(({ captures }) => captures === null)).toBe(true);
+  const recorded = trace(regex, testString, { ...limits, debugRecordCaptures: false });
+  expect(recorded.limitReached).toBe("events");
+  expect(listEvents(recorded).every(({ captures }) => captures === null)).toBe(true);
 });
 
 test("the traced matcher finds what the plain one finds", () => {

@@ -1,4 +1,6 @@
 export {
+  DEBUG_TRACE_EVENT_KINDS,
+  DEBUG_TRACE_OUTCOMES,
   DEFAULT_DEBUG_EVENT_LIMIT,
   type DebugTrace,
   type DebugTraceEvent,
@@ -6,7 +8,11 @@ export {
   type DebugTracePath,
   decodeMatchGroup,
   EngineErrorCode,
+  getCodes,
+  getColumnBuffers,
   getMatchGroupRange,
+  getTraceEvent,
+  getTracePath,
   isOutOfMemoryError,
   isRegexTooLargeError,
   type MatchGroup,
