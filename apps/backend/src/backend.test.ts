@@ -4,7 +4,6 @@ import { type Caller, content, describeOnEachDatabase } from "./test-support/tes
 
 /** What each caller gets. The names in addresses say how the owner has saved the workspace. */
 const statuses = `
-  GET    /connect/providers                nobody 200  other 200  owner 200  moderator 200
   GET    /api/session                      nobody 200  other 200  owner 200  moderator 200
   DELETE /api/session                      nobody 200  other 200  owner 200  moderator 200
 

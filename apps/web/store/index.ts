@@ -1,5 +1,6 @@
 export { shallowEqual } from "react-redux";
 export * from "./active-regex/index.ts";
+export * from "./backend/index.ts";
 export { embedModeEnabled, minimalInterfaceEnabled } from "./config-slice.ts";
 export { currentThemeChanged } from "./general-slice.ts";
 export * from "./pipeline/index.ts";

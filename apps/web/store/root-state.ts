@@ -4,6 +4,7 @@ import {
   type ThunkDispatch,
   type UnknownAction,
 } from "@reduxjs/toolkit";
+import { api } from "./backend/api.ts";
 import { configReducer } from "./config-slice.ts";
 import { generalReducer } from "./general-slice.ts";
 import { textPipelineReducer } from "./pipeline/pipeline-slice.ts";
@@ -19,7 +20,7 @@ import { workspaceReducer } from "./workspace/workspace-slice.ts";
  * slice lives with its feature, which adds it with `appReducer.inject` and reads it by a selector that
  * this gives.
  */
-export const appReducer = combineSlices({
+export const appReducer = combineSlices(api, {
   config: configReducer,
   general: generalReducer,
   regexEditor: regexEditorReducer,

@@ -1,4 +1,5 @@
 import { createListenerMiddleware } from "@reduxjs/toolkit";
+import { followUpRequests } from "./backend/follow-ups.ts";
 import { prunePipelineOutputs } from "./pipeline/pipeline-outputs.ts";
 import type { AppDispatch, RootState } from "./root-state.ts";
 import { unitTestsInvalidated } from "./unit-tests/unit-tests-slice.ts";
@@ -22,6 +23,7 @@ export function createStoreListeners() {
     effect: (_, { getState }) => prunePipelineOutputs(getState().textPipeline.results),
   });
 
+  followUpRequests(listeners);
   return listeners;
 }
 

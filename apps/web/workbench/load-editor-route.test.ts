@@ -1,7 +1,9 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { RouterContextProvider } from "react-router";
 import { expect, test } from "vitest";
+import { answerRequests } from "../store/backend/answer-requests.fixture.ts";
 import {
+  api,
   appReducer,
   regexStringChanged,
   storeRouterContext,
@@ -10,11 +12,14 @@ import {
 import { loadEditorRoute } from "./load-editor-route.ts";
 
 function openPage() {
-  const store = configureStore({ reducer: appReducer });
+  const store = configureStore({
+    reducer: appReducer,
+    middleware: (defaults) => defaults().concat(api.middleware),
+  });
   const context = new RouterContextProvider(new Map([[storeRouterContext, store]]));
   return {
     store,
-    load(address: string): Response | null {
+    async load(address: string): Promise<Response | null> {
       const url = new URL(address, "http://view-2.localhost");
       return loadEditorRoute({ context, url, request: new Request(url), params: {}, pattern: "" });
     },
@@ -25,17 +30,17 @@ function openPage() {
   };
 }
 
-test("another mode keeps the workspace, another query opens a new one", () => {
+test("another mode keeps the workspace, another query opens a new one", async () => {
   const { store, load, read } = openPage();
-  expect([load("/?regex=a"), ...read()]).toEqual([null, "a", "match"]);
+  expect([await load("/?regex=a"), ...read()]).toEqual([null, "a", "match"]);
   store.dispatch(regexStringChanged("ab"));
-  expect([load("/substitution?regex=a"), ...read()]).toEqual([null, "ab", "substitution"]);
-  expect([load("/extraction?regex=c"), ...read()]).toEqual([null, "c", "extraction"]);
+  expect([await load("/substitution?regex=a"), ...read()]).toEqual([null, "ab", "substitution"]);
+  expect([await load("/extraction?regex=c"), ...read()]).toEqual([null, "c", "extraction"]);
 });
 
-test("a restored permalink opens in the kind of editor that it was saved in", () => {
+test("a restored permalink opens in the kind of editor that it was saved in", async () => {
   const { store, load } = openPage();
-  load("/");
+  await load("/");
   const state = store.getState();
   store.dispatch(
     workspaceLoaded({
@@ -47,6 +52,41 @@ test("a restored permalink opens in the kind of editor that it was saved in", ()
       },
     }),
   );
-  expect(load("/r/abc123/3?x=1")?.headers.get("location")).toBe("/p/abc123/3?x=1");
-  expect(load("/p/abc123/3")).toBeNull();
+  expect((await load("/r/abc123/3?x=1"))?.headers.get("location")).toBe("/p/abc123/3?x=1");
+  expect(await load("/p/abc123/3")).toBeNull();
+});
+
+const versions = [
+  { version: 3, preferredEditorMode: "extraction" },
+  { version: 4, preferredEditorMode: "text-pipeline" },
+];
+
+test.each([
+  ["/r/abc123/3", "308 /r/abc123/3/extraction"],
+  ["/r/abc123/3/unit-tests", "opened"],
+  ["/r/abc123/3/extraction", "opened"],
+  ["/p/abc123/3", "308 /r/abc123/3/extraction"],
+  ["/r/abc123/latest/substitution?x=1", "302 /p/abc123/4?x=1"],
+  ["/r/abc123", "302 /p/abc123/4"],
+  ["/r/abc123/9", "404"],
+  ["/r/secret/1", "403"],
+  ["/r/secret", "403"],
+])("the permalink %s: %s", async (address, expected) => {
+  answerRequests(({ url }) => {
+    const [, , , fragment, version] = new URL(url).pathname.split("/");
+    if (fragment === "secret") return Response.json(null, { status: 403 });
+    if (!version) return Response.json({ permalinkFragment: fragment, versions });
+    const saved = versions.find((item) => item.version === Number(version));
+    const content = { regex: "a+", flags: "", delimiter: "/", flavor: "java", testStrings: [] };
+    return saved
+      ? Response.json({ permalinkFragment: fragment, ...saved, ...content, unitTests: [] })
+      : Response.json(null, { status: 404 });
+  });
+  const { load, store } = openPage();
+  const answer = await load(address).catch((failure: Response) => failure);
+  const location = answer?.headers.get("location");
+  expect(answer ? [answer.status, location].filter(Boolean).join(" ") : "opened").toBe(expected);
+  const { regexEditor, workspace } = store.getState();
+  expect(regexEditor.regex).toBe(expected === "opened" ? "a+" : "");
+  expect(workspace.saveDestination).toBe(expected === "opened" ? "cloud" : null);
 });

@@ -10,8 +10,10 @@ import {
   type AppStore,
   buildWorkspaceState,
   editorModeFromSearchParams,
+  getErrorStatus,
   getRouterStore,
   selectDefaultEditorPath,
+  workspaceApi,
   workspaceEditorModeChanged,
   workspaceLoaded,
 } from "../store/index.ts";
@@ -20,7 +22,10 @@ import {
  * Puts the workspace of an editor's address into the store, or sends the page to a better address.
  * The workspace that is there already stays: a restored draft would be lost otherwise.
  */
-export function loadEditorRoute({ context, request }: LoaderFunctionArgs): Response | null {
+export function loadEditorRoute({
+  context,
+  request,
+}: LoaderFunctionArgs): Response | null | Promise<Response | null> {
   const store = getRouterStore(context);
   const url = new URL(request.url);
   const place = resolveEditorLocation(url);
@@ -28,9 +33,11 @@ export function loadEditorRoute({ context, request }: LoaderFunctionArgs): Respo
   if (place.identity === store.getState().workspace.identity) {
     return showWorkspaceInMode(store, url, place);
   }
-  // Saved workspaces are the backend's, which the pages cannot ask yet.
-  if (place.permalink) throw new Response(null, { status: 503, statusText: "Service Unavailable" });
-  return openNewWorkspace(store, url, place);
+  if (!place.permalink) return openNewWorkspace(store, url, place);
+  const { permalinkFragment, version } = place.permalink;
+  return version === "latest"
+    ? redirectToLatestVersion(store, url, { permalinkFragment, editorMode: place.editorMode })
+    : openSavedWorkspace(store, request, { ...place, permalinkFragment, version });
 }
 
 /** Whether the address names another workspace or mode; a change of the fragment alone does not. */
@@ -44,6 +51,58 @@ export function shouldRevalidateEditorRoute({
 function isPipelineMismatch(a: EditorMode, b: EditorMode): boolean {
   return (a === EditorMode.TEXT_PIPELINE) !== (b === EditorMode.TEXT_PIPELINE);
 }
+
+/** A workspace opens in the mode it was saved in, unless the address asks for another that fits. */
+function getFittingMode(requested: EditorMode, preferred: EditorMode): EditorMode {
+  const isOpen = requested === EditorMode.MATCH || isPipelineMismatch(requested, preferred);
+  return isOpen ? preferred : requested;
+}
+
+async function redirectToLatestVersion(
+  { dispatch }: AppStore,
+  { search }: URL,
+  { permalinkFragment, editorMode }: { permalinkFragment: string; editorMode: EditorMode },
+): Promise<Response> {
+  const { getWorkspaceVersions } = workspaceApi.endpoints;
+  const options = { subscribe: false, forceRefetch: true };
+  const { data, error } = await dispatch(
+    getWorkspaceVersions.initiate({ permalinkFragment }, options),
+  );
+  const newest = data?.versions.at(-1);
+  if (!newest) throw createFailure(error);
+  const { version, preferredEditorMode } = newest;
+  const mode = getFittingMode(editorMode, preferredEditorMode);
+  return redirect(createEditorPath({ permalinkFragment, version, editorMode: mode, search }), 302);
+}
+
+async function openSavedWorkspace(
+  { dispatch, getState }: AppStore,
+  { signal, url }: Request,
+  place: LocatedEditor & { permalinkFragment: string; version: number },
+): Promise<Response | null> {
+  const { permalinkFragment, version, editorMode } = place;
+  const request = workspaceApi.endpoints.getWorkspace.initiate(
+    { permalinkFragment, version },
+    { subscribe: false },
+  );
+  const { data, error } = await dispatch(request);
+  if (signal.aborted) return null;
+  if (!data) throw createFailure(error);
+  const mode = getFittingMode(editorMode, data.preferredEditorMode);
+  if (mode !== editorMode) {
+    const { search } = new URL(url);
+    return redirect(
+      createEditorPath({ permalinkFragment, version, editorMode: mode, search }),
+      308,
+    );
+  }
+  const fallbackFlavor = getState().settings.defaultFlavor;
+  const source = { kind: "saved", data, fallbackFlavor } as const;
+  dispatch(workspaceLoaded(buildWorkspaceState(place, source)));
+  return null;
+}
+
+const createFailure = (error: unknown) => new Response(null, { status: getErrorStatus(error) });
 
 function showWorkspaceInMode(
   store: AppStore,

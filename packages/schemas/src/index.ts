@@ -1,3 +1,4 @@
+export * from "./backend/index.ts";
 export { check } from "./check.ts";
 export {
   type AccountAccess,

@@ -1,3 +1,4 @@
+import type { AccountHistoryItem, AccountHistoryPage } from "@sievelab/schemas";
 import { sql } from "kysely";
 import * as v from "valibot";
 import type { Database, User } from "../database/tables.ts";
@@ -25,7 +26,7 @@ export async function listHistory(
   database: Database,
   user: User,
   { scope, page, filterTags }: v.InferOutput<typeof historySchema>,
-) {
+): Promise<AccountHistoryPage> {
   let listed = database
     .selectFrom("personalDetails")
     .innerJoin("workspaces", "workspaces.fragment", "personalDetails.fragment")
@@ -56,7 +57,7 @@ export async function listHistory(
     .limit(PAGE_SIZE)
     .offset((page - 1) * PAGE_SIZE)
     .execute();
-  const data = rows.map((row) => {
+  const data = rows.map((row): AccountHistoryItem => {
     const isOwner = row.ownerId === user.id;
     return {
       permalinkFragment: row.fragment,

@@ -1,3 +1,4 @@
+import type { EditorMode } from "@sievelab/shared";
 import type { ColumnType, Insertable, Kysely, Selectable, Transaction } from "kysely";
 
 /** A truth value as both engines keep it. */
@@ -43,7 +44,7 @@ export interface Tables {
   versions: {
     fragment: string;
     version: number;
-    editorMode: string;
+    editorMode: EditorMode;
     /** A pattern with its flags, delimiter and flavour; null for a text pipeline. */
     pattern: string | null;
     /** Everything else that was saved. */
@@ -68,7 +69,7 @@ export interface Tables {
     fragment: string;
     /** The newest one; the entry shows its pattern. */
     version: number;
-    editorMode: string;
+    editorMode: EditorMode;
     flavor: string | null;
     title: string;
     description: string;

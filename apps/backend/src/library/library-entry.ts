@@ -1,12 +1,5 @@
+import type { LibraryTexts } from "@sievelab/schemas";
 import type { Queries } from "../database/tables.ts";
-
-/** What a person writes to an entry. */
-export interface EntryTexts {
-  title: string;
-  /** Markdown. */
-  description: string;
-  author: string | null;
-}
 
 /** Makes a text comparable, without line ends and what else PostgreSQL or a search stumbles over. */
 export const toSearchText = (text: string) => text.toLowerCase().replace(/\p{Cc}/gu, " ");
@@ -18,7 +11,7 @@ export const toSearchText = (text: string) => text.toLowerCase().replace(/\p{Cc}
 export async function updateLibraryEntry(
   queries: Queries,
   fragment: string,
-  texts?: EntryTexts,
+  texts?: LibraryTexts,
 ): Promise<void> {
   const entry = await queries
     .selectFrom("libraryEntries")
@@ -35,7 +28,7 @@ export async function updateLibraryEntry(
 }
 
 /** Publishes a workspace. */
-export async function createLibraryEntry(queries: Queries, fragment: string, texts: EntryTexts) {
+export async function createLibraryEntry(queries: Queries, fragment: string, texts: LibraryTexts) {
   const now = Date.now();
   const entry = await describeEntry(queries, fragment, texts);
   await queries
@@ -45,7 +38,7 @@ export async function createLibraryEntry(queries: Queries, fragment: string, tex
 }
 
 /** Gives the columns that follow from an entry's texts and its newest version. */
-async function describeEntry(queries: Queries, fragment: string, texts: EntryTexts) {
+async function describeEntry(queries: Queries, fragment: string, texts: LibraryTexts) {
   const { version, editorMode, pattern } = await queries
     .selectFrom("versions")
     .select(["version", "editorMode", "pattern"])

@@ -1,3 +1,9 @@
+import {
+  LIBRARY_ORDERS,
+  type LibraryEntry,
+  type LibraryOrder,
+  type LibraryPage,
+} from "@sievelab/schemas";
 import { EditorMode } from "@sievelab/shared";
 import { sql } from "kysely";
 import * as v from "valibot";
@@ -18,14 +24,12 @@ const ORDERS = {
   MOST_UPVOTES: { columns: ["upvotes", "publishedAt"], isDescending: true },
   MOST_DOWNVOTES: { columns: ["downvotes", "publishedAt"], isDescending: true },
   RELEVANCE: { columns: ["inTitle", "score", "upvotes", "publishedAt"], isDescending: true },
-} as const;
-
-const orderNames = Object.keys(ORDERS) as (keyof typeof ORDERS)[];
+} as const satisfies Record<LibraryOrder, object>;
 
 export const librarySchema = v.object({
   cursor: v.optional(v.string()),
   search: v.optional(v.pipe(v.string(), v.maxLength(1000)), ""),
-  orderBy: v.fallback(v.picklist(orderNames), "HIGHEST_SCORE"),
+  orderBy: v.fallback(v.picklist(LIBRARY_ORDERS), "HIGHEST_SCORE"),
   filterFlavors: v.array(plainTextSchema),
   workspaceType: v.optional(v.string()),
 });
@@ -46,7 +50,7 @@ export async function listEntries(
   database: Database,
   user: User | null,
   query: v.InferOutput<typeof librarySchema>,
-) {
+): Promise<LibraryPage> {
   const words = toSearchText(query.search).split(/\s+/).filter(Boolean);
   const { columns, isDescending } = ORDERS[query.orderBy];
   const inTitle = sql<number>`case when ${contains(words.join(" "), "\n")} then 1 else 0 end`;
@@ -118,7 +122,7 @@ function selectEntries(database: Database, user: User | null) {
 
 type EntryRow = Awaited<ReturnType<ReturnType<typeof selectEntries>["execute"]>>[number];
 
-function toEntry(row: EntryRow) {
+function toEntry(row: EntryRow): LibraryEntry {
   const noPattern = { regex: null, flags: null, delimiter: null };
   return {
     permalinkFragment: row.fragment,

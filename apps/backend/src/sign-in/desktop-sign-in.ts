@@ -56,9 +56,6 @@ export function addDesktopSignIn(
     return context.json(null);
   });
 
-  // The page that the browser opens leads to the provider itself: there is nothing to pick from.
-  backend.get("/connect/providers", (context) => context.json([]));
-
   backend.get("/api/session", (context) => {
     const user = describeUser(context.get("user"));
     return context.json({ user, allowAnonymousAssistantUsage: false });

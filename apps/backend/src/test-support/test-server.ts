@@ -34,16 +34,16 @@ const signInByState: SignInPages = (backend, finish) => {
 /** Somebody who asks the server, with a session or without one. */
 export class Caller {
   readonly #backend: Backend;
-  readonly #cookie: string;
+  readonly cookie: string;
 
   constructor(backend: Backend, cookie = "") {
     this.#backend = backend;
-    this.#cookie = cookie;
+    this.cookie = cookie;
   }
 
   async ask(method: string, path: string, data?: unknown): Promise<Response> {
     const body = data === undefined ? null : JSON.stringify(data);
-    return this.#backend.request(path, { method, headers: { cookie: this.#cookie }, body });
+    return this.#backend.request(path, { method, headers: { cookie: this.cookie }, body });
   }
 
   /** Gives the JSON of an answer; tests know its form. */

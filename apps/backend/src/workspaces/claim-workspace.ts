@@ -1,3 +1,4 @@
+import type { WorkspaceClaim } from "@sievelab/schemas";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
 import type { Queries, User } from "../database/tables.ts";
@@ -12,8 +13,6 @@ export const workspaceClaimSchema = v.union([
   v.strictObject({ ...claimed, deleteCode: secretSchema }),
   v.strictObject({ ...claimed, version: versionSchema, versionDeleteCode: secretSchema }),
 ]);
-
-type WorkspaceClaim = v.InferOutput<typeof workspaceClaimSchema>;
 
 /** A code that does not fit is answered with 403, one of somebody else's workspace with 409. */
 export async function claimWorkspace(

@@ -1,4 +1,4 @@
-import type { WorkspaceContent } from "@sievelab/schemas";
+import type { WorkspaceContent, WorkspaceVersion } from "@sievelab/schemas";
 import { EditorMode } from "@sievelab/shared";
 import { HTTPException } from "hono/http-exception";
 import type { Queries, User, Workspace } from "../database/tables.ts";
@@ -98,7 +98,7 @@ function toColumns(saved: WorkspaceContent) {
 }
 
 /** Gives the versions of a workspace, the oldest first. */
-export function listVersions(queries: Queries, fragment: string) {
+export function listVersions(queries: Queries, fragment: string): Promise<WorkspaceVersion[]> {
   return queries
     .selectFrom("versions")
     .select(["version", "editorMode as preferredEditorMode"])

@@ -1,4 +1,8 @@
-import { workspaceContentSchema } from "@sievelab/schemas";
+import {
+  type ClaimResult,
+  type SaveWorkspaceResult,
+  workspaceContentSchema,
+} from "@sievelab/schemas";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
 import { inTransaction } from "../database/open-database.ts";
@@ -36,7 +40,7 @@ export function addWorkspaces(backend: Backend, database: Database): void {
     const content = readInput(workspaceContentSchema, rest);
     // Without an owner a private workspace could be opened by nobody, or would have to be public.
     if (!user && saveMode !== "public") throw new HTTPException(401);
-    const answer = await inTransaction(database, async (queries) => {
+    const answer = await inTransaction(database, async (queries): Promise<SaveWorkspaceResult> => {
       const fragment = permalinkFragment ?? (await createWorkspace(queries, user, saveMode));
       const workspace = await lockWorkspace(queries, fragment, 1);
       const { isOwner, isEditable, isLibraryEntry } = await openWorkspace(queries, fragment, user);
@@ -117,11 +121,13 @@ export function addWorkspaces(backend: Backend, database: Database): void {
     await inTransaction(database, async (queries) => {
       for (const claim of claims) await claimWorkspace(queries, user, claim);
     });
-    const results = claims.map(({ action, permalinkFragment, ...claim }) => ({
-      action,
-      permalinkFragment,
-      version: "version" in claim ? claim.version : undefined,
-    }));
+    const results = claims.map(
+      ({ action, permalinkFragment, ...claim }): ClaimResult => ({
+        action,
+        permalinkFragment,
+        version: "version" in claim ? claim.version : undefined,
+      }),
+    );
     return context.json(results);
   });
 }

@@ -1,20 +1,20 @@
 import { configureStore } from "@reduxjs/toolkit";
-import type { DesktopRuntime } from "@sievelab/schemas";
 import { takeDesktopWorkspace } from "../../bridge/index.ts";
 import { probeJavaScriptEngine } from "../../engines/index.ts";
 import { getDesktopRuntime } from "../../page/index.ts";
 import {
   type AppStore,
+  accountApi,
+  api,
   appReducer,
   createStoreListeners,
   forwardSettingsToShell,
   persistSettings,
   publishSettings,
   receiveSettings,
-  SIGNED_OUT_USER,
-  sessionUpdated,
-  shallowEqual,
+  syncSettingsToAccount,
 } from "../../store/index.ts";
+import { followAccount } from "./follow-account.ts";
 
 /** A tab's page edits a workspace; every other one is the shell page, which owns the settings. */
 export function isDesktopWorkspace(): boolean {
@@ -29,7 +29,7 @@ export async function createPageStore(): Promise<AppStore> {
   probeJavaScriptEngine();
   const preloadedState = isWorkspace ? await takeDesktopWorkspace() : undefined;
   const listeners = createStoreListeners();
-  const store = configureStore({
+  const store: AppStore = configureStore({
     reducer: appReducer,
     preloadedState,
     middleware: (getDefaultMiddleware) =>
@@ -38,7 +38,9 @@ export async function createPageStore(): Promise<AppStore> {
         immutableCheck: false,
         serializableCheck: false,
         actionCreatorCheck: false,
-      }).prepend([...(isWorkspace ? [forwardSettingsToShell(runtime)] : []), listeners.middleware]),
+      })
+        .prepend([...(isWorkspace ? [forwardSettingsToShell(runtime)] : []), listeners.middleware])
+        .concat(api.middleware),
     devTools: false,
   });
   if (isWorkspace) {
@@ -46,18 +48,14 @@ export async function createPageStore(): Promise<AppStore> {
   } else {
     persistSettings(store);
     publishSettings(store, runtime);
+    syncSettingsToAccount(listeners, (body) =>
+      store
+        .dispatch(accountApi.endpoints.saveSettings.initiate({ body }, { track: false }))
+        .unwrap(),
+    );
+    // A session may have ended while the computer was not connected.
+    window.addEventListener("online", () => runtime.refreshAccess().catch(() => {}));
   }
   followAccount(store, runtime);
   return store;
-}
-
-/** Keeps the store's user the one whom the shell has signed in. */
-function followAccount(store: AppStore, runtime: Pick<DesktopRuntime, "onAccess">): void {
-  runtime.onAccess(({ account, allowAnonymousAssistantUsage }) => {
-    const session = { user: account ?? SIGNED_OUT_USER, allowAnonymousAssistantUsage };
-    const { user, config } = store.getState();
-    const isSameUser = shallowEqual(session.user, user);
-    if (isSameUser && allowAnonymousAssistantUsage === config.allowAnonymousAssistantUsage) return;
-    store.dispatch(sessionUpdated(session));
-  });
 }

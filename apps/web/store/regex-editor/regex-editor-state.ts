@@ -1,10 +1,10 @@
-import type { RegexData, TestString } from "@sievelab/schemas";
+import type { RegexData, SavedRegexContent, TestString } from "@sievelab/schemas";
 import {
   getDefaultRegexConfig,
   normalizeRegexConfig,
   type RegexConfig,
 } from "../../engines/index.ts";
-import { createRandomKey, type WithoutKey, withNewKey } from "../../page/index.ts";
+import { createRandomKey, withNewKey } from "../../page/index.ts";
 import { isSameRegex, type TokenId } from "../active-regex/regex-source.ts";
 import type { RegexParseSummary } from "./regex-parse-summary.ts";
 
@@ -43,18 +43,6 @@ interface RegexEditorContent {
   selectedTestStringKey?: string;
   substString?: string;
   extractionString?: string;
-}
-
-/** The members of a saved workspace that the regex editor takes. */
-export interface SavedRegexContent {
-  regex: string;
-  flags: string;
-  delimiter: string;
-  /** Any text: older workspaces know flavours by other names. */
-  flavor: string;
-  testStrings: WithoutKey<TestString>[];
-  substitution: string | null;
-  extraction: string | null;
 }
 
 /** A test string of its own tab; null is a text that nobody has touched. */

@@ -20,4 +20,4 @@ export {
   settingsUpdated,
 } from "./settings-slice.ts";
 export { persistSettings } from "./settings-storage.ts";
-export { type AccountSettings, syncSettingsToAccount } from "./settings-sync.ts";
+export { syncSettingsToAccount } from "./settings-sync.ts";

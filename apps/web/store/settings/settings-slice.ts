@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import { createEditorPath, EditorMode, isRecord } from "@sievelab/shared";
-import { isAnswerTo } from "../backend-answers.ts";
+import { accountApi } from "../backend/account-endpoints.ts";
 import type { RootState } from "../root-state.ts";
 import { type ColorScheme, DEFAULT_SETTINGS, readSettings, type Settings } from "./settings.ts";
 
@@ -40,12 +40,15 @@ const settingsSlice = createSlice({
     },
   },
   extraReducers: (builder) =>
-    builder.addMatcher(isAnswerTo("getSettings"), (state, { payload: account }) => {
-      // Settings that only a newer version knows stay, and go back with the next change.
-      if (isNewer(account.updatedAt, state.updatedAt)) {
-        Object.assign(state, account, readSettings(account, state));
-      }
-    }),
+    builder.addMatcher(
+      accountApi.endpoints.getSettings.matchFulfilled,
+      (state, { payload: account }) => {
+        // Settings that only a newer version knows stay, and go back with the next change.
+        if (isNewer(account.updatedAt, state.updatedAt)) {
+          Object.assign(state, account, readSettings(account, state));
+        }
+      },
+    ),
 });
 
 /** The time itself when it can be one, else null. */

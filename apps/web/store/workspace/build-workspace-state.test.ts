@@ -1,8 +1,7 @@
-import type { DesktopWorkspace } from "@sievelab/schemas";
+import type { DesktopWorkspace, SavedWorkspace } from "@sievelab/schemas";
 import { expect, test } from "vitest";
 import { appReducer, type RootState } from "../root-state.ts";
 import { buildWorkspaceState, type WorkspaceSource } from "./build-workspace-state.ts";
-import type { SavedWorkspace } from "./saved-workspace.ts";
 import { workspaceLoaded } from "./workspace-actions.ts";
 import { selectWorkspaceDirty } from "./workspace-baseline.ts";
 import { selectWorkspaceContent } from "./workspace-content.ts";

@@ -1,4 +1,4 @@
-import type { DesktopWorkspace, WorkspaceSaveDestination } from "@sievelab/schemas";
+import type { DesktopWorkspace, SavedWorkspace, WorkspaceSaveDestination } from "@sievelab/schemas";
 import { EditorMode, type LocatedEditor } from "@sievelab/shared";
 import { type DefaultRegexConfig, normalizeRegexConfig } from "../../engines/index.ts";
 import { createTextPipelineState, initialTextPipelineState } from "../pipeline/pipeline-state.ts";
@@ -9,7 +9,6 @@ import {
   regexEditorStateFromWorkspace,
 } from "../regex-editor/regex-editor-state.ts";
 import { createEmptyUnitTestsState, createUnitTestsState } from "../unit-tests/unit-tests-slice.ts";
-import type { SavedWorkspace } from "./saved-workspace.ts";
 import type { LoadedWorkspace } from "./workspace-actions.ts";
 import { selectWorkspaceBaseline } from "./workspace-baseline.ts";
 import {

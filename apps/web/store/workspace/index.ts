@@ -1,6 +1,5 @@
 export { buildWorkspaceState, type WorkspaceSource } from "./build-workspace-state.ts";
 export { getSaveErrorMessage } from "./save-error.ts";
-export type { SavedWorkspace } from "./saved-workspace.ts";
 export { type LoadedWorkspace, workspaceClosed, workspaceLoaded } from "./workspace-actions.ts";
 export {
   hasEditorContent,
@@ -11,7 +10,6 @@ export {
 export { selectWorkspaceContent } from "./workspace-content.ts";
 export {
   permalinkChanged,
-  type SaveWorkspaceResult,
   workspaceEditorModeChanged,
   workspaceSavedToFile,
 } from "./workspace-slice.ts";

@@ -1,7 +1,10 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import type { SaveWorkspaceResult } from "@sievelab/schemas";
 import { EditorMode } from "@sievelab/shared";
 import type { WorkspaceAddress } from "../../page/index.ts";
-import { isAnswerTo, isFailureOf } from "../backend-answers.ts";
+import { getErrorStatus, PERMALINK_ACCESS_LOST } from "../backend/api-error.ts";
+import { detailsApi } from "../backend/detail-changes.ts";
+import { workspaceApi } from "../backend/workspace-endpoints.ts";
 import type { Settings } from "../settings/settings.ts";
 import { workspaceClosed, workspaceLoaded } from "./workspace-actions.ts";
 import type { WorkspaceBaseline } from "./workspace-baseline.ts";
@@ -10,16 +13,6 @@ import {
   createWorkspaceState,
   type WorkspaceState,
 } from "./workspace-state.ts";
-
-/** What the backend answers to a save. */
-export interface SaveWorkspaceResult {
-  permalinkFragment: string;
-  version: number;
-  permalinkDeleteCode: string | null;
-  permalinkVersionDeleteCode: string | null;
-  savedToAccount: boolean;
-  isLibraryEntry: boolean;
-}
 
 /** A save to the backend that has succeeded. */
 export interface PermalinkChange extends SaveWorkspaceResult {
@@ -31,18 +24,17 @@ export interface PermalinkChange extends SaveWorkspaceResult {
   saveMode?: Settings["saveMode"];
 }
 
-/** Statuses that say the user may no longer see the permalink. */
-const PERMALINK_ACCESS_LOST_STATUSES: readonly unknown[] = [401, 403, 404];
-
-/** Requests whose body is the details that they change, as the state holds them too. */
+/** The requests whose details the state holds too, and where. */
 const changedDetails = [
-  ["favoriteWorkspace", "userDetails"],
-  ["lockWorkspace", "permalinkDetails"],
-  ["privateWorkspace", "permalinkDetails"],
-  ["setWorkspaceTitle", "permalinkDetails"],
-  ["setWorkspaceTags", "permalinkDetails"],
-  ["updateLibraryEntry", "libraryDetails"],
+  [detailsApi.endpoints.favoriteWorkspace, "userDetails"],
+  [detailsApi.endpoints.lockWorkspace, "permalinkDetails"],
+  [detailsApi.endpoints.privateWorkspace, "permalinkDetails"],
+  [detailsApi.endpoints.setWorkspaceTitle, "permalinkDetails"],
+  [detailsApi.endpoints.setWorkspaceTags, "permalinkDetails"],
+  [detailsApi.endpoints.updateLibraryEntry, "libraryDetails"],
 ] as const;
+
+const { getWorkspace, deleteWorkspace, claimWorkspaces } = workspaceApi.endpoints;
 
 const workspaceSlice = createSlice({
   name: "workspace",
@@ -92,32 +84,32 @@ const workspaceSlice = createSlice({
     builder
       .addCase(workspaceLoaded, (_, { payload }) => payload.workspace)
       .addCase(workspaceClosed, () => createWorkspaceState(EditorMode.MATCH))
-      .addMatcher(isAnswerTo("getWorkspace"), (state, { payload }) => {
+      .addMatcher(getWorkspace.matchFulfilled, (state, { payload }) => {
         if (isCurrentPermalink(state.permalinkDetails, payload)) {
           applyPermalinkAccess(state, payload);
         }
       })
-      .addMatcher(isFailureOf("getWorkspace"), (state, { payload, meta }) => {
+      .addMatcher(getWorkspace.matchRejected, (state, { payload, meta }) => {
         if (
-          PERMALINK_ACCESS_LOST_STATUSES.includes(payload?.status) &&
+          PERMALINK_ACCESS_LOST.includes(getErrorStatus(payload)) &&
           isCurrentPermalink(state.permalinkDetails, meta.arg.originalArgs)
         ) {
           applyPermalinkAccess(state);
         }
       })
-      .addMatcher(isAnswerTo("deleteWorkspace"), (state, { meta }) => {
+      .addMatcher(deleteWorkspace.matchFulfilled, (state, { meta }) => {
         if (isCurrentPermalink(state.permalinkDetails, meta.arg.originalArgs)) {
           return createWorkspaceState(state.editorMode);
         }
       })
-      .addMatcher(isAnswerTo("claimWorkspaces"), (state, { payload: claims }) => {
+      .addMatcher(claimWorkspaces.matchFulfilled, (state, { payload: claims }) => {
         const isDeleted = claims.some(
           (claim) => claim.action === "delete" && isCurrentPermalink(state.permalinkDetails, claim),
         );
         if (isDeleted) return createWorkspaceState(state.editorMode);
       });
     for (const [endpoint, details] of changedDetails) {
-      builder.addMatcher(isAnswerTo(endpoint), (state, { meta }) => {
+      builder.addMatcher(endpoint.matchFulfilled, (state, { meta }) => {
         const { permalinkFragment, body } = meta.arg.originalArgs;
         if (permalinkFragment === state.permalinkDetails.fragment) {
           Object.assign(state[details], body);

@@ -1,11 +1,11 @@
 import type {
   LibraryDetails,
+  PermalinkAccess,
   PermalinkDetails,
   UserDetails,
   WorkspaceSaveDestination,
 } from "@sievelab/schemas";
 import type { EditorMode } from "@sievelab/shared";
-import type { PermalinkAccess } from "./saved-workspace.ts";
 import type { WorkspaceBaseline } from "./workspace-baseline.ts";
 
 /** Which workspace the page shows, and how it stands with its saved copy. */

@@ -1,0 +1,42 @@
+import type { AccountAccess, DesktopRuntime } from "@sievelab/schemas";
+import {
+  type AppStore,
+  accountApi,
+  api,
+  refetchWorkspace,
+  SIGNED_OUT_USER,
+  sessionUpdated,
+  shallowEqual,
+} from "../../store/index.ts";
+
+/** Keeps the store's user the one whom the shell has signed in. */
+export function followAccount(
+  store: AppStore,
+  { onAccess, bootstrap }: Pick<DesktopRuntime, "onAccess" | "bootstrap">,
+): void {
+  const { dispatch, getState } = store;
+
+  /** Nothing that another user was allowed to see stays, and what is open is asked for anew. */
+  async function changeUser(isSignedIn: boolean): Promise<void> {
+    dispatch(api.util.resetApiState());
+    const options = { subscribe: false, forceRefetch: true };
+    const results = await Promise.allSettled([
+      refetchWorkspace(dispatch, getState().workspace.permalinkDetails),
+      // The shell page owns the settings; it takes the account's if they are newer.
+      isSignedIn &&
+        bootstrap.role === "shell" &&
+        dispatch(accountApi.endpoints.getSettings.initiate(undefined, options)).unwrap(),
+    ]);
+    const failure = results.find((result) => result.status === "rejected");
+    if (failure) console.warn("Unable to refresh desktop session data", failure.reason);
+  }
+
+  onAccess(({ account, allowAnonymousAssistantUsage }: AccountAccess) => {
+    const session = { user: account ?? SIGNED_OUT_USER, allowAnonymousAssistantUsage };
+    const { user, config } = getState();
+    const isSameUser = shallowEqual(session.user, user);
+    if (isSameUser && allowAnonymousAssistantUsage === config.allowAnonymousAssistantUsage) return;
+    dispatch(sessionUpdated(session));
+    if (!isSameUser) void changeUser(session.user.signedIn);
+  });
+}

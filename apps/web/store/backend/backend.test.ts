@@ -1,0 +1,216 @@
+import { configureStore } from "@reduxjs/toolkit";
+import type { RedosAnalysisRequest } from "@sievelab/schemas";
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { type Caller, content, TestServer } from "../../../backend/src/test-support/test-server.ts";
+import { getDeleteCodeEntry, LibraryScope, toastManager } from "../../page/index.ts";
+import { appReducer } from "../root-state.ts";
+import { createStoreListeners } from "../store-listeners.ts";
+import { buildWorkspaceState, workspaceLoaded } from "../workspace/index.ts";
+import { accountApi } from "./account-endpoints.ts";
+import { answerRequests } from "./answer-requests.fixture.ts";
+import { api } from "./api.ts";
+import { assistantApi, parseRetryAfter } from "./assistant-endpoints.ts";
+import { detailsApi } from "./detail-changes.ts";
+import { libraryApi } from "./library-endpoints.ts";
+import { REDOS_ANALYSIS, redosApi } from "./redos-analysis.ts";
+import { workspaceApi } from "./workspace-endpoints.ts";
+
+const server = new TestServer();
+let anna: Caller;
+/** Whose cookies the shell adds. */
+let user: Caller;
+/** Answers in the server's place, if it answers at all. */
+let answer: (request: Request) => Response | null;
+let store: ReturnType<typeof createStore>;
+
+const createStore = () =>
+  configureStore({
+    reducer: appReducer,
+    middleware: (defaults) =>
+      defaults().prepend(createStoreListeners().middleware).concat(api.middleware),
+  });
+
+beforeAll(async () => {
+  await server.open(":memory:");
+  anna = await server.signIn("anna");
+});
+afterAll(() => server.database.destroy());
+
+beforeEach(() => {
+  user = server.nobody;
+  answer = () => null;
+  store = createStore();
+  const values = new Map<string, string>();
+  vi.stubGlobal("localStorage", {
+    getItem: (key: string) => values.get(key) ?? null,
+    setItem: (key: string, value: string) => values.set(key, value),
+  });
+  vi.stubGlobal("window", new EventTarget());
+  answerRequests((request) => {
+    const headers = { cookie: user.cookie };
+    return answer(request) ?? server.backend.fetch(new Request(request, { headers }));
+  });
+});
+
+test("codes of a save without an account are kept as long as they can delete something", async () => {
+  const { saveWorkspace, deleteWorkspace } = workspaceApi.endpoints;
+  const save = (permalinkFragment: string | null) =>
+    store.dispatch(saveWorkspace.initiate({ body: { ...content, permalinkFragment } })).unwrap();
+  const first = await save(null);
+  const { permalinkFragment } = first;
+  const second = await save(permalinkFragment);
+  expect(getDeleteCodeEntry(permalinkFragment)).toEqual({
+    permalinkFragment,
+    deleteCode: first.permalinkDeleteCode,
+    versions: [
+      { version: 1, deleteCode: first.permalinkVersionDeleteCode },
+      { version: 2, deleteCode: second.permalinkVersionDeleteCode },
+    ],
+  });
+  const remove = (version: number | null, deleteCode: string | null) =>
+    store.dispatch(
+      deleteWorkspace.initiate({ permalinkFragment, version, deleteCode: deleteCode ?? "" }),
+    );
+  await remove(1, first.permalinkVersionDeleteCode);
+  expect(getDeleteCodeEntry(permalinkFragment)?.versions).toMatchObject([{ version: 2 }]);
+  // The last version takes the workspace with it, and so all codes.
+  await remove(2, second.permalinkVersionDeleteCode);
+  expect(getDeleteCodeEntry(permalinkFragment)).toBe(null);
+});
+
+test("a claim shows at once in the open workspace", async () => {
+  const saved = await server.nobody.save();
+  const { permalinkFragment, version } = saved;
+  const data = await server.nobody.read("GET", `/api/workspace/${permalinkFragment}/${version}`);
+  const located = { editorMode: "match", identity: "saved" } as const;
+  const source = { kind: "saved", data, fallbackFlavor: "pcre2" } as const;
+  store.dispatch(workspaceLoaded(buildWorkspaceState(located, source)));
+  expect(store.getState().workspace.userDetails.isOwner).toBe(false);
+
+  user = anna;
+  const claim = {
+    action: "add",
+    permalinkFragment,
+    deleteCode: saved.permalinkDeleteCode,
+  } as const;
+  await store.dispatch(workspaceApi.endpoints.claimWorkspaces.initiate({ body: [claim] }));
+  await vi.waitFor(() => expect(store.getState().workspace.userDetails.isOwner).toBe(true));
+});
+
+test("a change shows everywhere before the backend answers, and is taken back when it fails", async () => {
+  user = anna;
+  const libraryData = { title: "Title", description: "Text", author: null };
+  const published = await anna.read("POST", "/api/library", {
+    workspaceData: content,
+    libraryData,
+  });
+  const { permalinkFragment } = published;
+  const query = { filterFlavors: [], orderBy: "MOST_RECENT", search: "" };
+  const page = { scope: LibraryScope.ALL, page: 1, filterTags: [] };
+  await Promise.all([
+    store.dispatch(workspaceApi.endpoints.getWorkspace.initiate({ permalinkFragment, version: 1 })),
+    store.dispatch(accountApi.endpoints.getUserData.initiate(page)),
+    store.dispatch(libraryApi.endpoints.getLibraryEntry.initiate({ permalinkFragment })),
+    store.dispatch(libraryApi.endpoints.getInfiniteLibraryEntries.initiate(query)),
+  ]);
+  const read = () => {
+    const state = store.getState();
+    const { getWorkspace } = workspaceApi.endpoints;
+    const { getUserData } = accountApi.endpoints;
+    const { getLibraryEntry, getInfiniteLibraryEntries } = libraryApi.endpoints;
+    return [
+      getWorkspace.select({ permalinkFragment, version: 1 })(state).data,
+      getUserData.select(page)(state).data?.data[0],
+      getLibraryEntry.select({ permalinkFragment })(state).data,
+      getInfiniteLibraryEntries.select(query)(state).data?.pages[0]?.data[0],
+    ];
+  };
+  const before = read();
+
+  answer = ({ method }) =>
+    method === "GET" ? null : Response.json({ error: "Broken" }, { status: 500 });
+  const { favoriteWorkspace, voteLibraryEntry } = detailsApi.endpoints;
+  const favorite = store.dispatch(
+    favoriteWorkspace.initiate({ permalinkFragment, body: { isFavorite: true } }),
+  );
+  expect(read().map((copy) => copy?.isFavorite)).toEqual([true, true, true, true]);
+  await favorite;
+  expect(read()).toEqual(before);
+
+  const vote = store.dispatch(voteLibraryEntry.initiate({ permalinkFragment, body: { vote: 1 } }));
+  expect(read()[3]).toMatchObject({ upvotes: 1, userVote: 1 });
+  await vote;
+  expect(read()).toEqual(before);
+});
+
+test("a list ends where its server leads back", async () => {
+  const cursors: (string | null)[] = [];
+  answer = ({ url }) => {
+    cursors.push(new URL(url).searchParams.get("cursor"));
+    return Response.json({ data: [], hasMore: true, nextCursor: cursors.length < 3 ? "b" : "a" });
+  };
+  const { getInfiniteLibraryEntries } = libraryApi.endpoints;
+  const query = { filterFlavors: ["java", "go"], orderBy: "RELEVANCE", search: "" };
+  const next = { direction: "forward" } as const;
+  const load = (options: { direction?: "forward" }) =>
+    store.dispatch(getInfiniteLibraryEntries.initiate(query, options));
+  await load({});
+  await load(next);
+  const { hasNextPage } = await load(next);
+  expect([cursors, hasNextPage]).toEqual([[null, "b"], false]);
+});
+
+const analysis: { body: RedosAnalysisRequest } = {
+  body: {
+    pattern: "(a+)+",
+    parserOptions: { flavor: "pcre2", flags: "", delimiter: "/" },
+    redosOptions: { minimumSeverity: "low" },
+  },
+};
+
+test("a new analysis takes the place of the one before, and only real failures are told", async () => {
+  const toasts = vi.spyOn(toastManager, "add").mockReturnValue("");
+  vi.spyOn(console, "error").mockReturnValue();
+  const statuses = [200, 503, 500];
+  const sent: string[] = [];
+  answer = ({ url }) => {
+    sent.push(url);
+    return Response.json({ status: "analyzed" }, { status: statuses[sent.length - 1] });
+  };
+  const analyze = () =>
+    store.dispatch(redosApi.endpoints.analyzeRegexRedos.initiate(analysis, REDOS_ANALYSIS));
+  const first = analyze();
+  const second = analyze();
+  expect((await first).error).toBeDefined();
+  expect((await second).data).toEqual({ status: "analyzed" });
+  expect(sent).toHaveLength(1);
+  await analyze();
+  expect(toasts).not.toHaveBeenCalled();
+  await analyze();
+  expect(toasts).toHaveBeenCalledOnce();
+});
+
+test.each([
+  [429, null, "Too many AI requests. Try again shortly.", 60_000],
+  [429, "2.5", "Too many AI requests. Try again shortly.", 2500],
+  [503, "120", "The AI assistant is temporarily unavailable. Try again later.", 120_000],
+  [503, "soon", "The AI assistant is temporarily unavailable. Try again later.", null],
+  [500, null, "The AI request failed. Try again.", null],
+])("the assistant's failure %s with %s says what to do", async (status, retry, message, wait) => {
+  vi.spyOn(Date, "now").mockReturnValue(1_000_000);
+  answer = () => new Response("<html>", { status, headers: retry ? { "retry-after": retry } : {} });
+  const { error } = await store.dispatch(assistantApi.endpoints.getAssistantUsage.initiate());
+  const cooldown = wait === null ? null : new Date(1_000_000 + wait).toISOString();
+  expect(error).toEqual({ status, message, cooldown });
+  vi.restoreAllMocks();
+});
+
+test.each([
+  [" 0 ", 5000],
+  ["Thu, 01 Jan 1970 00:00:02 GMT", 5000],
+  ["Thu, 01 Jan 1970 00:00:09 GMT", 9000],
+  ["9".repeat(20), null],
+  ["", null],
+])("a Retry-After of %j is the time %s", (value, time) => {
+  expect(parseRetryAfter(value, 5000)).toBe(time);
+});

@@ -1,0 +1,76 @@
+import type { FetchBaseQueryMeta } from "@reduxjs/toolkit/query";
+import { t } from "@sievelab/translations";
+import { forgetDeleteCodes, rememberDeleteCodes, showToast } from "../../page/index.ts";
+import type { AppDispatch } from "../root-state.ts";
+import type { StoreListeners } from "../store-listeners.ts";
+import type { WorkspaceState } from "../workspace/workspace-state.ts";
+import { getErrorStatus, PERMALINK_ACCESS_LOST, unwrapOrNull } from "./api-error.ts";
+import { REDOS_ANALYSIS, redosApi } from "./redos-analysis.ts";
+import { workspaceApi } from "./workspace-endpoints.ts";
+
+/** Asks anew what the user may do with the open permalink; the workspace takes the answer in. */
+export async function refetchWorkspace(
+  dispatch: AppDispatch,
+  { fragment, version }: Pick<WorkspaceState["permalinkDetails"], "fragment" | "version">,
+): Promise<void> {
+  if (fragment === null || version === null) return;
+  const request = workspaceApi.endpoints.getWorkspace.initiate(
+    { permalinkFragment: fragment, version },
+    { subscribe: false, forceRefetch: true },
+  );
+  await unwrapOrNull(dispatch(request), PERMALINK_ACCESS_LOST);
+}
+
+/** What a page does after a request, whoever has sent it. */
+export function followUpRequests({ startListening }: Pick<StoreListeners, "startListening">): void {
+  const { saveWorkspace, deleteWorkspace, claimWorkspaces } = workspaceApi.endpoints;
+  const { analyzeRegexRedos } = redosApi.endpoints;
+
+  // Without an account the codes are all that can ever delete the workspace.
+  startListening({
+    matcher: saveWorkspace.matchFulfilled,
+    effect({ payload: { permalinkFragment, version, savedToAccount, ...codes } }) {
+      if (!savedToAccount) rememberDeleteCodes(permalinkFragment, version, codes);
+    },
+  });
+
+  startListening({
+    matcher: deleteWorkspace.matchFulfilled,
+    effect({ meta }) {
+      const { permalinkFragment, version } = meta.arg.originalArgs;
+      // The toolkit loses this type on its way here.
+      const headers = (meta.baseQueryMeta as FetchBaseQueryMeta | undefined)?.response?.headers;
+      const isGone = headers?.get("x-deleted-workspace") === permalinkFragment;
+      forgetDeleteCodes([isGone ? { permalinkFragment } : { permalinkFragment, version }]);
+    },
+  });
+
+  startListening({
+    matcher: claimWorkspaces.matchFulfilled,
+    async effect({ payload: results }, { dispatch, getState }) {
+      forgetDeleteCodes(results);
+      // The claim stands, also when its effect on the open workspace cannot be shown yet.
+      await refetchWorkspace(dispatch, getState().workspace.permalinkDetails).catch(() => {});
+    },
+  });
+
+  startListening({
+    matcher: analyzeRegexRedos.matchPending,
+    effect(_, { dispatch }) {
+      // The new one is registered only after this: what runs under the key is the one before.
+      const { getRunningMutationThunk } = redosApi.util;
+      const { fixedCacheKey } = REDOS_ANALYSIS;
+      dispatch(getRunningMutationThunk("analyzeRegexRedos", fixedCacheKey))?.abort();
+    },
+  });
+  startListening({
+    matcher: analyzeRegexRedos.matchRejected,
+    effect({ payload, meta }) {
+      // One that was overtaken is missed by nobody; a server that cannot be reached would be
+      // reported at every change of the pattern.
+      if (meta.aborted || getErrorStatus(payload) === 503) return;
+      console.error("Unable to run redos analysis", payload);
+      showToast(t("Failed to run ReDoS analysis"), { type: "error" });
+    },
+  });
+}

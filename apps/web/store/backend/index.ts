@@ -1,0 +1,10 @@
+export { accountApi } from "./account-endpoints.ts";
+export { api } from "./api.ts";
+export { type ApiError, getErrorStatus } from "./api-error.ts";
+export { type AssistantRequestError, assistantApi } from "./assistant-endpoints.ts";
+export { detailsApi } from "./detail-changes.ts";
+export { refetchWorkspace } from "./follow-ups.ts";
+export { type LibraryQuery, libraryApi } from "./library-endpoints.ts";
+export { quizApi } from "./quiz-endpoints.ts";
+export { useRedosAnalysisMutation } from "./redos-analysis.ts";
+export { workspaceApi } from "./workspace-endpoints.ts";

@@ -1,0 +1,70 @@
+import type {
+  ClaimResult,
+  SavedWorkspace,
+  SaveWorkspaceResult,
+  WorkspaceClaim,
+  WorkspaceContent,
+  WorkspaceVersion,
+} from "@sievelab/schemas";
+import type { Settings } from "../settings/settings.ts";
+import { api, copiesOf } from "./api.ts";
+
+/** The content with where it goes. */
+type WorkspaceSave = WorkspaceContent & {
+  /** The open workspace gets a new version; null makes a new one. */
+  permalinkFragment: string | null;
+  /** Only for a new workspace of somebody who is signed in. */
+  saveMode?: Settings["saveMode"];
+};
+
+/** Saving, opening and deleting workspaces. */
+export const workspaceApi = api.injectEndpoints({
+  endpoints: (build) => ({
+    getWorkspace: build.query<SavedWorkspace, { permalinkFragment: string; version: number }>({
+      query: ({ permalinkFragment, version }) => `/api/workspace/${permalinkFragment}/${version}`,
+      providesTags: (_, __, { permalinkFragment: id }) => [{ type: "Workspace", id }],
+    }),
+
+    /** The oldest first. */
+    getWorkspaceVersions: build.query<
+      { permalinkFragment: string; versions: WorkspaceVersion[] },
+      { permalinkFragment: string }
+    >({
+      query: ({ permalinkFragment }) => `/api/workspace/${permalinkFragment}`,
+      providesTags: (_, __, { permalinkFragment: id }) => [{ type: "Workspace", id }],
+    }),
+
+    saveWorkspace: build.mutation<SaveWorkspaceResult, { body: WorkspaceSave }>({
+      query: ({ body }) => ({ url: "/api/workspace", method: "POST", body }),
+      invalidatesTags: (saved) =>
+        saved ? ["UserData", { type: "Workspace", id: saved.permalinkFragment }] : [],
+    }),
+
+    /** Answers the versions that are left; null as the version deletes all of them. */
+    deleteWorkspace: build.mutation<
+      WorkspaceVersion[],
+      { permalinkFragment: string; version: number | null; deleteCode: string }
+    >({
+      query: ({ version, deleteCode }) => ({
+        url: `/api/workspace/${version ?? ""}`,
+        method: "DELETE",
+        body: { deleteCode },
+      }),
+      invalidatesTags: (left, _, { permalinkFragment }) =>
+        left ? copiesOf(permalinkFragment) : [],
+    }),
+
+    claimWorkspaces: build.mutation<ClaimResult[], { body: WorkspaceClaim[] }>({
+      query: ({ body }) => ({ url: "/api/workspace/claim", method: "POST", body }),
+      invalidatesTags: (results) =>
+        results
+          ? [
+              "UserData",
+              "LibraryEntries",
+              "LibraryEntry",
+              ...results.map(({ permalinkFragment: id }) => ({ type: "Workspace" as const, id })),
+            ]
+          : [],
+    }),
+  }),
+});
