@@ -48,25 +48,27 @@ export type QuizVerdict =
   | { status: "limited"; limit: "time" | "memory" | "output" };
 
 /** The first test that an answer fails. */
-export type QuizFailure = {
+export type QuizFailure = Miss & {
   /** Markdown. */
   message: string;
   /** The text that caught the answer. */
   input: string;
   /** Values were shortened or left out. */
   truncated: boolean;
-} & /** There should be a match, or none. */
-(
+};
+
+/** What was wanted, and what the answer gave instead. */
+type Miss =
+  // A match, or none.
   | { kind: "presence"; expected: boolean; actual: number }
   | { kind: "count"; expected: number; actual: number }
-  /** One match should cover the whole input, or there should be none. */
+  // One match of the whole input, or none.
   | { kind: "validation"; expected: boolean; actual: string[] }
   | { kind: "matches"; expected: string[]; actual: string[] }
-  /** Null stands for a group that took no part. */
+  // Null stands for a group that took no part.
   | { kind: "captures"; expected: (string | null)[]; actual: (string | null)[] }
   | { kind: "replacement"; expected: string; actual: string }
-  /** Several results are right. */
+  // One of several results.
   | { kind: "replacement-options"; expected: string[]; actual: string }
-  /** The task forbids a flag or a construct; `input` is then the user's flags or pattern. */
-  | { kind: "restriction"; subject: "flags" | "expression" }
-);
+  // Something is forbidden; the input is then the user's flags or pattern.
+  | { kind: "restriction"; subject: "flags" | "expression" };
