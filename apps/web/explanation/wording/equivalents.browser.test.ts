@@ -30,23 +30,32 @@ beforeAll(async () => {
   );
 });
 
-/** The first piece of regex that a content gives as an example. */
-function findSample(content: ExplanationContent): string | undefined {
-  if (!content || typeof content !== "object") return undefined;
-  if (isContentList(content)) return content.map(findSample).find(Boolean);
+/** The pieces of regex that a content gives as examples. */
+function listSamples(content: ExplanationContent): string[] {
+  if (!content || typeof content !== "object") return [];
+  if (isContentList(content)) return content.flatMap(listSamples);
   switch (content.type) {
     case "syntax":
-      return content.kind === "sample" ? String(content.content) : undefined;
+      return content.kind === "sample" ? [String(content.content)] : [];
     case "message":
-      return findSample(content.values);
+      return listSamples(content.values);
     case "detail":
-      return findSample([content.content, content.details]);
+      return listSamples([content.content, content.details]);
     case "lines":
-      return findSample(content.items);
+      return listSamples(content.items);
     default:
-      return undefined;
+      return [];
   }
 }
+
+const find = (flavor: RegexFlavor, flags: string, patterns: string[], text = characters) =>
+  page.evaluate(([{ findCharacters }, ...input]) => findCharacters(...input), [
+    engines,
+    flavor,
+    flags,
+    patterns,
+    text,
+  ] as const);
 
 test.each<[flavor: RegexFlavor, flags: string]>([
   ["pcre2", ""],
@@ -67,21 +76,58 @@ test.each<[flavor: RegexFlavor, flags: string]>([
   const pairs = listPatterns(flavor).flatMap((pattern) => {
     if (parseRegex(pattern, options).patternError) return [];
     const [node] = explainPattern(pattern, options).nodes;
-    const sample = findSample(node?.children[0]?.content) ?? findSample(node?.content);
+    const [sample] = listSamples([node?.children[0]?.content, node?.content]);
     return sample ? [{ pattern, sample }] : [];
   });
   expect(pairs.length).toBeGreaterThan(1);
-  const find = (regexes: string[]) =>
-    page.evaluate(([{ findCharacters }, ...input]) => findCharacters(...input), [
-      engines,
-      flavor,
-      flags,
-      regexes,
-      characters,
-    ] as const);
-  const found = await find(pairs.map(({ pattern }) => pattern));
-  const expected = await find(pairs.map(({ sample }) => sample));
+  const found = await find(
+    flavor,
+    flags,
+    pairs.map(({ pattern }) => pattern),
+  );
+  const expected = await find(
+    flavor,
+    flags,
+    pairs.map(({ sample }) => sample),
+  );
   expect(pairs.map((pair, index) => ({ ...pair, found: found[index] }))).toEqual(
     pairs.map((pair, index) => ({ ...pair, found: expected[index] })),
+  );
+});
+
+/** What may end a line, each after a letter of its own. */
+const lineEnds: [letter: string, end: string, ...names: string[]][] = [
+  ["a", "\n", "\\n"],
+  ["b", "\r", "\\r"],
+  ["c", "\x85", "\\x85", "\\u0085"],
+  ["d", "\u2028", "\\u2028"],
+  ["e", "\u2029", "\\u2029"],
+  ["f", "\f", "\\f"],
+  ["g", "\v", "\\v"],
+];
+
+test.each<[flavor: RegexFlavor, flags: string]>([
+  ["pcre2", ""],
+  ["pcre", ""],
+  ["javascript", ""],
+  ["python", ""],
+  ["golang", ""],
+  ["java", ""],
+  ["java", "d"],
+  ["dotnet", ""],
+  ["rust", "u"],
+  ["rust", "uR"],
+  ["posix_ere", ""],
+  ["posix_bre", ""],
+])("what is said to end a line in %s with the flags %j does", async (flavor, flags) => {
+  const multiline = `m${flags}`;
+  const [anchor, dot] = explainPattern("$.", { flavor, flags: multiline }).nodes;
+  const text = lineEnds.map(([letter, end]) => letter + end).join("");
+  const [atEnd = "", beforeDot = ""] = await find(flavor, multiline, ["[a-g]$", "[a-g]."], text);
+  const listed = (names: string[]) =>
+    lineEnds.filter(([, , ...ways]) => ways.some((name) => names.includes(name))).map(([it]) => it);
+  expect([...atEnd]).toEqual(listed(listSamples(anchor?.content)));
+  expect(lineEnds.map(([it]) => it).filter((it) => !beforeDot.includes(it))).toEqual(
+    listed(listSamples(dot?.content)),
   );
 });
