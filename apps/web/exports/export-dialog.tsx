@@ -62,7 +62,7 @@ export function ExportDialog({
           <CopyButton
             tooltip={copyTooltip}
             disabled={!write}
-            getCopyText={() => write && collectExport(write()).then((text) => text.text())}
+            getCopyText={() => write && collectExport(write())}
           />
           <DownloadButton
             filename={`${filename}.${extension}`}

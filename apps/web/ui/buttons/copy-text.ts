@@ -1,5 +1,5 @@
 /** A text to copy, possibly one that is still being worked out; null when there is none. */
-export type CopyText = string | null | Promise<string>;
+export type CopyText = string | null | Promise<string | Blob>;
 
 /** Whether this page may write to the clipboard at all. */
 export function canCopy(): boolean {
@@ -10,13 +10,13 @@ export function canCopy(): boolean {
  * Writes a text to the clipboard. The browser allows that only within a user's click, so the write
  * starts at once, also with a text that comes later.
  */
-export async function writeToClipboard(text: string | Promise<string>): Promise<void> {
+export async function writeToClipboard(text: NonNullable<CopyText>): Promise<void> {
   if (typeof navigator.clipboard.write === "function" && typeof ClipboardItem === "function") {
     const content = Promise.resolve(text).then(
       (value) => new Blob([value], { type: "text/plain" }),
     );
     await navigator.clipboard.write([new ClipboardItem({ "text/plain": content })]);
   } else {
-    await navigator.clipboard.writeText(await text);
+    await navigator.clipboard.writeText(await new Response(await text).text());
   }
 }
