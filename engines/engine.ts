@@ -49,15 +49,6 @@ export interface MatchWorkerResult {
 export interface SubstPayload extends MatchPayload {
   /** The replacement text as the user wrote it. */
   substString: string;
-  /** One for each match, in their order; only for flavours whose engine cannot replace. */
-  precomputedReplacements?: PrecomputedReplacement[];
-}
-
-/** The text that takes the place of one match; `start` and `end` in UTF-16 code units. */
-export interface PrecomputedReplacement {
-  start: number;
-  end: number;
-  replacement: string;
 }
 
 export interface SubstWorkerOptions {

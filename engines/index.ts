@@ -18,7 +18,6 @@ export type {
   MatchPayload,
   MatchWorkerOptions,
   MatchWorkerResult,
-  PrecomputedReplacement,
   Substitution,
   SubstPayload,
   SubstWorkerOptions,

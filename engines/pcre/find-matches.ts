@@ -9,7 +9,7 @@ import type { PcreEngine } from "./pcre-engine.ts";
 export function findMatches(
   { module, compilePattern, createSubject }: PcreEngine,
   { regex, flags, testString }: MatchPayload,
-  { calculateSteps }: MatchWorkerOptions,
+  { calculateSteps }: Pick<MatchWorkerOptions, "calculateSteps">,
 ): MatchFindings {
   const { pattern, countsSteps } = compileForSteps(calculateSteps, (isCounting) =>
     // The flag C makes the library call out at every item of the pattern.

@@ -1,6 +1,6 @@
 import { compileModule } from "../shared/built-files.ts";
 import { createRenewedEngine } from "../shared/renewed-engine.ts";
-import { spliceReplacements } from "../shared/splice-replacements.ts";
+import { replaceMatches } from "../shared/replace-matches.ts";
 import { startModule } from "../shared/start-module.ts";
 import { findMatches } from "./find-matches.ts";
 import { createPcreEngine } from "./pcre-engine.ts";
@@ -9,6 +9,7 @@ export async function openEngine() {
   const program = await compileModule(new URL("../dist/pcrelib.wasm", import.meta.url));
   return createRenewedEngine(() => createPcreEngine(startModule(program)), {
     match: findMatches,
-    substitute: (_, payload, options) => spliceReplacements(payload, options),
+    substitute: (engine, payload, options) =>
+      replaceMatches(findMatches(engine, payload, { calculateSteps: false }), payload, options),
   });
 }

@@ -366,6 +366,8 @@ export interface ReplacementCase extends Pick<FlavorCase, "regex" | "basic" | "t
 
 const dollarFlavors: readonly RegexFlavor[] = [
   "pcre2",
+  "pcre",
+  "golang",
   "javascript",
   "java",
   "dotnet",
@@ -373,7 +375,6 @@ const dollarFlavors: readonly RegexFlavor[] = [
   "posix_ere",
 ];
 
-/** For the flavours whose engine replaces by itself. */
 export const replacementCases: readonly ReplacementCase[] = [
   {
     regex: "b(.)",
@@ -418,7 +419,7 @@ export const replacementCases: readonly ReplacementCase[] = [
     by: "${n}_",
     gives: "a_",
     extracts: "a_",
-    only: ["pcre2", "java", "dotnet", "rust"],
+    only: ["pcre2", "golang", "java", "dotnet", "rust"],
   },
   {
     regex: "(?P<n>a)",
@@ -429,4 +430,12 @@ export const replacementCases: readonly ReplacementCase[] = [
     only: ["python"],
   },
   { regex: "a", text: "a", by: raw`\U$0\n\x41`, gives: "A\nA", extracts: "A\nA", only: ["pcre2"] },
+  {
+    regex: "(?<n>ab)(c)?",
+    text: "😀ab",
+    by: raw`\U\g<n>\E-$1$2\x41`,
+    gives: "😀AB-abA",
+    extracts: "AB-abA",
+    only: ["pcre"],
+  },
 ];

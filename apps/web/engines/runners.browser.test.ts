@@ -56,28 +56,6 @@ beforeAll(async () => {
   }, "/apps/web/engines/runners.ts");
 });
 
-test.each<RegexFlavor>(["pcre", "golang"])(
-  "the page's own replacements take the place of %s matches",
-  async (flavor) => {
-    const precomputedReplacements = [
-      { start: 3, end: 5, replacement: "-" },
-      { start: 6, end: 8, replacement: "-" },
-    ];
-    const payload = { regex: "b[cd]", flags: "g", testString: "é😀bc bd", substString: "" };
-    const results = await page.evaluate(
-      async ([engines, flavor, payload]) => [
-        await engines.substitute(flavor, payload),
-        await engines.substitute(flavor, payload, true),
-      ],
-      [engines, flavor, { ...payload, precomputedReplacements }] as const,
-    );
-    expect(results).toMatchObject([
-      { status: "success", data: { result: "é😀- -", replacements: 2 } },
-      { status: "success", data: { result: "--", replacements: 2 } },
-    ]);
-  },
-);
-
 test("PCRE2 counts its steps, or hands back a trace of them", async () => {
   const results = await page.evaluate(async (engines) => {
     const payload = { regex: "(a+)+b", flags: "", testString: "a".repeat(8) };

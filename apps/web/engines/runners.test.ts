@@ -64,20 +64,13 @@ test("hands over the matches with their text", async () => {
 
 test("a run of another flavour ends the worker and the runs before it", async () => {
   const runner = createSubstRunner();
-  const spliced = { ...payload, substString: "", precomputedReplacements: [] };
-  const first = runner.runSubst(spliced, substOptions("golang"));
-  const waiting = runner.runSubst(spliced, substOptions("golang"));
-  const second = runner.runSubst(spliced, substOptions("javascript"));
+  const first = runner.runSubst({ ...payload, substString: "" }, substOptions("golang"));
+  const waiting = runner.runSubst({ ...payload, substString: "" }, substOptions("golang"));
+  const second = runner.runSubst({ ...payload, substString: "" }, substOptions("javascript"));
   await expect(first).resolves.toEqual({ status: "aborted" });
   await expect(waiting).resolves.toEqual({ status: "aborted" });
   expect(FakeWorker.all.map(({ isTerminated }) => isTerminated)).toEqual([true, false]);
   runner.dispose();
   await expect(second).resolves.toEqual({ status: "aborted" });
   expect(FakeWorker.all[1]!.isTerminated).toBe(true);
-});
-
-test("flavours that cannot replace by themselves need the replacements", async () => {
-  const run = createSubstRunner().runSubst({ ...payload, substString: "$1" }, substOptions("pcre"));
-  await expect(run).rejects.toThrow("Missing generic substitution data for flavor 'pcre'");
-  expect(FakeWorker.all).toHaveLength(0);
 });

@@ -43,9 +43,6 @@ const workers: Record<RegexFlavor, () => Worker> = {
   posix_bre: startPosixWorker,
 };
 
-/** Flavours whose engine cannot replace: the page expands each replacement, the worker splices them. */
-const genericSubstitutionFlavors: readonly RegexFlavor[] = ["pcre", "golang"];
-
 export interface MatchRunData extends Omit<MatchWorkerResult, "packedMatchResult"> {
   result: MatchResult;
 }
@@ -62,7 +59,6 @@ export interface MatchRunner {
 
 /** Substitutes or extracts, in one worker at a time. */
 export interface SubstRunner {
-  /** Rejects when a flavour that cannot replace by itself comes without `precomputedReplacements`. */
   runSubst(
     payload: SubstPayload,
     options: WorkerRunOptions<SubstWorkerOptions>,
@@ -88,19 +84,9 @@ export function createMatchRunner(): MatchRunner {
 export function createSubstRunner(): SubstRunner {
   const client = new FlavorWorkerClient<SubstPayload, SubstWorkerOptions, SubstWorkerResult>();
   return {
-    async runSubst(payload, options) {
-      const { flavor } = options.workerOptions;
-      if (isGenericSubstitutionFlavor(flavor) && !payload.precomputedReplacements) {
-        throw new Error(`Missing generic substitution data for flavor '${flavor}'`);
-      }
-      return client.run(payload, options);
-    },
+    runSubst: (payload, options) => client.run(payload, options),
     dispose: () => client.dispose(),
   };
-}
-
-export function isGenericSubstitutionFlavor(flavor: RegexFlavor): boolean {
-  return genericSubstitutionFlavors.includes(flavor);
 }
 
 /** A run without a result, though nobody gave it up. */
