@@ -42,10 +42,10 @@ const firstPattern = { regex: "([a-z]+)-?", flags: "g", testString: "a-b c", del
  * pattern.
  */
 function warmUp(engine: Engine): void {
-  // Only the POSIX engine reads the flavour.
+  // Only the POSIX engine runs by the flavour, and every flavour reads this replacement alike.
   const options = { flavor: "posix_ere", isDebugging: false, calculateSteps: true } as const;
   engine.match(firstPattern, options);
-  engine.substitute({ ...firstPattern, substString: "x", precomputedReplacements: [] }, options);
+  engine.substitute({ ...firstPattern, substString: "x" }, options);
 }
 
 /** Makes this worker run an engine for a page: a payload with a replacement asks for a substitution. */
