@@ -40,7 +40,7 @@ const host = createChromiumHost({
 process.on("uncaughtException", (error) => reportError(host, error));
 
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
-  process.on(signal, () => host.application.quit());
+  process.on(signal, () => host.application.quit(true));
 }
 
 // Only a test has such a channel; when it is gone, nobody is left to end this process.

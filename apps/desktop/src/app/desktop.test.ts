@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, symlinkSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { createContent, createDraft } from "../test-support/drafts.ts";
@@ -80,17 +80,51 @@ test("closing the window saves what the pages hold and ends the application", as
   expect(next.active.handoff?.tab.workspace?.regex).toBe("last word");
 });
 
-test("a page whose draft cannot be kept holds quitting back", async () => {
+test.each<[string, string, (desktop: TestDesktop) => void]>([
+  ["quit", "Quit anyway", ({ host }) => host.application.quit()],
+  ["close the window", "Close anyway", ({ window }) => window.requestClose()],
+])(
+  "a page whose draft cannot be kept lets the user %s only when he says so",
+  async (_, label, end) => {
+    const desktop = await new TestDesktop(createTestFolder()).run();
+    const { dialogs, application } = desktop.host;
+    desktop.active.draft = createDraft({ workspaceId: "" });
+    end(desktop);
+    await desktop.until(() => dialogs.messages.length === 1);
+    await desktop.host.settle();
+    expect(dialogs.messages).toMatchObject([
+      { detail: expect.stringMatching(/^Invalid draft checkpoint/), buttons: ["Keep open", label] },
+    ]);
+    expect([application.hasQuit, desktop.window.isVisible]).toEqual([false, true]);
+    dialogs.answerMessage = () => 1;
+    end(desktop);
+    await desktop.until(() => application.hasQuit);
+  },
+);
+
+test("a tab that cannot save closes when the user says so, also on a full disk", async () => {
+  const profile = createTestFolder();
+  const desktop = await new TestDesktop(profile).run();
+  await desktop.shell!.runtime.newTab();
+  const { id, runtime } = { id: desktop.active.id, runtime: desktop.shell!.runtime };
+  desktop.active.draft = createDraft();
+  symlinkSync("/dev/full", join(profile, "session/index.json.tmp"));
+  expect(await runtime.requestClose([id])).toBe("done");
+  expect(desktop.model.tabs).toHaveLength(2);
+  desktop.host.dialogs.answerMessage = () => 1;
+  await runtime.requestClose([id]);
+  expect(desktop.model.tabs).toHaveLength(1);
+});
+
+test("an end that the system wants waits for nobody", async () => {
   const desktop = await new TestDesktop(createTestFolder()).run();
   desktop.active.draft = createDraft({ workspaceId: "" });
-  desktop.host.application.quit();
-  await desktop.until(() => desktop.host.dialogs.errors.length);
-  expect(desktop.host.dialogs.errors).toEqual([
-    { title: "SieveLab", text: "Invalid draft checkpoint." },
-  ]);
-  expect(desktop.host.application.hasQuit).toBe(false);
-  expect(desktop.window.isVisible).toBe(true);
-  desktop.active.draft = createDraft();
+  desktop.host.dialogs.answerFile = () => new Promise(() => {});
+  const saving = desktop.active.runtime.exportWorkspace(createContent());
+  await desktop.until(() => desktop.host.dialogs.fileDialogs.length);
+  desktop.host.application.quit(true);
+  await desktop.until(() => desktop.host.application.hasQuit);
+  await saving;
 });
 
 test("an unreadable session is set aside, and the user is told where", async () => {

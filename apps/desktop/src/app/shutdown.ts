@@ -21,8 +21,7 @@ export class DesktopShutdown {
    * longer wanted by then.
    */
   async quit(exit = this.#quitHost, shouldQuit = () => true): Promise<boolean> {
-    await this.#window.prepare();
-    if (this.#isExiting) return false;
+    if (!(await this.#window.prepare("quit")) || this.#isExiting) return false;
     if (!shouldQuit()) {
       this.#window.cancel();
       return false;
@@ -35,6 +34,13 @@ export class DesktopShutdown {
       throw error;
     }
     return true;
+  }
+
+  /** Saves what can be saved and exits, since nobody may be there to decide about the rest. */
+  async quitUnattended(): Promise<void> {
+    await this.#window.prepare("quit");
+    this.#isExiting = true;
+    this.#quitHost();
   }
 
   /** Brings the window back when an exit that had begun did not happen. */

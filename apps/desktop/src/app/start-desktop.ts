@@ -99,7 +99,9 @@ export async function startDesktop(
   application.on("beforeQuit", (event) => {
     if (shutdown.quitting) return;
     event.cancel();
-    shutdown.quit().catch((error) => reportError(host, error));
+    if (event.isUnattended) host.dialogs.dismissAll();
+    const quitting = event.isUnattended ? shutdown.quitUnattended() : shutdown.quit();
+    quitting.catch((error) => reportError(host, error));
   });
 
   launches.services = { workspace, accounts, files };

@@ -138,8 +138,11 @@ export class SessionStore {
     );
   }
 
+  /** Drops tabs, also when that cannot be written: they are back at the next start then. */
   remove(ids: readonly string[]): Promise<void> {
-    return this.#replace((state) => withoutTabs(state, (tab) => ids.includes(tab.id)));
+    return this.#replace((state) => withoutTabs(state, (tab) => ids.includes(tab.id)), {
+      alsoUnwritten: true,
+    });
   }
 
   /** Sorts the tabs as listed; those not listed follow in their present order. */
@@ -212,23 +215,35 @@ export class SessionStore {
     previous?: Promise<void>,
   ): Promise<void> {
     let isListChange = false;
-    await this.#replace((state) => {
-      const before = state.tabs.find((tab) => tab.id === id);
-      if (!before) return state;
-      const after = update(before);
-      if (after === before) return state;
-      isListChange = after.name !== before.name || after.filePath !== before.filePath;
-      return { ...state, tabs: state.tabs.map((tab) => (tab === before ? after : tab)) };
-    }, previous);
+    await this.#replace(
+      (state) => {
+        const before = state.tabs.find((tab) => tab.id === id);
+        if (!before) return state;
+        const after = update(before);
+        if (after === before) return state;
+        isListChange = after.name !== before.name || after.filePath !== before.filePath;
+        return { ...state, tabs: state.tabs.map((tab) => (tab === before ? after : tab)) };
+      },
+      { previous },
+    );
     if (isListChange) this.onTabListChange();
   }
 
   /** Appends a change to the queue; a change that gives the same state writes nothing. */
-  #replace(change: Change, previous?: Promise<void>): Promise<void> {
+  #replace(
+    change: Change,
+    { previous, alsoUnwritten = false }: { previous?: Promise<void>; alsoUnwritten?: boolean } = {},
+  ): Promise<void> {
     const result = this.#queue.then(async () => {
       await previous;
       const next = await change(this.#state);
-      if (next !== this.#state) this.#state = await this.#persistence.write(next);
+      if (next === this.#state) return;
+      try {
+        this.#state = await this.#persistence.write(next);
+      } catch (error) {
+        if (!alsoUnwritten) throw error;
+        this.#state = next;
+      }
     });
     this.#queue = result.catch(() => {});
     return result;

@@ -1,5 +1,6 @@
 import type { DesktopHost, HostWindow } from "@sievelab/desktop-host";
 import { t } from "@sievelab/translations";
+import { getErrorMessage } from "../crash-reports/report-error.ts";
 
 /** Asks, after a page's process ended, whether to reload the application. */
 export async function confirmRendererReload(
@@ -24,6 +25,43 @@ export function explainUnopenedTab(): string {
   return t(
     "The last tab was still opening when the application ended. Nothing in it is lost: select the tab to try again.",
   );
+}
+
+/** Ways to end pages, with what the user is told when their newest changes cannot be saved. */
+const endings = {
+  "close-tabs": {
+    getWarning: () => t("If you close it anyway, whatever is not saved elsewhere is lost."),
+    getButton: () => t("Close anyway"),
+  },
+  "close-window": {
+    getWarning: () => t("If you close the window anyway, your last changes may be lost."),
+    getButton: () => t("Close anyway"),
+  },
+  quit: {
+    getWarning: () => t("If you quit anyway, your last changes may be lost."),
+    getButton: () => t("Quit anyway"),
+  },
+};
+
+export type Ending = keyof typeof endings;
+
+/** Asks whether pages may end though something in them cannot be saved, for the reason `error`. */
+export async function confirmLoss(
+  host: DesktopHost,
+  window: HostWindow,
+  ending: Ending,
+  error: unknown,
+): Promise<boolean> {
+  const { getWarning, getButton } = endings[ending];
+  const answer = await host.dialogs.showMessage(window, {
+    type: "warning",
+    message: t("The newest changes cannot be saved."),
+    detail: `${getErrorMessage(error)}\n\n${getWarning()}`,
+    buttons: [t("Keep open"), getButton()],
+    defaultButton: 0,
+    cancelButton: 0,
+  });
+  return answer === 1;
 }
 
 /** Tells what could not be restored at the start; nothing when there are no warnings. */

@@ -1,8 +1,11 @@
+import type { DesktopHost } from "@sievelab/desktop-host";
 import type { DraftCheckpoints } from "../session/draft-checkpoints.ts";
 import type { SessionStore } from "../session/session-store.ts";
+import { confirmLoss, type Ending } from "./dialogs.ts";
 import type { WorkspaceViews } from "./workspace-views.ts";
 
 export interface WindowClosingOptions {
+  host: DesktopHost;
   /** Null while no window exists. */
   getViews: () => WorkspaceViews | null;
   checkpoints: DraftCheckpoints;
@@ -19,6 +22,7 @@ export class WindowClosing {
   /** "hidden" is a window that only waits for its drafts before it goes. */
   #state: "open" | "closing" | "hidden" = "open";
   #pendingSave: Promise<void> | null = null;
+  #pendingPreparation: Promise<boolean> | null = null;
 
   constructor(options: WindowClosingOptions) {
     this.#options = options;
@@ -28,15 +32,15 @@ export class WindowClosing {
     return this.#state !== "open";
   }
 
-  /** Hides the window and saves all drafts; after that it may go, or `cancel` shows it again. */
-  prepare(): Promise<void> {
-    if (this.#state === "open") this.#state = "closing";
-    const { getViews, drafts } = this.#options;
-    const views = getViews();
-    // Without a window it was not the user who ended it.
-    if (views) drafts.opening.leave();
-    views?.tabs.dropSpare();
-    return this.saveDrafts();
+  /**
+   * Hides the window and saves all drafts. After that it may go, or `cancel` shows it again. What
+   * cannot be saved is the user's to give up; the answer is false when he keeps the window.
+   */
+  prepare(ending: Ending): Promise<boolean> {
+    this.#pendingPreparation ??= this.#prepare(ending).finally(() => {
+      this.#pendingPreparation = null;
+    });
+    return this.#pendingPreparation;
   }
 
   cancel(): void {
@@ -59,20 +63,34 @@ export class WindowClosing {
     return this.#pendingSave;
   }
 
+  async #prepare(ending: Ending): Promise<boolean> {
+    const { host, getViews, drafts } = this.#options;
+    if (this.#state === "open") this.#state = "closing";
+    // Without a window it was not the user who ended it.
+    if (getViews()) drafts.opening.leave();
+    getViews()?.tabs.dropSpare();
+    try {
+      await this.saveDrafts();
+      return true;
+    } catch (error) {
+      const window = getViews()?.window;
+      if (!window) return true;
+      window.show();
+      const isGivenUp = await confirmLoss(host, window, ending, error);
+      if (!isGivenUp) this.cancel();
+      return isGivenUp;
+    }
+  }
+
   async #saveDrafts(): Promise<void> {
     const { getViews, checkpoints, drafts, waitForFileWrites } = this.#options;
-    try {
-      await waitForFileWrites();
-      const window = getViews()?.window;
-      if (this.#state === "closing" && window?.isVisible) {
-        this.#state = "hidden";
-        window.hide();
-      }
-      await checkpoints.requestAll();
-      await drafts.waitForWrites();
-    } catch (error) {
-      this.cancel();
-      throw error;
+    await waitForFileWrites();
+    const window = getViews()?.window;
+    if (this.#state === "closing" && window?.isVisible) {
+      this.#state = "hidden";
+      window.hide();
     }
+    await checkpoints.requestAll();
+    await drafts.waitForWrites();
   }
 }

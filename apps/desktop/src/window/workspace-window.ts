@@ -6,6 +6,7 @@ import type { DraftCheckpoints } from "../session/draft-checkpoints.ts";
 import type { SessionTab } from "../session/session-records.ts";
 import type { SessionStore } from "../session/session-store.ts";
 import { DesktopAppearance } from "./desktop-appearance.ts";
+import { confirmLoss } from "./dialogs.ts";
 import { isSafeOutsideLink } from "./outside-links.ts";
 import { applyPageRules } from "./page-rules.ts";
 import { WindowClosing } from "./window-closing.ts";
@@ -59,6 +60,7 @@ export class WorkspaceWindow {
       (theme) => this.broadcast("desktop:theme", theme),
     );
     this.closing = new WindowClosing({
+      host,
       getViews: () => this.#views,
       checkpoints,
       drafts,
@@ -160,10 +162,17 @@ export class WorkspaceWindow {
 
   /** Closes tabs, unless one of them has changes that are saved nowhere. */
   async requestClose(ids: readonly string[]): Promise<"needs-confirmation" | "done"> {
-    const pages = ids.map((id) => this.#views?.tabs.get(id)?.view.page ?? null);
-    await Promise.all(pages.map((page) => this.#checkpoints.request(page)));
+    const views = this.#views;
+    const pages = ids.map((id) => views?.tabs.get(id)?.view.page ?? null);
+    try {
+      await Promise.all(pages.map((page) => this.#checkpoints.request(page)));
+    } catch (error) {
+      const isGivenUp = views && (await confirmLoss(this.#host, views.window, "close-tabs", error));
+      if (isGivenUp) await views.close(ids);
+      return "done";
+    }
     if (ids.some((id) => this.#drafts.findTab(id)?.isDirty)) return "needs-confirmation";
-    await this.#views?.close(ids);
+    await views?.close(ids);
     return "done";
   }
 
@@ -218,8 +227,7 @@ export class WorkspaceWindow {
   }
 
   async #closeWhenSaved(window: HostWindow): Promise<void> {
-    await this.closing.prepare();
-    if (!window.isDestroyed) window.destroy();
+    if ((await this.closing.prepare("close-window")) && !window.isDestroyed) window.destroy();
   }
 
   #createView(role: "shell" | "tab", cloneOf?: HostPage): HostView {

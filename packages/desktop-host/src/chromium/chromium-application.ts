@@ -77,8 +77,10 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
     return this.#ready;
   }
 
-  quit(): void {
-    if (this.#isQuitting || wasCancelled((event) => this.emit("beforeQuit", event))) return;
+  quit(isUnattended = false): void {
+    const isHeldBack = () =>
+      wasCancelled(({ cancel }) => this.emit("beforeQuit", { cancel, isUnattended }));
+    if (this.#isQuitting || isHeldBack()) return;
     void this.#end();
   }
 

@@ -18,6 +18,7 @@ export class ChromiumDialogs implements HostDialogs {
   /** Settles when the errors that no window could show have been read. */
   #readOutside: Promise<unknown> = Promise.resolve();
   #readInWindow: Promise<unknown> = Promise.resolve();
+  readonly #dismissal = new AbortController();
 
   constructor(title: string, windows: DialogWindows) {
     this.#title = title;
@@ -38,18 +39,21 @@ export class ChromiumDialogs implements HostDialogs {
     if (isInWindow) {
       this.#readInWindow = Promise.all([this.#readInWindow, this.showMessage(null, message)]);
     } else {
-      this.#readOutside = Promise.all([this.#readOutside, showWithoutWindow(title, text)]);
+      const read = showWithoutWindow(title, text, this.#dismissal.signal);
+      this.#readOutside = Promise.all([this.#readOutside, read]);
     }
   }
 
   async showMessage(window: HostWindow | null, message: MessageBox): Promise<number> {
-    try {
-      const frame = await this.#windows.getFrame(window);
-      return Number((await frame?.call("showMessage", message)) ?? message.cancelButton);
-    } catch {
-      // The window closed with the question in it.
-      return message.cancelButton;
-    }
+    const { signal } = this.#dismissal;
+    const dismissed = new Promise<null>((resolve) => {
+      if (signal.aborted) resolve(null);
+      else signal.addEventListener("abort", () => resolve(null), { once: true });
+    });
+    const ask = async () => (await this.#windows.getFrame(window))?.call("showMessage", message);
+    // It fails when the window closes with the question in it.
+    const answer = await Promise.race([dismissed, ask().catch(() => null)]);
+    return Number(answer ?? message.cancelButton);
   }
 
   chooseFile(window: HostWindow, options: FileDialog): Promise<string | null> {
@@ -58,6 +62,10 @@ export class ChromiumDialogs implements HostDialogs {
 
   chooseSavePath(window: HostWindow, options: FileDialog): Promise<string | null> {
     return this.#choose("save", window, options);
+  }
+
+  dismissAll(): void {
+    this.#dismissal.abort();
   }
 
   /** Resolves when the user has dismissed the errors of a start that failed. */
@@ -79,14 +87,15 @@ export class ChromiumDialogs implements HostDialogs {
     // The system's dialog does not know the window, which must wait for it nevertheless.
     window.setEnabled(false);
     try {
-      return await chooseFile(kind, this.#title, options);
+      return await chooseFile(kind, this.#title, options, this.#dismissal.signal);
     } finally {
       window.setEnabled(true);
     }
   }
 }
 
-async function showWithoutWindow(title: string, text: string): Promise<void> {
+async function showWithoutWindow(title: string, text: string, signal: AbortSignal): Promise<void> {
   if (!hasDisplay()) return;
-  await runProgram("zenity", ["--error", "--no-markup", `--title=${title}`, `--text=${text}`]);
+  const parameters = ["--error", "--no-markup", `--title=${title}`, `--text=${text}`];
+  await runProgram("zenity", parameters, { signal });
 }

@@ -30,8 +30,11 @@ export interface HostApplication extends EventSource<ApplicationEvents> {
   requestSingleInstance(): Promise<"first" | "handed-over" | "unanswered">;
   /** Resolves when windows can be made and the theme is known. */
   whenReady(): Promise<void>;
-  /** Raises "beforeQuit" and, unless that is cancelled, ends the process. */
-  quit(): void;
+  /**
+   * Raises "beforeQuit" and, unless that is cancelled, ends the process. `isUnattended` when the
+   * system wants the end, and nobody may be there to answer a question.
+   */
+  quit(isUnattended?: boolean): void;
   /** Makes this program the system's handler of links such as `sievelab://…`. */
   registerLinkScheme(scheme: string): void;
   /** Sets the identity under which Windows groups the program's windows; nothing elsewhere. */
@@ -42,7 +45,7 @@ export interface HostApplication extends EventSource<ApplicationEvents> {
 export interface ApplicationEvents {
   secondInstance: { arguments: readonly string[]; workingFolder: string };
   allWindowsClosed: undefined;
-  beforeQuit: Cancellable;
+  beforeQuit: Cancellable & { isUnattended: boolean };
   willQuit: undefined;
   /** The dock icon was pressed. */
   activated: undefined;

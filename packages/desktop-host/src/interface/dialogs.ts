@@ -9,6 +9,8 @@ export interface HostDialogs {
   /** Resolves with the chosen path, or null when the user cancelled. */
   chooseFile(window: HostWindow, options: FileDialog): Promise<string | null>;
   chooseSavePath(window: HostWindow, options: FileDialog): Promise<string | null>;
+  /** Cancels every dialog in the user's place, and from now on each one that comes. */
+  dismissAll(): void;
 }
 
 /** A question with its buttons. */

@@ -38,8 +38,10 @@ export class MemoryApplication extends Events<ApplicationEvents> implements Host
 
   async whenReady(): Promise<void> {}
 
-  quit(): void {
-    if (this.#isQuitting || wasCancelled((event) => this.emit("beforeQuit", event))) return;
+  quit(isUnattended = false): void {
+    const isHeldBack = () =>
+      wasCancelled(({ cancel }) => this.emit("beforeQuit", { cancel, isUnattended }));
+    if (this.#isQuitting || isHeldBack()) return;
     this.#isQuitting = true;
     this.#closeWindows();
     this.emit("willQuit", undefined);

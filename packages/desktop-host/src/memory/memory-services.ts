@@ -26,6 +26,10 @@ export class MemoryDialogs implements HostDialogs {
   answerMessage: (message: MessageBox) => number | Promise<number> = (message) =>
     message.cancelButton;
   answerFile: (dialog: FileDialog) => string | null | Promise<string | null> = () => null;
+  #dismiss: () => void = () => {};
+  readonly #dismissed = new Promise<null>((resolve) => {
+    this.#dismiss = () => resolve(null);
+  });
 
   showError(title: string, text: string): void {
     this.errors.push({ title, text });
@@ -33,17 +37,22 @@ export class MemoryDialogs implements HostDialogs {
 
   async showMessage(_window: HostWindow | null, message: MessageBox): Promise<number> {
     this.messages.push(message);
-    return this.answerMessage(message);
+    const answer = await Promise.race([this.#dismissed, this.answerMessage(message)]);
+    return answer ?? message.cancelButton;
   }
 
   async chooseFile(_window: HostWindow, options: FileDialog): Promise<string | null> {
     this.fileDialogs.push({ kind: "open", ...options });
-    return this.answerFile(options);
+    return Promise.race([this.#dismissed, this.answerFile(options)]);
   }
 
   async chooseSavePath(_window: HostWindow, options: FileDialog): Promise<string | null> {
     this.fileDialogs.push({ kind: "save", ...options });
-    return this.answerFile(options);
+    return Promise.race([this.#dismissed, this.answerFile(options)]);
+  }
+
+  dismissAll(): void {
+    this.#dismiss();
   }
 }
 

@@ -3,11 +3,15 @@ import { basename, extname } from "node:path";
 import type { FileDialog } from "../desktop-host.ts";
 import { runProgram } from "./run-program.ts";
 
-/** Lets the user choose a file in a window of the system's; null when none was chosen. */
+/**
+ * Lets the user choose a file in a window of the system's; null when none was chosen. The signal
+ * cancels in the user's place.
+ */
 export async function chooseFile(
   kind: "open" | "save",
   title: string,
   options: FileDialog,
+  signal: AbortSignal,
 ): Promise<string | null> {
   const { filters = [], suggestedPath } = options;
   const parameters = ["--file-selection", `--title=${title}`];
@@ -20,24 +24,33 @@ export async function chooseFile(
     ]);
     parameters.push(`--file-filter=${name} | ${patterns.join(" ")}`);
   }
-  const answer = await askZenity(parameters);
+  const answer = await askZenity(parameters, signal);
   const chosen = answer?.replace(/\n$/, "") ?? null;
   const [extension] = filters.flatMap(({ extensions }) => extensions);
   if (kind === "open" || chosen === null || !extension || extname(chosen)) return chosen;
   // As elsewhere, a name typed without an extension gets that of the chosen type.
   const path = `${chosen}.${extension}`;
-  return !existsSync(path) || (await confirmOverwriting(path, title)) ? path : null;
+  return !existsSync(path) || (await confirmOverwriting(path, title, signal)) ? path : null;
 }
 
-async function confirmOverwriting(path: string, title: string): Promise<boolean> {
+async function confirmOverwriting(
+  path: string,
+  title: string,
+  signal: AbortSignal,
+): Promise<boolean> {
   const text = `A file named “${basename(path)}” already exists. Do you want to replace it?`;
   const parameters = ["--question", "--no-markup", `--title=${title}`, `--text=${text}`];
-  return (await askZenity([...parameters, "--ok-label=Replace", "--cancel-label=Cancel"])) !== null;
+  const labels = ["--ok-label=Replace", "--cancel-label=Cancel"];
+  return (await askZenity([...parameters, ...labels], signal)) !== null;
 }
 
 /** Gives what the dialog printed, or null when the user cancelled. */
-async function askZenity(parameters: readonly string[]): Promise<string | null> {
-  const { code, output, errors } = await runProgram("zenity", parameters);
+async function askZenity(
+  parameters: readonly string[],
+  signal: AbortSignal,
+): Promise<string | null> {
+  const { code, output, errors } = await runProgram("zenity", parameters, { signal });
+  if (signal.aborted) return null;
   if (code === 0) return output;
   // It answers 1 when the user cancels, but also when it has no screen.
   if (code === 1 && !errors.includes("cannot open display")) return null;

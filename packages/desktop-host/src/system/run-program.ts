@@ -11,10 +11,10 @@ export interface ProgramResult {
 export function runProgram(
   program: string,
   parameters: readonly string[],
-  { input = "", limit }: { input?: string; limit?: number } = {},
+  { input = "", limit, signal }: { input?: string; limit?: number; signal?: AbortSignal } = {},
 ): Promise<ProgramResult> {
   return new Promise((resolve) => {
-    const child = spawn(program, parameters, { timeout: limit });
+    const child = spawn(program, parameters, { timeout: limit, signal });
     const result: ProgramResult = { code: null, output: "", errors: "" };
     child.stdout.setEncoding("utf8").on("data", (text) => {
       result.output += text;
