@@ -1,6 +1,6 @@
 import type { DesktopHost, HostWindow } from "@sievelab/desktop-host";
+import { getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-import { getErrorMessage } from "../crash-reports/report-error.ts";
 
 /** Asks, after a page's process ended, whether to reload the application. */
 export async function confirmRendererReload(

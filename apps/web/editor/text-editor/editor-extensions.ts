@@ -32,6 +32,7 @@ import { singleLineFilter } from "./text-filters.ts";
 import { textKeymap } from "./text-keymap.ts";
 import { endOfLineWidgets } from "./whitespace/end-of-line-widgets.ts";
 import { specialCharacterLabels } from "./whitespace/special-character-labels.ts";
+import { specialCharacterRuns } from "./whitespace/special-character-runs.ts";
 import { whitespaceMarks } from "./whitespace/whitespace-marks.ts";
 
 type DomHandler<Name extends keyof DocumentEventMap> = (
@@ -106,7 +107,9 @@ const optionGroups: readonly OptionGroup[] = [
     EditorView.domEventHandlers({ paste: onPaste }),
   ]),
   optionGroup(({ visualizeWhitespace }) =>
-    visualizeWhitespace ? [whitespaceMarks, specialCharacterLabels, endOfLineWidgets] : [],
+    visualizeWhitespace
+      ? [whitespaceMarks, specialCharacterRuns, specialCharacterLabels, endOfLineWidgets]
+      : [],
   ),
   optionGroup(({ placeholderText, placeholderElement, ariaLabel }) => [
     placeholderElement ? placeholderPlugin(placeholderElement) : placeholder(placeholderText ?? ""),

@@ -232,6 +232,12 @@ test("a very long line is drawn in part, also in place of a text scrolled far do
   expect(Math.max(...drawn)).toBeLessThan(50_000);
 });
 
+test("a run of control characters is drawn as one", async () => {
+  await open({ text: `${"\0".repeat(200_000)}end` });
+  const signs = page.locator("[data-role='special-char']");
+  await expect.poll(() => signs.allInnerTexts()).toEqual(["NUL × 200000"]);
+});
+
 test("line keys move, copy and delete lines", async () => {
   await open({ text: "one\r\ntwo\r\nthree" });
   await pressKeys("Control+Home", "Alt+ArrowDown", "Alt+ArrowDown");
