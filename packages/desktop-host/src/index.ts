@@ -4,3 +4,4 @@ export { MemoryHost } from "./memory/memory-host.ts";
 export type { MemoryPage, MemoryView } from "./memory/memory-page.ts";
 export type { MemoryWindow } from "./memory/memory-window.ts";
 export type { SendRequest } from "./sessions/session.ts";
+export { renameForGood, replaceFile, replaceFileNow } from "./system/replace-file.ts";

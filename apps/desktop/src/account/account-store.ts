@@ -1,13 +1,13 @@
 import { existsSync, rmSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { isDeepStrictEqual } from "node:util";
-import type { DesktopHost } from "@sievelab/desktop-host";
+import { type DesktopHost, replaceFileNow } from "@sievelab/desktop-host";
 import { check, type SessionUser, sessionUserSchema } from "@sievelab/schemas";
 import { DEFAULT_UPSTREAM, getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import * as v from "valibot";
 import { edition } from "../app/edition.ts";
-import { atomicWrite, parseJson } from "../files/storage.ts";
+import { parseJson } from "../files/storage.ts";
 import { cancelUpstreamRequests, normalizeUpstream } from "../network/upstream.ts";
 import {
   clearAccountBrowsingData,
@@ -156,7 +156,7 @@ export class DesktopAccountStore {
     try {
       const bytes = await host.secureStorage.encrypt(JSON.stringify(record));
       if (this.#pendingWrite !== record) return false;
-      atomicWrite(path, bytes);
+      replaceFileNow(path, bytes);
       this.#replaceSaved(record);
       return true;
     } finally {

@@ -1,8 +1,8 @@
 import { readFileSync } from "node:fs";
 import { basename, isAbsolute, join, resolve } from "node:path";
+import { replaceFileNow } from "@sievelab/desktop-host";
 import { check } from "@sievelab/schemas";
 import * as v from "valibot";
-import { atomicWrite } from "./storage.ts";
 import { isWorkspaceFilePath } from "./workspace-file.ts";
 
 /** A "file" is any file that a tab was opened with, a "workspace" a workspace file. */
@@ -94,7 +94,7 @@ export class RecentDocuments {
 
   #save(): void {
     try {
-      atomicWrite(this.#path, JSON.stringify(this.#history));
+      replaceFileNow(this.#path, JSON.stringify(this.#history));
     } catch (error) {
       console.warn("Could not save recent documents.", error);
     }

@@ -1,9 +1,10 @@
 import { execFileSync } from "node:child_process";
 import { mkdirSync, readFileSync, statSync, symlinkSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
+import { replaceFile, replaceFileNow } from "@sievelab/desktop-host";
 import { expect, test } from "vitest";
 import { createTestFolder } from "../test-support/test-desktop.ts";
-import { atomicWrite, atomicWriteAsync, readTextFile } from "./storage.ts";
+import { atomicWriteAsync, readTextFile } from "./storage.ts";
 
 test("only a regular file is read, and nothing waits for a pipe", async () => {
   const folder = createTestFolder();
@@ -17,19 +18,16 @@ test("only a regular file is read, and nothing waits for a pipe", async () => {
 });
 
 test.each([
-  [
-    "at once",
-    "no space left on device",
-    async (path: string, text: string) => atomicWrite(path, text),
-  ],
-  ["step by step", "The disk is full", atomicWriteAsync],
-])("a file written %s is private and whole, or stays as it was", async (_, problem, write) => {
+  ["at once", async (path: string, text: string) => replaceFileNow(path, text)],
+  ["step by step", replaceFile],
+])("a file written %s is private and whole, or stays as it was", async (_, write) => {
   const folder = createTestFolder();
   const path = join(folder, "new/folder/file");
   await write(path, "old");
   expect(statSync(path).mode & 0o777).toBe(0o600);
   symlinkSync("/dev/full", `${path}.tmp`);
-  await expect(write(path, "new")).rejects.toThrow(problem);
+  await expect(write(path, "new")).rejects.toThrow("no space left on device");
+  await expect(atomicWriteAsync(path, "new")).rejects.toThrow("The disk is full");
   expect(readFileSync(path, "utf8")).toBe("old");
   mkdirSync(join(folder, "folder.tmp"));
   await expect(write(join(folder, "folder"), "new")).rejects.toThrow("EISDIR");

@@ -1,11 +1,7 @@
-import { mkdirSync, renameSync, writeFileSync } from "node:fs";
-import { constants, mkdir, open, rename, writeFile } from "node:fs/promises";
-import { dirname } from "node:path";
+import { constants, open } from "node:fs/promises";
+import { replaceFile } from "@sievelab/desktop-host";
 import { t } from "@sievelab/translations";
 import { explainWriteErrors } from "./file-errors.ts";
-
-/** Only the user may read what the application writes. */
-export const PRIVATE_FILE_MODE = 0o600;
 
 /**
  * Reads a regular file whole; anything else, such as a folder or a pipe, is refused at once, and so
@@ -36,19 +32,7 @@ export function parseJson(text: string): unknown {
   }
 }
 
-/** Replaces a file so that it always holds either its old content or all of the new one. */
+/** Replaces a file at once or not at all; the user is told in a sentence what he can put right. */
 export function atomicWriteAsync(path: string, contents: string | Uint8Array): Promise<void> {
-  return explainWriteErrors(async () => {
-    await mkdir(dirname(path), { recursive: true });
-    // Flushed, or a power failure after the renaming could leave an empty file.
-    await writeFile(`${path}.tmp`, contents, { mode: PRIVATE_FILE_MODE, flush: true });
-    await rename(`${path}.tmp`, path);
-  });
-}
-
-/** The same as `atomicWriteAsync`, for the few small files that cannot wait. */
-export function atomicWrite(path: string, contents: string | Uint8Array): void {
-  mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(`${path}.tmp`, contents, { mode: PRIVATE_FILE_MODE });
-  renameSync(`${path}.tmp`, path);
+  return explainWriteErrors(() => replaceFile(path, contents));
 }

@@ -163,6 +163,43 @@ test("a file that another program changed is not overwritten unasked", async () 
   expect(readFileSync(path, "utf8")).toMatch("mine again");
 });
 
+test("a file that changed since it was opened shows its new content when opened again", async () => {
+  const { desktop, path, openFile } = await openDesktop();
+  const { dialogs } = desktop.host;
+  const change = (regex: string) => {
+    const text = JSON.stringify(file({ workspace: createContent({ regex }) }));
+    // Some editors put a byte-order mark first.
+    writeFileSync(path, `\ufeff${text}`);
+  };
+  const getRegex = () => desktop.active.handoff?.tab.workspace?.regex;
+  change("old");
+  await openFile("dates.svlb");
+  change("new");
+  await openFile("dates.svlb");
+  expect([getRegex(), desktop.model.tabs.length, dialogs.messages]).toEqual(["new", 2, []]);
+
+  await desktop.active.save({ destination: "file", workspace: createContent({ regex: "mine" }) });
+  change("newest");
+  desktop.host.application.startAgain([path]);
+  await desktop.until(() => dialogs.messages.length);
+  await desktop.host.settle();
+  expect(dialogs.messages).toMatchObject([{ message: "Another program changed dates.svlb." }]);
+  expect(desktop.active.draft?.workspace?.regex).toBe("mine");
+  dialogs.answerMessage = () => 1;
+  await openFile("dates.svlb");
+  expect(getRegex()).toBe("newest");
+});
+
+test("what a killed save left beside the user's file goes at the next start", async () => {
+  const { desktop, folder } = await openDesktop();
+  const profile = desktop.host.application.folders.userData;
+  mkdirSync(join(folder, ".sievelab-export-abc/x"), { recursive: true });
+  writeFileSync(join(profile, "unfinished-save"), join(folder, ".sievelab-export-abc"));
+  await desktop.quit();
+  await new TestDesktop(profile).run();
+  expect(readdirSync(folder)).toEqual([]);
+});
+
 test("a folder that cannot be written leaves the file and nothing else", async () => {
   const { desktop, folder, path, openFile } = await openDesktop();
   writeJson(path, file());

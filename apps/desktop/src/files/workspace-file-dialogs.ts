@@ -12,9 +12,11 @@ import { createEditorPath, EDITOR_ORIGIN } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import type { SessionTab } from "../session/session-records.ts";
 import type { BoundFile, SessionStore } from "../session/session-store.ts";
+import { confirmFileReload } from "../window/dialogs.ts";
 import type { WorkspaceWindow } from "../window/workspace-window.ts";
 import { explainReadError } from "./file-errors.ts";
 import type { DocumentKind, RecentDocuments } from "./recent-documents.ts";
+import { TemporaryFolder } from "./temporary-folder.ts";
 import {
   ignoreMissing,
   isUnchanged,
@@ -37,6 +39,7 @@ export class WorkspaceFileDialogs {
   /** The last save or export of each tab that has one under way. */
   readonly #tabWrites = new Map<string, Promise<unknown>>();
   #fileAccess: Promise<unknown> = Promise.resolve();
+  readonly #temporaryFolder: TemporaryFolder;
 
   constructor(
     host: DesktopHost,
@@ -48,6 +51,7 @@ export class WorkspaceFileDialogs {
     this.#workspace = workspace;
     this.#drafts = drafts;
     this.#recentDocuments = recentDocuments;
+    this.#temporaryFolder = new TemporaryFolder(host.application.folders.userData);
   }
 
   async showOpenDialog(kind: DocumentKind): Promise<void> {
@@ -115,10 +119,25 @@ export class WorkspaceFileDialogs {
 
   async #openWorkspace(path: string): Promise<SessionTab> {
     const open = this.#drafts.state.tabs.find((tab) => tab.filePath === path);
-    if (open) return open;
-    const { workspace, digest } = await readWorkspaceFile(path);
-    const url = EDITOR_ORIGIN + createEditorPath({ editorMode: workspace.persistedEditorMode });
-    return this.#drafts.add(url, { file: { path, digest, workspace } });
+    if (open?.fileDigest && (await isUnchanged(path, open.fileDigest))) return open;
+    const file = { path, ...(await readWorkspaceFile(path)) };
+    const editorMode = file.workspace.persistedEditorMode;
+    const url = EDITOR_ORIGIN + createEditorPath({ editorMode });
+    if (!open) return this.#drafts.add(url, { file });
+    if (await this.#mayReplace(open)) {
+      const page = this.#workspace.views?.tabs.get(open.id);
+      if (page) this.#workspace.views?.tabs.discard(page);
+      await this.#drafts.reloadFile(open.id, url, file);
+    }
+    return this.#drafts.requireTab(open.id);
+  }
+
+  /** Another program changed the file of a tab: unsaved changes in the tab go only if the user says so. */
+  async #mayReplace({ id, filePath = "" }: SessionTab): Promise<boolean> {
+    await this.#workspace.saveDraft(id);
+    if (!this.#drafts.requireTab(id).isDirty) return true;
+    const { window } = this.#workspace;
+    return window !== null && confirmFileReload(this.#host, window, basename(filePath));
   }
 
   async #openFile(path: string): Promise<SessionTab> {
@@ -176,7 +195,7 @@ export class WorkspaceFileDialogs {
     if (this.#drafts.state.tabs.some((tab) => tab.filePath === path && tab.id !== ownerId)) {
       throw new Error(t("This file is already open. Choose a different file."));
     }
-    const digest = await writeWorkspaceFile(path, workspace);
+    const digest = await writeWorkspaceFile(path, workspace, this.#temporaryFolder);
     this.#recentDocuments.add("workspace", path);
     return { path, digest };
   }

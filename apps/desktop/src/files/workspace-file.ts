@@ -1,22 +1,13 @@
 import { createHash } from "node:crypto";
-import {
-  access,
-  chmod,
-  constants,
-  lstat,
-  mkdtemp,
-  realpath,
-  rename,
-  rm,
-  stat,
-  writeFile,
-} from "node:fs/promises";
+import { access, chmod, constants, lstat, realpath, stat, writeFile } from "node:fs/promises";
 import { basename, dirname, extname, join } from "node:path";
+import { renameForGood } from "@sievelab/desktop-host";
 import { check, type DesktopEditorContent, desktopEditorContentSchema } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import * as v from "valibot";
 import { explainWriteErrors } from "./file-errors.ts";
-import { PRIVATE_FILE_MODE, parseJson, readTextFile } from "./storage.ts";
+import { parseJson, readTextFile } from "./storage.ts";
+import type { TemporaryFolder } from "./temporary-folder.ts";
 
 export const WORKSPACE_EXTENSION = "svlb";
 const WORKSPACE_FORMAT = "sievelab-workspace";
@@ -77,7 +68,8 @@ export async function readWorkspaceFile(
   path: string,
 ): Promise<{ workspace: DesktopEditorContent; digest: string }> {
   const text = await readTextFile(path, MAX_WORKSPACE_FILE_BYTES);
-  const file = parseJson(text);
+  // Some editors put a byte-order mark before the text that they save.
+  const file = parseJson(text.replace(/^\ufeff/, ""));
   if (!check(workspaceFileSchema, file)) {
     throw new Error(t("This file is not a supported SieveLab workspace."));
   }
@@ -96,27 +88,29 @@ export async function isUnchanged(path: string, digest: string): Promise<boolean
 export async function writeWorkspaceFile(
   path: string,
   workspace: DesktopEditorContent,
+  temporaryFolder: TemporaryFolder,
 ): Promise<string> {
   const file = { format: WORKSPACE_FORMAT, version: WORKSPACE_VERSION, workspace };
   const text = JSON.stringify(file, null, 2);
   if (Buffer.byteLength(text) > MAX_WORKSPACE_FILE_BYTES) {
     throw new Error(t("This workspace is too large for a workspace file."));
   }
-  await explainWriteErrors(() => replaceFile(path, text));
+  await explainWriteErrors(() => replaceWithRights(path, text, temporaryFolder));
   return digestOf(text);
 }
 
-async function replaceFile(path: string, text: string): Promise<void> {
+async function replaceWithRights(
+  path: string,
+  text: string,
+  temporaryFolder: TemporaryFolder,
+): Promise<void> {
   const present = await stat(path).catch(ignoreMissing);
   // Renaming over a file asks only for rights on its folder.
   if (present) await access(path, constants.W_OK);
-  const folder = await mkdtemp(join(dirname(path), ".sievelab-export-"));
-  try {
-    const temporary = join(folder, "workspace.svlb");
-    await writeFile(temporary, text, { mode: PRIVATE_FILE_MODE, flush: true });
-    if (present) await chmod(temporary, present.mode & 0o777);
-    await rename(temporary, path);
-  } finally {
-    await rm(folder, { recursive: true, force: true });
-  }
+  await temporaryFolder.use(dirname(path), async (folder) => {
+    const written = join(folder, "workspace.svlb");
+    await writeFile(written, text, { mode: 0o600, flush: true });
+    if (present) await chmod(written, present.mode & 0o777);
+    await renameForGood(written, path);
+  });
 }

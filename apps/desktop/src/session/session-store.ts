@@ -14,6 +14,8 @@ export interface BoundFile {
   digest: string;
 }
 
+export type LoadedFile = BoundFile & { workspace: DesktopWorkspace };
+
 export interface CheckpointOptions {
   /** A write that the checkpoint builds on: when it failed, this one fails too. */
   previous?: Promise<void>;
@@ -78,7 +80,7 @@ export class SessionStore {
   /** Appends a tab, at `url`, from a workspace file, or with a file that it is to load. */
   async add(
     url: string,
-    from: { file?: BoundFile & { workspace: DesktopWorkspace }; importPath?: string } = {},
+    from: { file?: LoadedFile; importPath?: string } = {},
   ): Promise<SessionTab> {
     const { file, importPath } = from;
     const tab: SessionTab = {
@@ -128,6 +130,12 @@ export class SessionStore {
       },
       isMetadataOnly ? previous : undefined,
     );
+  }
+
+  /** Puts the present content of its file in the place of a tab's draft. */
+  reloadFile(id: string, url: string, { digest, workspace }: LoadedFile): Promise<void> {
+    const draft = { url, data: workspace, snapshotFileName: null, isDirty: false };
+    return this.#updateTab(id, (tab) => ({ ...tab, ...draft, fileDigest: digest }));
   }
 
   /** Names a tab; a blank name takes the custom one away. */

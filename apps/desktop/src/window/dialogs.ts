@@ -21,6 +21,23 @@ export async function confirmRendererReload(
   return answer === reload;
 }
 
+/** Asks whether a changed file may take the place of unsaved changes in its tab. */
+export async function confirmFileReload(
+  host: DesktopHost,
+  window: HostWindow,
+  name: string,
+): Promise<boolean> {
+  const answer = await host.dialogs.showMessage(window, {
+    type: "warning",
+    message: t("Another program changed {1}.", name),
+    detail: t("Its tab has changes that are not saved. They are lost when you load the file."),
+    buttons: [t("Keep my changes"), t("Load the file")],
+    defaultButton: 0,
+    cancelButton: 0,
+  });
+  return answer === 1;
+}
+
 export function explainUnopenedTab(): string {
   return t(
     "The last tab was still opening when the application ended. Nothing in it is lost: select the tab to try again.",

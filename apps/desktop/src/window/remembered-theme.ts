@@ -1,7 +1,11 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { DesktopHost, HostApplication, ThemeSource } from "@sievelab/desktop-host";
-import { atomicWrite } from "../files/storage.ts";
+import {
+  type DesktopHost,
+  type HostApplication,
+  replaceFileNow,
+  type ThemeSource,
+} from "@sievelab/desktop-host";
 
 const THEME_SOURCES: readonly ThemeSource[] = ["system", "light", "dark"];
 
@@ -25,7 +29,7 @@ export function restoreTheme({ application, theme }: DesktopHost): void {
 
 export function rememberTheme(application: HostApplication, source: ThemeSource): void {
   try {
-    atomicWrite(getThemePath(application), source);
+    replaceFileNow(getThemePath(application), source);
   } catch (error) {
     console.warn("The theme for the next start cannot be kept.", error);
   }

@@ -160,12 +160,16 @@ export class WorkspaceWindow {
     return tab;
   }
 
+  /** Has a tab's page hand over its newest changes; nothing for a tab without a page. */
+  saveDraft(id: string): Promise<void> {
+    return this.#checkpoints.request(this.#views?.tabs.get(id)?.view.page ?? null);
+  }
+
   /** Closes tabs, unless one of them has changes that are saved nowhere. */
   async requestClose(ids: readonly string[]): Promise<"needs-confirmation" | "done"> {
     const views = this.#views;
-    const pages = ids.map((id) => views?.tabs.get(id)?.view.page ?? null);
     try {
-      await Promise.all(pages.map((page) => this.#checkpoints.request(page)));
+      await Promise.all(ids.map((id) => this.saveDraft(id)));
     } catch (error) {
       const isGivenUp = views && (await confirmLoss(this.#host, views.window, "close-tabs", error));
       if (isGivenUp) await views.close(ids);

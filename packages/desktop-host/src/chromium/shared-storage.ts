@@ -1,5 +1,5 @@
 import { readFileSync, renameSync } from "node:fs";
-import { rename, writeFile } from "node:fs/promises";
+import { replaceFile } from "../system/replace-file.ts";
 
 /** The local storage of all views, kept in one file. */
 export class SharedStorage {
@@ -38,8 +38,7 @@ export class SharedStorage {
     this.#isChanged = false;
     const text = JSON.stringify(Object.fromEntries(this.#items));
     try {
-      await writeFile(`${this.#path}.tmp`, text, { mode: 0o600 });
-      await rename(`${this.#path}.tmp`, this.#path);
+      await replaceFile(this.#path, text);
     } catch (error) {
       console.error("The pages' local storage could not be saved.", error);
     }

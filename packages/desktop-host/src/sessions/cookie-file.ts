@@ -1,6 +1,7 @@
 import { existsSync } from "node:fs";
-import { readFile, rename, rm, writeFile } from "node:fs/promises";
+import { readFile, rm } from "node:fs/promises";
 import type { Cookie, SecureStorage } from "../desktop-host.ts";
+import { replaceFile } from "../system/replace-file.ts";
 import { CookieJar } from "./cookie-jar.ts";
 
 /**
@@ -43,9 +44,7 @@ export class CookieFile {
   async #write(cookies: readonly Cookie[]): Promise<void> {
     try {
       if (!cookies.length) return await rm(this.#path, { force: true });
-      const bytes = await this.#storage.encrypt(JSON.stringify(cookies));
-      await writeFile(`${this.#path}.tmp`, bytes, { mode: 0o600 });
-      await rename(`${this.#path}.tmp`, this.#path);
+      await replaceFile(this.#path, await this.#storage.encrypt(JSON.stringify(cookies)));
     } catch {
       console.error("The cookies could not be saved and last until the program ends.");
     }

@@ -1,0 +1,43 @@
+import { readFileSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtemp, rm } from "node:fs/promises";
+import { basename, join } from "node:path";
+
+const PREFIX = ".sievelab-export-";
+
+/** Makes folders beside the user's files that go again, also when the program is killed meanwhile. */
+export class TemporaryFolder {
+  /** Names the folder that is in use. */
+  readonly #note: string;
+
+  /** Removes what an earlier start left behind. */
+  constructor(profileFolder: string) {
+    this.#note = join(profileFolder, "unfinished-save");
+    try {
+      const left = readFileSync(this.#note, "utf8");
+      if (basename(left).startsWith(PREFIX)) rmSync(left, { recursive: true, force: true });
+      rmSync(this.#note);
+    } catch {
+      // Nothing was left, or its disk is gone.
+    }
+  }
+
+  /** Gives `action` a new folder inside another one; only one at a time is remembered. */
+  async use<Result>(parent: string, action: (folder: string) => Promise<Result>): Promise<Result> {
+    const folder = await mkdtemp(join(parent, PREFIX));
+    try {
+      this.#remember(folder);
+      return await action(folder);
+    } finally {
+      await rm(folder, { recursive: true, force: true });
+      rmSync(this.#note, { force: true });
+    }
+  }
+
+  #remember(folder: string): void {
+    try {
+      writeFileSync(this.#note, folder, { mode: 0o600 });
+    } catch {
+      // The user's file may lie on a disk that has room.
+    }
+  }
+}
