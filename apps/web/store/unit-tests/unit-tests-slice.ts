@@ -143,8 +143,9 @@ const unitTestsSlice = createSlice({
     unitTestingStatusChanged(state, { payload: reports }: PayloadAction<UnitTestReport[]>) {
       for (const { key, error, comparison = null, steps = null, time = null } of reports) {
         state.testResults[key] = { error, comparison, steps, time };
-        removeItem(state.runningTestKeys, key);
       }
+      const reported = new Set(reports.map(({ key }) => key));
+      state.runningTestKeys = state.runningTestKeys.filter((key) => !reported.has(key));
     },
 
     unitTestingFinished(state) {

@@ -1,0 +1,28 @@
+import type { UnitTest } from "@sievelab/schemas";
+import type { WorkerRunOptions, WorkerRunOutcome } from "@sievelab/worker-client";
+import type { MatchRunner } from "../../engines/index.ts";
+import type { RegexParseSummary, UnitTestResult } from "../../store/index.ts";
+import { evaluateUnitTest } from "./evaluate-unit-test.ts";
+
+/** A pattern to hold tests against, with the names of its groups. */
+export type TestedRegex = Pick<
+  RegexParseSummary,
+  "regex" | "flags" | "delimiter" | "flavor" | "subpatternByNumber"
+>;
+
+/** Runs the pattern over the text of one test, and judges the first match. */
+export async function runUnitTest(
+  test: UnitTest,
+  { regex, flags, delimiter, flavor, subpatternByNumber }: TestedRegex,
+  runner: Pick<MatchRunner, "runMatch">,
+  options: Pick<WorkerRunOptions<unknown>, "signal" | "timeoutMs">,
+): Promise<WorkerRunOutcome<UnitTestResult>> {
+  const outcome = await runner.runMatch(
+    { regex, flags: flags.replaceAll("g", ""), delimiter, testString: test.testString },
+    { ...options, workerOptions: { flavor, isDebugging: false, calculateSteps: true } },
+  );
+  if (outcome.status !== "success") return outcome;
+  const { result, steps, time } = outcome.data;
+  const verdict = evaluateUnitTest(test, result.getMatchResult(), subpatternByNumber);
+  return { status: "success", data: { ...verdict, steps, time } };
+}
