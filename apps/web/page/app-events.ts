@@ -1,4 +1,4 @@
-import type { TokenHighlight } from "@sievelab/regex-parser";
+import type { Span, TokenHighlight } from "@sievelab/regex-parser";
 import type { MatchGroup } from "../engines/index.ts";
 import { type AppEvent, AppEventEmitter } from "./app-event-emitter.ts";
 
@@ -15,6 +15,8 @@ interface AppEvents {
   "newIndicator:updated": undefined;
   /** The pointer entered a part of the explanation, or left it. */
   REGEX_TREEVIEW_LABEL_HOVER: TokenHighlight | null;
+  /** The pointer entered a token of the pattern, or left it. */
+  "patternToken:hover": Span | null;
 }
 
 type Name = keyof AppEvents;

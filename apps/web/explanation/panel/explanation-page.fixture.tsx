@@ -36,6 +36,8 @@ export async function openExplanationPage(regex: string) {
   });
   return {
     getLitText: () => marker?.primary && regex.slice(marker.primary.start, marker.primary.end),
+    hoverPattern: (start: number, end: number) =>
+      appEvents.emit("patternToken:hover", { start, end }),
     select(tokenId: number) {
       const regexSource = { kind: "regex-editor", routeLoadId: 0 } as const;
       store.dispatch(selectedRegexTokenChanged({ regexSource, tokenId }));

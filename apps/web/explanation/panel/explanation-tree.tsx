@@ -1,11 +1,12 @@
 import { t } from "@sievelab/translations";
-import { type KeyboardEvent, useMemo, useState } from "react";
+import { type KeyboardEvent, useEffect, useMemo, useState } from "react";
+import { type AppEventListener, appEvents } from "../../page/index.ts";
 import { useSelectedRegexToken } from "../../store/index.ts";
 import type { ExplanationNode } from "../pattern/explanation-node.ts";
 import type { LabelParts } from "../pattern/label-parts.ts";
-import { useClearExplanationHover } from "./explanation-hover.ts";
+import { useClearExplanationHover, useSelectedMarker } from "./explanation-hover.ts";
 import { TreeContext, TreeItems } from "./tree-item.tsx";
-import { getDefaultExpandedNodes, getRevealingNodes } from "./tree-openings.ts";
+import { findNodeAt, findSelection, getDefaultExpandedNodes } from "./tree-lines.ts";
 
 interface ExplanationTreeProps {
   nodes: readonly ExplanationNode[];
@@ -20,27 +21,39 @@ export function ExplanationTree({ nodes, labelParts }: ExplanationTreeProps) {
   const focusedId = focused.nodes === nodes ? focused.id : nodes[0]?.source.id;
   useClearExplanationHover();
   const expanded = useMemo(() => getDefaultExpandedNodes(nodes), [nodes]);
-  const revealing = useMemo(
-    () => getRevealingNodes(nodes, selectedTokenId),
-    [nodes, selectedTokenId],
-  );
+  const selection = useMemo(() => findSelection(nodes, selectedTokenId), [nodes, selectedTokenId]);
+  useSelectedMarker(selection.selected?.source.marker ?? null);
+  const hoveredNode = useNodeHoveredInPattern(nodes);
   const tree = useMemo(
     () => ({
       labelParts,
       expanded,
-      revealing,
-      selectedTokenId,
+      selection,
+      hoveredNode,
       selectToken,
       focusedId,
       setFocusedId: (id: number) => setFocused({ nodes, id }),
     }),
-    [nodes, labelParts, expanded, revealing, selectedTokenId, selectToken, focusedId],
+    [nodes, labelParts, expanded, selection, hoveredNode, selectToken, focusedId],
   );
   return (
     <TreeContext value={tree}>
       <TreeItems role="tree" aria-label={t("Explanation")} nodes={nodes} onKeyDown={moveFocus} />
     </TreeContext>
   );
+}
+
+/** The line about the token that the pointer is over in the pattern. */
+function useNodeHoveredInPattern(nodes: readonly ExplanationNode[]): ExplanationNode | null {
+  const [hovered, setHovered] = useState<ExplanationNode | null>(null);
+  useEffect(() => {
+    const follow: AppEventListener<"patternToken:hover"> = (_event, span) => {
+      setHovered(span && findNodeAt(nodes, span));
+    };
+    appEvents.on("patternToken:hover", follow);
+    return () => void appEvents.off("patternToken:hover", follow);
+  }, [nodes]);
+  return hovered;
 }
 
 /** Goes to the line above or below, or to the first or last one, whatever their levels. */

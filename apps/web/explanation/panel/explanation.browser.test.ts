@@ -46,7 +46,8 @@ test("the explanation is a tree to a screen reader, and needs no mouse", async (
   expect(await readFocus()).toBe("$end of line");
   await press("Tab", "Tab");
   expect(await readFocus()).toBe("After it");
-  expect(await getLitText()).toBeUndefined();
+  // What is selected stays outlined in the pattern.
+  expect(await getLitText()).toBe("\\d");
 });
 
 test("a part selected elsewhere opens all around it, also what was closed", async () => {
@@ -59,6 +60,15 @@ test("a part selected elsewhere opens all around it, also what was closed", asyn
   await explanation.evaluate(({ select }) => select(4));
   await expect.poll(() => inner.getAttribute("aria-selected")).toBe("true");
   expect(await getItem("c the literal c (99 / 143 / 63) (case sensitive)").count()).toBe(1);
+});
+
+test("a token that is hovered in the pattern lights its line up", async () => {
+  const { explanation, page } = await open("a(b)+");
+  const lit = page.locator("[data-hovered]");
+  await explanation.evaluate(({ hoverPattern }) => hoverPattern(4, 5));
+  await expect.poll(() => lit.innerText()).toBe("Group 1\n(b)+");
+  await explanation.evaluate(({ hoverPattern }) => hoverPattern(2, 3));
+  await expect.poll(() => lit.innerText()).toContain("the literal b");
 });
 
 test("a long pattern shows its end when one comes there", async () => {

@@ -19,15 +19,15 @@ import type { ExplanationNode } from "../pattern/explanation-node.ts";
 import { type LabelParts, listLabelTokens } from "../pattern/label-parts.ts";
 import styles from "./explanation.module.css";
 import { hoverExplanationMarker } from "./explanation-hover.ts";
-import { hasInside } from "./tree-openings.ts";
+import { hasInside, type TreeSelection } from "./tree-lines.ts";
 
 interface TreeState {
   labelParts: LabelParts;
   /** What stands open from the start. */
   expanded: ReadonlySet<ExplanationNode>;
-  /** What opens to show the selected part. */
-  revealing: ReadonlySet<ExplanationNode>;
-  selectedTokenId: number | null;
+  selection: TreeSelection;
+  /** The line about what is hovered in the pattern. */
+  hoveredNode: ExplanationNode | null;
   /** Null where no part can be selected. */
   selectToken: ((tokenId: number | null) => void) | null;
   /** The item to which the Tab key leads. */
@@ -51,13 +51,12 @@ export function TreeItems({
   nodes,
   ...rest
 }: ComponentProps<"ul"> & { nodes: readonly ExplanationNode[] }) {
-  const { revealing, selectedTokenId } = useTree();
+  const { selected, around } = useTree().selection;
   const [limit, setLimit] = useState(FIRST_LINES);
-  const needed =
-    selectedTokenId === null
-      ? 0
-      : 1 + nodes.findIndex((node) => isSelected(node, selectedTokenId) || revealing.has(node));
-  const shown = nodes.slice(0, Math.max(limit, needed));
+  const selectedIndex = selected
+    ? nodes.findIndex((node) => node === selected || around.has(node))
+    : -1;
+  const shown = nodes.slice(0, Math.max(limit, selectedIndex + 1));
   return (
     <ul {...rest}>
       {shown.map((node) => (
@@ -67,9 +66,6 @@ export function TreeItems({
     </ul>
   );
 }
-
-const isSelected = ({ tokenIds }: ExplanationNode, selectedTokenId: number | null): boolean =>
-  selectedTokenId !== null && tokenIds.includes(selectedTokenId);
 
 /** Tells when the last line drawn is about to come into view. */
 function EndOfLines({ onReach }: { onReach: () => void }) {
@@ -92,19 +88,19 @@ function TreeItem({ node }: { node: ExplanationNode }) {
   const { source, details, children } = node;
   const { id, marker } = source;
   const tree = useTree();
-  const { revealing, focusedId, setFocusedId } = tree;
-  const [isOpen, setIsOpen] = useState(tree.expanded.has(node) || revealing.has(node));
-  const [seenRevealing, setSeenRevealing] = useState(revealing);
-  if (seenRevealing !== revealing) {
-    setSeenRevealing(revealing);
-    // A selection opens what is around it, also what the user had closed; nothing else closes it.
-    if (revealing.has(node)) setIsOpen(true);
+  const { selection, selectToken, focusedId, setFocusedId } = tree;
+  const isAroundSelection = selection.around.has(node);
+  const [isOpen, setIsOpen] = useState(tree.expanded.has(node) || isAroundSelection);
+  const [seenSelection, setSeenSelection] = useState(selection);
+  if (seenSelection !== selection) {
+    setSeenSelection(selection);
+    // Also what the user had closed; only the user closes it.
+    if (isAroundSelection) setIsOpen(true);
   }
   const textId = useId();
   const linesId = useId();
   const isExpandable = hasInside(node);
-  const isPressed = isSelected(node, tree.selectedTokenId);
-  const { selectToken } = tree;
+  const isPressed = selection.selected === node;
   const select =
     selectToken && node.tokenIds.length > 0 ? () => selectToken(isPressed ? null : id) : null;
 
@@ -152,6 +148,7 @@ function TreeItem({ node }: { node: ExplanationNode }) {
           className={styles.row}
           onMouseEnter={() => hoverExplanationMarker(marker)}
           onMouseLeave={() => hoverExplanationMarker(null)}
+          data-hovered={tree.hoveredNode === node || undefined}
         >
           {isExpandable && (
             <BaseButton

@@ -1,4 +1,4 @@
-import type { TokenOf } from "@sievelab/regex-parser";
+import { getSlot, type TokenOf } from "@sievelab/regex-parser";
 import {
   detailContent,
   type ExplanationContent,
@@ -109,14 +109,15 @@ export function explainUnicodeProperty(
     : text;
 }
 
-function describeCommonName({ name, string, stateData }: UnicodePropertyToken): ExplanationContent {
+function describeCommonName(token: UnicodePropertyToken): ExplanationContent {
+  const { name, stateData } = token;
   switch (stateData.env.flavor) {
     case "posix_ere":
       return describePosixUnicodeClass(name);
     case "java":
       // `\p{Alpha}` is what others write as `[:alpha:]`; `\p{IsAlphabetic}` is a property.
       return (
-        describeJavaClass(string.slice("\\p{".length, -1), stateData.unicode.matchingEnabled) ??
+        describeJavaClass(getSlot(token, "property") ?? name, stateData.unicode.matchingEnabled) ??
         describeGeneralCategory(name)
       );
     default:

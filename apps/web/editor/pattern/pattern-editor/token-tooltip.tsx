@@ -1,12 +1,17 @@
-import type { Token } from "@sievelab/regex-parser";
-import type { ReactNode } from "react";
+import { getTokenHighlight, type Token } from "@sievelab/regex-parser";
+import { type ReactNode, useEffect } from "react";
 import { explainTokenBrief, renderExplanationContent } from "../../../explanation/index.ts";
+import { appEvents } from "../../../page/index.ts";
 import { ErrorBoundary } from "../../../ui/index.ts";
 import styles from "./token-tooltip.module.css";
 
 /** Says in a line what a token means, or what is wrong with it. */
 function TokenTooltip({ token }: { token: Token }) {
   const brief = explainTokenBrief(token);
+  useEffect(() => {
+    appEvents.emit("patternToken:hover", getTokenHighlight(token).primary ?? null);
+    return () => void appEvents.emit("patternToken:hover", null);
+  }, [token]);
   if (!brief) return nothing;
   return (
     <div className={styles.tooltip}>

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { explainPattern } from "../pattern/explain-pattern.ts";
-import { getDefaultExpandedNodes, getRevealingNodes } from "./tree-openings.ts";
+import { findSelection, getDefaultExpandedNodes } from "./tree-lines.ts";
 
 const explain = (regex: string) => explainPattern(regex, { flavor: "pcre2", flags: "" }).nodes;
 
@@ -14,10 +14,12 @@ test("what is around a selected part opens, not the part itself", () => {
   const [outer, other] = explain("(a(b|c)+)(d)");
   const [, inner] = outer!.children;
   const [, alternative] = inner!.children;
+  const find = (tokenId: number | null) => findSelection([outer!, other!], tokenId);
   const quantifierId = inner!.tokenIds.at(-1)!;
-  expect([...getRevealingNodes([outer!, other!], quantifierId)]).toEqual([outer]);
-  expect(new Set(getRevealingNodes([outer!, other!], alternative!.source.id))).toEqual(
-    new Set([outer, inner]),
-  );
-  expect(getRevealingNodes([outer!, other!], null).size).toBe(0);
+  expect(find(quantifierId)).toEqual({ selected: inner, around: new Set([outer]) });
+  expect(find(alternative!.source.id)).toEqual({
+    selected: alternative,
+    around: new Set([inner, outer]),
+  });
+  expect(find(null)).toEqual({ selected: null, around: new Set() });
 });
