@@ -1,4 +1,5 @@
-import { findNext, findPrevious, openSearchPanel } from "@codemirror/search";
+import { openSearchPanel } from "@codemirror/search";
+import { type EditorView, runScopeHandlers } from "@codemirror/view";
 import type { PageAction } from "@sievelab/schemas";
 import { getDesktopRuntime } from "../page/index.ts";
 import { runCommand } from "../shortcuts/index.ts";
@@ -6,6 +7,10 @@ import { getFlushedState } from "../store/index.ts";
 import { changelogDialogHandle } from "../ui/index.ts";
 import type { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { selectFileContent } from "./draft-content.ts";
+
+/** Does what the editor's own key does. */
+const findAgain = (shiftKey: boolean) => (view: EditorView) =>
+  runScopeHandlers(view, new KeyboardEvent("keydown", { key: "F3", shiftKey }), "editor");
 
 const actions: Record<PageAction, (bridge: DesktopEditorBridge) => void | Promise<void>> = {
   save: () => runCommand("saveWorkspace"),
@@ -15,8 +20,8 @@ const actions: Record<PageAction, (bridge: DesktopEditorBridge) => void | Promis
     await getDesktopRuntime().exportWorkspace(selectFileContent(getFlushedState(store)));
   },
   find: (bridge) => bridge.runSearch(openSearchPanel),
-  "find-next": (bridge) => bridge.runSearch(findNext),
-  "find-previous": (bridge) => bridge.runSearch(findPrevious),
+  "find-next": (bridge) => bridge.runSearch(findAgain(false)),
+  "find-previous": (bridge) => bridge.runSearch(findAgain(true)),
   "show-settings": () => runCommand("showSettings"),
   "show-shortcuts": () => runCommand("showShortcuts"),
   "show-changelog": () => changelogDialogHandle.open(null),

@@ -10,12 +10,13 @@ interface PanelContent {
   render: () => ReactNode;
   /** Whether an update of the editor changes what is rendered. */
   needsRender: (update: ViewUpdate) => boolean;
+  destroy?: () => void;
 }
 
 /** A panel of the editor whose content React draws, wherever the outlet puts the portal. */
 export function createPortalPanel(
   outlet: PanelOutlet,
-  { className = "", render, needsRender }: PanelContent,
+  { className = "", render, needsRender, destroy }: PanelContent,
 ): Panel {
   const dom = document.createElement("div");
   dom.className = className;
@@ -26,6 +27,9 @@ export function createPortalPanel(
     update: (update) => {
       if (needsRender(update)) draw();
     },
-    destroy: () => outlet(null),
+    destroy() {
+      outlet(null);
+      destroy?.();
+    },
   };
 }

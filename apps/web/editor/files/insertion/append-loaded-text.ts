@@ -1,21 +1,19 @@
+import type { Text } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { type AppStore, getFlushedState, testStringChanged } from "../../../store/index.ts";
 import { convertLineEndings } from "../../text-editor/index.ts";
 import { FileLoadError } from "../loading/file-load-error.ts";
 import { MAX_EDITOR_TEXT_LENGTH } from "../loading/load-file-batch.ts";
 
-function checkRoom(length: number, text: string): void {
+function checkRoom(length: number, text: { length: number }): void {
   if (length + text.length > MAX_EDITOR_TEXT_LENGTH) throw new FileLoadError("text-too-large");
 }
 
 /** Puts a text behind that of an editor, as an edit of the user, and goes to where it ends. */
-export function appendToEditor(view: EditorView, text: string): void {
-  const { doc } = view.state;
-  checkRoom(doc.length, text);
-  view.dispatch({
-    changes: { from: doc.length, insert: view.state.toText(text) },
-    userEvent: "input.drop",
-  });
+export function appendToEditor(view: EditorView, text: Text): void {
+  const { length } = view.state.doc;
+  checkRoom(length, text);
+  view.dispatch({ changes: { from: length, insert: text }, userEvent: "input.drop" });
   // Line breaks may have been converted, so only now is known where the end is.
   const end = view.state.doc.length;
   view.dispatch({

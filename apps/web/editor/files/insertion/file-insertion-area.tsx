@@ -37,14 +37,17 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
     if (!view) return;
     loadFiles(sources, {
       maxCombinedLength: MAX_EDITOR_TEXT_LENGTH - view.state.doc.length,
-      apply(files) {
+      async apply(files) {
         const text = files.map(({ content }) => content).join("\n");
+        const lines = view.state.toText(text);
+        // Both to part a long text into lines and to take it into the editor keep the page busy.
+        await new Promise((resolve) => setTimeout(resolve));
         const shownKey = store.getState().regexEditor.selectedTestStringKey;
         // The user may have gone to another test string in the meantime.
         if (testStringKey && testStringKey !== shownKey) {
           appendToTestString(store, testStringKey, text);
         } else {
-          appendToEditor(view, text);
+          appendToEditor(view, lines);
         }
       },
     });

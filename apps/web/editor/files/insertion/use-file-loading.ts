@@ -16,7 +16,7 @@ export interface FileLoadTarget {
   /** How long they may be together, in UTF-16 code units; null when each stands alone. */
   maxCombinedLength: number | null;
   /** Throws a `FileLoadError` when they have no room any more. */
-  apply: (files: LoadedFile[]) => void;
+  apply: (files: LoadedFile[]) => void | Promise<void>;
 }
 
 /** What is being loaded, and what the user is asked about it. */
@@ -113,7 +113,7 @@ export function useFileLoading() {
         if (!isWanted()) return;
         try {
           const files = await loadFileBatch(sources, createOptions(signal));
-          if (files.length > 0 && isWanted()) apply(files);
+          if (files.length > 0 && isWanted()) await apply(files);
         } catch (error) {
           reportFailure(sources.map(({ name }) => name).join(", "), error);
         }

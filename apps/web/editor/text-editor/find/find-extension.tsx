@@ -1,10 +1,11 @@
 import { getSearchQuery, search } from "@codemirror/search";
-import type { Extension } from "@codemirror/state";
+import type { EditorState, Extension } from "@codemirror/state";
 import { type EditorView, keymap, type Panel, ViewPlugin } from "@codemirror/view";
 import { createPortalPanel, type PanelOutlet } from "../panel-portal.ts";
 import { createFindKeymap } from "./find-keys.ts";
 import { FindPanel } from "./find-panel.tsx";
 import { FoundPlaces } from "./found-places.ts";
+import { shownPlaces } from "./go-to-place.ts";
 
 /** Makes the find commands of the window's menus reach the editor for as long as it is there. */
 const desktopSearchRegistration = ViewPlugin.define((view) => ({
@@ -14,25 +15,29 @@ const desktopSearchRegistration = ViewPlugin.define((view) => ({
 function createFindPanel(view: EditorView, outlet: PanelOutlet): Panel {
   let query = getSearchQuery(view.state);
   const found = new FoundPlaces();
-  found.find(view.state, query);
+  let isShownComplete = false;
+  async function find(state: EditorState) {
+    found.find(state, query);
+    // An update that changes nothing has the panel drawn once more.
+    if (!found.isComplete && (await found.whenComplete)) view.dispatch({});
+  }
+  void find(view.state);
+  shownPlaces.set(view, found);
   return createPortalPanel(outlet, {
-    render: () => (
-      <FindPanel
-        view={view}
-        query={query}
-        currentMatch={found.getNumber(view.state.selection.main)}
-        totalMatches={found.count}
-      />
-    ),
+    render() {
+      isShownComplete = found.isComplete;
+      return <FindPanel view={view} query={query} found={found} />;
+    },
     needsRender({ state, docChanged, selectionSet }) {
       const next = getSearchQuery(state);
       const isOutdated = docChanged || !next.eq(query);
       if (isOutdated) {
         query = next;
-        found.find(state, query);
+        void find(state);
       }
-      return isOutdated || selectionSet;
+      return isOutdated || selectionSet || found.isComplete !== isShownComplete;
     },
+    destroy: () => shownPlaces.delete(view),
   });
 }
 

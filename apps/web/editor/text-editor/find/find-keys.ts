@@ -1,7 +1,8 @@
-import { closeSearchPanel, findNext, findPrevious, openSearchPanel } from "@codemirror/search";
+import { closeSearchPanel, openSearchPanel } from "@codemirror/search";
 import type { Command, KeyBinding } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { type Shortcut, shortcuts } from "../../../shortcuts/index.ts";
+import { goToNextPlace, goToPreviousPlace } from "./go-to-place.ts";
 
 /** A key of the text editors' search, for the editor and for the list of shortcuts. */
 export interface FindKeyBinding {
@@ -26,8 +27,11 @@ function commandKey(name: string, key: string, shiftKey: boolean): Shortcut {
 
 /** The keys that search in an editor, and go on searching in its find panel. */
 export function getFindKeyBindings(): FindKeyBinding[] {
-  const next = { command: findNext, description: t("Find the next result in text") };
-  const previous = { command: findPrevious, description: t("Find the previous result in text") };
+  const next = { command: goToNextPlace, description: t("Find the next result in text") };
+  const previous = {
+    command: goToPreviousPlace,
+    description: t("Find the previous result in text"),
+  };
   return [
     {
       key: "Mod-f",
@@ -58,8 +62,8 @@ export function createFindKeymap(): KeyBinding[] {
     })),
     {
       key: "Enter",
-      run: findNext,
-      shift: findPrevious,
+      run: goToNextPlace,
+      shift: goToPreviousPlace,
       scope: "search-panel",
       preventDefault: true,
     },

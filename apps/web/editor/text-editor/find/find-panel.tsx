@@ -1,10 +1,4 @@
-import {
-  closeSearchPanel,
-  findNext,
-  findPrevious,
-  SearchQuery,
-  setSearchQuery,
-} from "@codemirror/search";
+import { closeSearchPanel, SearchQuery, setSearchQuery } from "@codemirror/search";
 import { type EditorView, runScopeHandlers } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { ChevronDown, ChevronUp, X } from "lucide-react";
@@ -14,19 +8,19 @@ import { shortcuts } from "../../../shortcuts/index.ts";
 import { IconButton, TextInput } from "../../../ui/index.ts";
 import { findNextResult, findPreviousResult } from "./find-keys.ts";
 import styles from "./find-panel.module.css";
+import type { FoundPlaces } from "./found-places.ts";
+import { goToNextPlace, goToPreviousPlace } from "./go-to-place.ts";
 
 interface FindPanelProps {
   view: EditorView;
   query: SearchQuery;
-  /** Counted from 1; 0 when no result is selected. */
-  currentMatch: number;
-  totalMatches: number;
+  found: FoundPlaces;
 }
 
 /** Searches for a text in an editor. */
-export function FindPanel({ view, query, currentMatch, totalMatches }: FindPanelProps) {
+export function FindPanel({ view, query, found }: FindPanelProps) {
   const formatNumber = useNumberFormat();
-  const hasMatches = totalMatches > 0;
+  const hasMatches = found.count > 0;
 
   function handleKeyDown(event: KeyboardEvent) {
     const isPress = event.key === "Enter" && event.target instanceof HTMLButtonElement;
@@ -56,7 +50,8 @@ export function FindPanel({ view, query, currentMatch, totalMatches }: FindPanel
         }}
         endAdornment={
           <output className={styles.count}>
-            {formatNumber(currentMatch)}/{formatNumber(totalMatches)}
+            {formatNumber(found.getNumber(view.state.selection.main))}/{formatNumber(found.count)}
+            {!found.isComplete && "+"}
           </output>
         }
       />
@@ -66,7 +61,7 @@ export function FindPanel({ view, query, currentMatch, totalMatches }: FindPanel
         tooltip={t("Previous result")}
         shortcut={findPreviousResult}
         disabled={!hasMatches}
-        onClick={() => findPrevious(view)}
+        onClick={() => goToPreviousPlace(view)}
       />
       <IconButton
         variant="ghost"
@@ -74,7 +69,7 @@ export function FindPanel({ view, query, currentMatch, totalMatches }: FindPanel
         tooltip={t("Next result")}
         shortcut={findNextResult}
         disabled={!hasMatches}
-        onClick={() => findNext(view)}
+        onClick={() => goToNextPlace(view)}
       />
       <IconButton
         variant="ghost"

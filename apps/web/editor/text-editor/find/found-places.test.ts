@@ -20,6 +20,17 @@ test("a query is taken as it stands, and the selected result is counted", () => 
   ]);
 });
 
+test("from the last result one comes to the first, and back", () => {
+  const { found } = find("a.b a.b\na.b", "a.b");
+  const path = [0];
+  for (const step of [1, 1, 1, -1, -1] as const) {
+    const from = path.at(-1)!;
+    path.push(found.getNeighbour(EditorSelection.range(from, from + 3), step)!.from);
+  }
+  expect(path).toEqual([0, 4, 8, 0, 8, 4]);
+  expect(found.getNeighbour(EditorSelection.range(2, 2), -1)).toEqual({ from: 0, to: 3 });
+});
+
 test("nothing is found by an empty query", () => {
   expect(find("a", "").found.count).toBe(0);
 });

@@ -1,5 +1,6 @@
 import type { SearchQuery } from "@codemirror/search";
 import type { EditorState, SelectionRange } from "@codemirror/state";
+import { runInSlices } from "../../../page/index.ts";
 
 /** Every place that a query finds in a text. */
 export class FoundPlaces {
@@ -9,46 +10,86 @@ export class FoundPlaces {
    */
   #positions = new Int32Array(1024);
   #length = 0;
+  #search: Generator<void, boolean> | undefined;
+  #isComplete = true;
+  #whenComplete = Promise.resolve(true);
+
+  /** While this is false, there may be more places than are known. */
+  get isComplete(): boolean {
+    return this.#isComplete;
+  }
+
+  /** Gives false when another search took the place of the present one. */
+  get whenComplete(): Promise<boolean> {
+    return this.#whenComplete;
+  }
 
   get count(): number {
     return this.#length / 2;
   }
 
+  /** Begins a search, which a short text has behind it when this returns. */
   find(state: EditorState, query: SearchQuery): void {
+    this.#search?.return(false);
     this.#length = 0;
-    if (!query.valid) return;
-    if (!isPlainQuery(query)) {
-      this.#addResults(query.getCursor(state));
-      return;
+    this.#isComplete = false;
+    this.#search = this.#findAll(state, query);
+    this.#whenComplete = runInSlices(this.#search);
+  }
+
+  *#findAll(state: EditorState, query: SearchQuery): Generator<void, boolean> {
+    if (query.valid) {
+      if (isPlainQuery(query)) yield* this.#findPlainText(state, query);
+      else yield* this.#addResults(query.getCursor(state));
     }
+    this.#isComplete = true;
+    return true;
+  }
+
+  *#findPlainText(state: EditorState, query: SearchQuery): Generator<void> {
     const text = query.search.toLowerCase();
     let lineStart = 0;
     for (const line of state.doc.iterLines()) {
       const lineEnd = lineStart + line.length;
       if (plainLine.test(line)) this.#addOccurrences(text, line.toLowerCase(), lineStart);
-      else this.#addResults(query.getCursor(state, lineStart, lineEnd));
+      else yield* this.#addResults(query.getCursor(state, lineStart, lineEnd));
       lineStart = lineEnd + 1;
+      yield;
     }
   }
 
   /** The number, from 1, of the place that is selected exactly; 0 when none is. */
-  getNumber(selected: SelectionRange): number {
-    const positions = this.#positions;
-    let low = 0;
-    let high = this.count - 1;
-    while (low <= high) {
-      const middle = (low + high) >> 1;
-      const from = positions[2 * middle]!;
-      if (from === selected.from) return positions[2 * middle + 1] === selected.to ? middle + 1 : 0;
-      if (from < selected.from) low = middle + 1;
-      else high = middle - 1;
-    }
-    return 0;
+  getNumber({ from, to }: SelectionRange): number {
+    const index = this.#countBefore(from);
+    const isSelected = this.#positions[2 * index] === from && this.#positions[2 * index + 1] === to;
+    return index < this.count && isSelected ? index + 1 : 0;
   }
 
-  #addResults(cursor: ReturnType<SearchQuery["getCursor"]>): void {
+  /** The place after a selection, or before it with -1; the text has no end there. Null for none. */
+  getNeighbour({ from, to }: SelectionRange, step: 1 | -1): { from: number; to: number } | null {
+    const { count } = this;
+    if (count === 0) return null;
+    const next = step === 1 ? this.#countBefore(to) : this.#countBefore(from) - 1;
+    const index = (next + count) % count;
+    return { from: this.#positions[2 * index]!, to: this.#positions[2 * index + 1]! };
+  }
+
+  /** How many places begin before a position. */
+  #countBefore(pos: number): number {
+    let low = 0;
+    let high = this.count;
+    while (low < high) {
+      const middle = (low + high) >> 1;
+      if (this.#positions[2 * middle]! < pos) low = middle + 1;
+      else high = middle;
+    }
+    return low;
+  }
+
+  *#addResults(cursor: ReturnType<SearchQuery["getCursor"]>): Generator<void> {
     for (let step = cursor.next(); !step.done; step = cursor.next()) {
       this.#add(step.value.from, step.value.to);
+      yield;
     }
   }
 
