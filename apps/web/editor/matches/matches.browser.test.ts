@@ -247,10 +247,9 @@ test("a run that takes too long is explained, and leaves the other test strings 
   await page.getByText("It may have catastrophic backtracking").waitFor();
   await page.getByRole("button", { name: "Adjust timeout" }).waitFor();
   expect(await page.getByText("Timeout", { exact: true }).count()).toBe(1);
-  const statuses = await page
-    .getByRole("tab")
-    .evaluateAll((tabs) => tabs.map((tab) => tab.dataset.status));
-  expect(statuses).toEqual(["error", "success"]);
+  await expect
+    .poll(() => page.getByRole("tab").evaluateAll((tabs) => tabs.map((tab) => tab.dataset.status)))
+    .toEqual(["error", "success"]);
   expect(page.errors).toEqual([]);
 });
 

@@ -7,6 +7,7 @@ import { type GetTabMenuProps, Tab, TabLabel } from "./tab.tsx";
 import { useStableCommands } from "./tab-commands.ts";
 import styles from "./tab-strip.module.css";
 import type { TabStripItem } from "./tab-strip-item.ts";
+import { useDrawnTabs } from "./use-drawn-tabs.ts";
 import { useTabScrolling } from "./use-tab-scrolling.ts";
 
 export interface TabStripProps {
@@ -47,6 +48,27 @@ function withPinnedTabs(
   return items.map((item) => (item.isPinned ? item : (rest.next().value ?? item)));
 }
 
+/** In rem, as in the style sheet. Where tabs are left out, all have this width. */
+const LEAST_TAB_WIDTH = 7.5;
+
+/** The tabs to draw, with the selected one wherever it is, and how many are left out between them. */
+function leaveOutTabs(
+  items: readonly TabStripItem[],
+  { from, to }: { from: number; to: number },
+  selectedIndex: number,
+): (TabStripItem | number)[] {
+  const parts: (TabStripItem | number)[] = [];
+  let next = 0;
+  for (const [index, item] of items.entries()) {
+    if ((index < from || index >= to) && index !== selectedIndex) continue;
+    if (index > next) parts.push(index - next);
+    parts.push(item);
+    next = index + 1;
+  }
+  if (next < items.length) parts.push(items.length - next);
+  return parts;
+}
+
 /** A row of tabs over one panel. It scrolls sideways, and its tabs can be dragged into another order. */
 export function TabStrip({
   children,
@@ -81,12 +103,10 @@ export function TabStrip({
       onReorder?.(arrayMove(keys, index, index + distance));
     },
   });
-  const row = useTabScrolling({
-    selectedKey,
-    selectedIndex: items.findIndex(({ key }) => key === selectedKey),
-    tabCount: items.length,
-    isSorting,
-  });
+  const selectedIndex = items.findIndex(({ key }) => key === selectedKey);
+  const tabCount = items.length;
+  const row = useTabScrolling({ selectedKey, selectedIndex, tabCount, isSorting });
+  const tabsInView = useDrawnTabs(row, tabCount);
 
   return (
     <Tabs.Root
@@ -111,22 +131,32 @@ export function TabStrip({
         >
           {(shown) => (
             <Tabs.List ref={row} className={styles.row} aria-label={label}>
-              {withPinnedTabs(items, shown).map((item) => (
-                <Tab
-                  key={item.key}
-                  item={item}
-                  isEditable={isEditable}
-                  readOnly={readOnly}
-                  isSorting={isSorting}
-                  getMenuProps={getMenuProps}
-                  renameShortcut={item.key === selectedKey ? renameShortcut : undefined}
-                  commands={commands}
-                  canRename={isEditable && item.canRename !== false}
-                  canDelete={onDeleteRequest !== undefined}
-                  canMoveLeft={canMove && item.key !== movable[0]?.key}
-                  canMoveRight={canMove && item.key !== movable.at(-1)?.key}
-                />
-              ))}
+              {leaveOutTabs(withPinnedTabs(items, shown), tabsInView, selectedIndex).map(
+                (item, index) =>
+                  typeof item === "number" ? (
+                    <div
+                      // biome-ignore lint/suspicious/noArrayIndexKey: it has no other identity
+                      key={index}
+                      className={styles.leftOut}
+                      style={{ width: `${item * LEAST_TAB_WIDTH}rem` }}
+                    />
+                  ) : (
+                    <Tab
+                      key={item.key}
+                      item={item}
+                      isEditable={isEditable}
+                      readOnly={readOnly}
+                      isSorting={isSorting}
+                      getMenuProps={getMenuProps}
+                      renameShortcut={item.key === selectedKey ? renameShortcut : undefined}
+                      commands={commands}
+                      canRename={isEditable && item.canRename !== false}
+                      canDelete={onDeleteRequest !== undefined}
+                      canMoveLeft={canMove && item.key !== movable[0]?.key}
+                      canMoveRight={canMove && item.key !== movable.at(-1)?.key}
+                    />
+                  ),
+              )}
             </Tabs.List>
           )}
         </SortableList>

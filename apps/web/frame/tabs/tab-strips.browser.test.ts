@@ -150,6 +150,23 @@ test("the selected tab stays in view, and hidden ones show at the ends of the ro
   await expect.poll(getHiddenEnds).toEqual(["false", "false"]);
 });
 
+test("of very many tabs only those around the place in view are drawn, and the selected one", async () => {
+  const { tab, getTabs } = await open("openTestStrings", 1000);
+  const row = page.getByRole("tablist");
+  await row.evaluate((element) => element.scrollTo({ left: element.scrollWidth }));
+  await tab("Input 1000").click();
+  const drawn = await getTabs();
+  expect([drawn.length < 100, drawn.at(-1)]).toEqual([true, "Input 1000"]);
+  await row.evaluate((element) => element.scrollTo({ left: 0 }));
+  await tab("gateway.log").waitFor();
+  expect(await tab("Input 1000").getAttribute("aria-selected")).toBe("true");
+  const places = await Promise.all(
+    ["Input 20", "Input 1000"].map(async (name) => (await tab(name).boundingBox())!.x),
+  );
+  // Each tab has its place, wherever others are left out.
+  expect(places[1]! - places[0]!).toBe(980 * 120);
+});
+
 test("a short run leaves the sign of the status before it standing", async () => {
   await open("openRunStatus");
   const icon = page.locator("#root svg");

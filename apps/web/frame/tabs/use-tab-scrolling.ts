@@ -14,8 +14,13 @@ function markHiddenEnds(row: HTMLElement): void {
   row.dataset.scrollRight = String(hiddenAtEnd > 1);
 }
 
+/** With all that belongs to it, whose width does not change when its button shows. */
+function findSelectedTab(row: HTMLElement): Element | null {
+  return row.querySelector(':scope > :has([aria-selected="true"])');
+}
+
 function showSelectedTab(row: HTMLElement): void {
-  const tab = row.querySelector('[aria-selected="true"]');
+  const tab = findSelectedTab(row);
   if (!tab) return;
   // Scrolled by hand: the browser's own way would move everything around the row too.
   const { left, right } = row.getBoundingClientRect();
@@ -44,7 +49,10 @@ export function useTabScrolling({
     const markEnds = () => markHiddenEnds(row);
     update();
     const observer = new ResizeObserver(update);
-    for (const element of [row, ...row.children]) observer.observe(element);
+    observer.observe(row);
+    // All tabs are equally wide, but only the selected one is there wherever the row is scrolled to.
+    const selected = findSelectedTab(row);
+    if (selected) observer.observe(selected);
     row.addEventListener("scroll", markEnds, { passive: true });
     return () => {
       observer.disconnect();

@@ -2,15 +2,18 @@ import { t } from "@sievelab/translations";
 import { Plus } from "lucide-react";
 import { createContext, memo, useContext, useMemo, useRef } from "react";
 import { flushSync } from "react-dom";
-import { type RunStatus, TestStringTabs } from "../../../frame/index.ts";
+import { TestStringTabs } from "../../../frame/index.ts";
 import { useNewFeatureIndicator } from "../../../page/index.ts";
 import { type RegexParseSummary, useAppSelector } from "../../../store/index.ts";
 import { IconButton, NewIndicator } from "../../../ui/index.ts";
 import type { LoadedFile, TextEditorHandle } from "../../text-editor/index.ts";
-import { useTestStringMatches } from "../running/use-test-string-matches.ts";
+import {
+  type TestStringMatches,
+  useTestStringMatches,
+} from "../running/use-test-string-matches.ts";
 import { TestStringEditor, type TestStringEditorProps } from "../text/test-string-editor.tsx";
 import styles from "./test-strings-panel.module.css";
-import { useTabStatuses } from "./use-tab-statuses.ts";
+import { getRunStatus, useTabStatuses } from "./use-tab-statuses.ts";
 import { useTestStringEditing } from "./use-test-string-editing.ts";
 
 interface TestStringsPanelProps {
@@ -57,7 +60,7 @@ function SelectedTestStringEditor(props: Pick<TestStringEditorProps, "onFilesAdd
 
 interface PanelTabsProps {
   selectedKey: string;
-  statuses: Record<string, RunStatus>;
+  statuses: TestStringMatches["matches"];
   readOnly: boolean;
 }
 
@@ -92,7 +95,7 @@ const PanelTabs = memo(function PanelTabs({ selectedKey, statuses, readOnly }: P
     <TestStringTabs
       testStrings={testStrings}
       selectedKey={selectedKey}
-      getStatus={(key) => statuses[key] ?? "idle"}
+      getStatus={(key) => getRunStatus(statuses.get(key))}
       onSelect={onSelect}
       onFind={onFind}
       editing={{

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import type { RunStatus } from "../../../frame/index.ts";
-import { shallowEqual } from "../../../store/index.ts";
 import type { TestStringMatch } from "../running/test-string-match.ts";
 import type { TestStringMatches } from "../running/use-test-string-matches.ts";
 
@@ -10,20 +9,30 @@ import type { TestStringMatches } from "../running/use-test-string-matches.ts";
  */
 const RUN_DELAY = 100;
 
-function getRunStatus({ status, result }: TestStringMatch): RunStatus {
-  return status === "success" && result?.matchCount === 0 ? "negative" : status;
+/** What a tab says of a run; without one, that there is nothing to tell. */
+export function getRunStatus(match: TestStringMatch | undefined): RunStatus {
+  if (!match) return "idle";
+  return match.status === "success" && match.result?.matchCount === 0 ? "negative" : match.status;
 }
 
-/** The status of each test string by its key; that of a short run is left out. */
-export function useTabStatuses(matches: TestStringMatches["matches"]): Record<string, RunStatus> {
-  const present = Object.fromEntries(
-    Array.from(matches, ([key, match]) => [key, getRunStatus(match)]),
-  );
-  const [shown, setShown] = useState<Record<string, RunStatus>>(present);
-  const isCurrent = shallowEqual(shown, present);
-  const isRunning = Object.values(present).some(
-    (status) => status === "running" || status === "queued",
-  );
+type Matches = TestStringMatches["matches"];
+
+/** Compares in one pass: there may be a test string for each file of a large folder. */
+function compareStatuses(shown: Matches, present: Matches) {
+  let isCurrent = shown.size === present.size;
+  let isRunning = false;
+  for (const [key, match] of present) {
+    const status = getRunStatus(match);
+    isCurrent &&= getRunStatus(shown.get(key)) === status;
+    isRunning ||= status === "running" || status === "queued";
+  }
+  return { isCurrent, isRunning };
+}
+
+/** The matches whose statuses the tabs show; short runs are left out. */
+export function useTabStatuses(present: Matches): Matches {
+  const [shown, setShown] = useState(present);
+  const { isCurrent, isRunning } = compareStatuses(shown, present);
   if (!isCurrent && !isRunning) setShown(present);
 
   const showPresent = useEffectEvent(() => setShown(present));
