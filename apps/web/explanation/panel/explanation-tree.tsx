@@ -5,7 +5,8 @@ import { useSelectedRegexToken } from "../../store/index.ts";
 import type { ExplanationNode } from "../pattern/explanation-node.ts";
 import type { LabelParts } from "../pattern/label-parts.ts";
 import { useClearExplanationHover, useSelectedMarker } from "./explanation-hover.ts";
-import { TreeContext, TreeItems } from "./tree-item.tsx";
+import { TreeContext } from "./tree-context.ts";
+import { TreeItems } from "./tree-item.tsx";
 import { findNodeAt, findSelection, getDefaultExpandedNodes } from "./tree-lines.ts";
 
 interface ExplanationTreeProps {

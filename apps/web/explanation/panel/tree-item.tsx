@@ -1,47 +1,14 @@
 import { t } from "@sievelab/translations";
 import { ChevronDown } from "lucide-react";
-import {
-  type ComponentProps,
-  createContext,
-  type KeyboardEvent,
-  type ReactNode,
-  useContext,
-  useEffect,
-  useId,
-  useMemo,
-  useRef,
-  useState,
-} from "react";
-import { RegexTokenText } from "../../regex-display/index.ts";
-import { BaseButton, joinClasses } from "../../ui/index.ts";
+import { type ComponentProps, type KeyboardEvent, useEffect, useId, useRef, useState } from "react";
+import { BaseButton } from "../../ui/index.ts";
 import { DetailFocusContext, renderExplanationContent } from "../content/render-content.tsx";
 import type { ExplanationNode } from "../pattern/explanation-node.ts";
-import { type LabelParts, listLabelTokens } from "../pattern/label-parts.ts";
 import styles from "./explanation.module.css";
 import { hoverExplanationMarker } from "./explanation-hover.ts";
-import { hasInside, type TreeSelection } from "./tree-lines.ts";
-
-interface TreeState {
-  labelParts: LabelParts;
-  /** What stands open from the start. */
-  expanded: ReadonlySet<ExplanationNode>;
-  selection: TreeSelection;
-  /** The line about what is hovered in the pattern. */
-  hoveredNode: ExplanationNode | null;
-  /** Null where no part can be selected. */
-  selectToken: ((tokenId: number | null) => void) | null;
-  /** The item to which the Tab key leads. */
-  focusedId: number | undefined;
-  setFocusedId: (id: number) => void;
-}
-
-export const TreeContext = createContext<TreeState | null>(null);
-
-function useTree(): TreeState {
-  const tree = useContext(TreeContext);
-  if (!tree) throw new Error("A line of the explanation stands outside its tree");
-  return tree;
-}
+import { LineText } from "./line-text.tsx";
+import { useTree } from "./tree-context.ts";
+import { hasInside } from "./tree-lines.ts";
 
 /** Lines drawn at first; each time their end comes into view, as many again are added. */
 const FIRST_LINES = 100;
@@ -180,69 +147,5 @@ function TreeItem({ node }: { node: ExplanationNode }) {
         <TreeItems role="group" className={styles.inside} nodes={children} />
       )}
     </li>
-  );
-}
-
-interface LineTextProps {
-  node: ExplanationNode;
-  isPressed: boolean;
-  onSelect: (() => void) | null;
-}
-
-/** A heading stands before its piece of pattern, an explanation behind it. */
-function LineText({ node, ...selection }: LineTextProps) {
-  const { labelParts } = useTree();
-  const { isHeading, continuation } = node;
-  const content = useMemo(() => renderExplanationContent(node.content), [node]);
-  const tokens = useMemo(() => listLabelTokens(node.source.label, labelParts), [node, labelParts]);
-  if (tokens.length === 0) {
-    return (
-      <span>
-        <SelectButton {...selection}>{content}</SelectButton>
-        {continuation && <> — {renderExplanationContent(continuation)}</>}
-      </span>
-    );
-  }
-  const labelButton = (
-    <SelectButton {...selection} className={styles.label}>
-      <RegexTokenText tokens={tokens} mode="remove-newlines" />
-    </SelectButton>
-  );
-  return isHeading ? (
-    <>
-      <strong>{content}</strong>
-      {labelButton}
-      {continuation && <span>— {renderExplanationContent(continuation)}</span>}
-    </>
-  ) : (
-    <>
-      {labelButton}
-      <span>{content}</span>
-    </>
-  );
-}
-
-interface SelectButtonProps extends Omit<LineTextProps, "node"> {
-  className?: string;
-  children: ReactNode;
-}
-
-/** Selects a part of the pattern, which then is outlined wherever it shows. */
-function SelectButton({ isPressed, onSelect, className, children }: SelectButtonProps) {
-  const button = useRef<HTMLButtonElement>(null);
-  useEffect(() => {
-    if (isPressed) button.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
-  }, [isPressed]);
-  if (!onSelect) return <span className={className}>{children}</span>;
-  return (
-    <BaseButton
-      ref={button}
-      className={joinClasses(styles.select, className)}
-      tabIndex={-1}
-      aria-pressed={isPressed}
-      onClick={onSelect}
-    >
-      {children}
-    </BaseButton>
   );
 }
