@@ -3,9 +3,10 @@ import { configureStore } from "@reduxjs/toolkit";
 import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
+import { MemoryRouter } from "react-router";
 import { appEvents, toastManager } from "../page/index.ts";
 import { GlobalShortcutListener, ModalLayer, useShortcutKeyHandler } from "../shortcuts/index.ts";
-import { type AppStore, appReducer, type RootState } from "../store/index.ts";
+import { type AppStore, api, appReducer, type RootState } from "../store/index.ts";
 import {
   ToastProvider,
   ToastViewport,
@@ -32,25 +33,35 @@ function Environment({ children }: { children: ReactNode }) {
   );
 }
 
-/** Draws something as a page does, with a store of its own. */
+/**
+ * Draws something as a page does, with a store of its own. Content without a router can be given one
+ * that lies around the notices too, as in the application: theirs may hold links.
+ */
 export async function drawPage(
   content: ReactNode,
   change: (state: RootState) => Partial<RootState> = () => ({}),
+  { withRouter = false } = {},
 ): Promise<AppStore> {
   const initial = appReducer(undefined, { type: "start" });
   const store = configureStore({
     reducer: appReducer,
     preloadedState: { ...initial, ...change(initial) },
+    middleware: (defaults) => defaults().concat(api.middleware),
   });
+  const page = (
+    <>
+      {content}
+      <GlobalShortcutListener />
+      <ToastViewport />
+    </>
+  );
   await document.fonts.ready;
   createRoot(document.getElementById("root")!).render(
     <Provider store={store}>
       <Environment>
         <TooltipProvider>
           <ToastProvider manager={toastManager}>
-            {content}
-            <GlobalShortcutListener />
-            <ToastViewport />
+            {withRouter ? <MemoryRouter>{page}</MemoryRouter> : page}
           </ToastProvider>
         </TooltipProvider>
       </Environment>

@@ -7,6 +7,7 @@ export * from "./pipeline/index.ts";
 export * from "./regex-editor/index.ts";
 export { type AppStore, appReducer, type RootState } from "./root-state.ts";
 export * from "./routes/index.ts";
+export { type SessionActions, useSessionActions } from "./session-actions.ts";
 export * from "./settings/index.ts";
 export { useAppDispatch, useAppSelector, useAppStore } from "./store-hooks.ts";
 export { createStoreListeners, type StoreListeners } from "./store-listeners.ts";

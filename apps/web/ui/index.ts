@@ -47,6 +47,7 @@ export {
   keyboardShortcutsDialogHandle,
   licensesDialogHandle,
   navigationDrawerHandle,
+  personalDetailsDialogHandle,
   regexDebuggerDialogHandle,
   settingsDialogHandle,
 } from "./dialogs/page-dialogs.ts";

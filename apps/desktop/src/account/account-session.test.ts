@@ -30,7 +30,8 @@ test("whoever sits at the computer signs in without a browser, and stays signed 
   desktop.shell!.runtime.onSignInPhase((phase) => phases.push(phase));
   expect(await desktop.active.runtime.signIn()).toBe(true);
   expect(desktop.host.system.opened).toEqual([]);
-  expect(phases.at(-1)).toBe(null);
+  // Nothing covers the window for it.
+  expect(new Set(phases)).toEqual(new Set([null]));
   expect(getAccount(desktop)).toMatchObject({ signedIn: true });
   expect(readFileSync(join(profile, "account.bin"), "latin1")).not.toContain("signedIn");
   // The pages' requests carry the session, and no copy of it is left elsewhere.

@@ -105,14 +105,13 @@ export class AccountSession {
     const challenge = createHash("sha256").update(verifier).digest("base64url");
     const query = new URLSearchParams({ state, code_challenge: challenge });
     const url = `${upstream}/oauth/desktop/authorize?${query}`;
+    const isOwnServer = upstream === OWN_ORIGIN;
     try {
-      const answer = await (upstream === OWN_ORIGIN
-        ? this.#askOwnServer(url)
-        : this.#askBrowser(url, state));
+      const answer = await (isOwnServer ? this.#askOwnServer(url) : this.#askBrowser(url, state));
       if (!answer || answer.searchParams.has("error")) return false;
       const code = answer.searchParams.get("code");
       if (!code) throw new Error(t("The sign-in response is missing its authorization code."));
-      this.#setLogin({ phase: "exchange" });
+      if (!isOwnServer) this.#setLogin({ phase: "exchange" });
       return await store.signInWithCode(code, verifier);
     } finally {
       this.#setLogin(null);
@@ -158,7 +157,8 @@ export class AccountSession {
 
   /** Whoever sits at the computer owns this server: there is nobody to ask in a browser. */
   async #askOwnServer(url: string): Promise<URL | null> {
-    this.#setLogin({ phase: "exchange" });
+    // It is over in a moment: the shell page would only flash up.
+    this.#login = { phase: "exchange" };
     const answer = await this.#options.host.sessions.default.fetch(url);
     const link = answer.headers.get("location");
     return link === null ? null : new URL(link);

@@ -5,7 +5,7 @@ import { SyntaxKeyword } from "../../explanation/index.ts";
 import { PageLayout, PanelLayoutProvider } from "../../frame/index.ts";
 import { useInitialViewReady } from "../../page/index.ts";
 import { GlobalShortcutListener } from "../../shortcuts/index.ts";
-import { useDocumentTitle } from "../../store/index.ts";
+import { useAppSelector, useDocumentTitle, useSessionActions } from "../../store/index.ts";
 import {
   Button,
   LinkButton,
@@ -63,6 +63,9 @@ export function RouteErrorPage() {
   const isResponse = isRouteErrorResponse(error);
   const status = isResponse ? error.status : 500;
   const { title, text, canReload = false } = describeStatus(status);
+  const { signIn } = useSessionActions();
+  // A private workspace may be the user's own.
+  const canSignIn = useAppSelector(({ user }) => !user.signedIn) && status === 403;
   useInitialViewReady();
   useDocumentTitle({ title: `${status} ${title}` });
 
@@ -96,6 +99,9 @@ export function RouteErrorPage() {
             </h1>
             <p className={styles.text}>{text}</p>
             <div className={styles.actions}>
+              {canSignIn && (
+                <Button color="primary" text={t("Sign in")} onClick={() => signIn(revalidate)} />
+              )}
               {canReload && (
                 <Button
                   color="primary"
@@ -106,7 +112,7 @@ export function RouteErrorPage() {
               )}
               <LinkButton
                 to="/"
-                color={canReload ? "secondary" : "primary"}
+                color={canReload || canSignIn ? "secondary" : "primary"}
                 text={t("Back to the {1}", "^start$")}
               />
             </div>

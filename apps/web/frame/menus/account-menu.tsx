@@ -1,14 +1,15 @@
 import { Avatar } from "@base-ui/react/avatar";
 import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
-import { CircleUserRound, Settings } from "lucide-react";
+import { CircleUserRound, LogIn, LogOut, Settings } from "lucide-react";
 import { useContext } from "react";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
-import { useAppSelector } from "../../store/index.ts";
+import { useAppSelector, useSessionActions } from "../../store/index.ts";
 import {
   MenuItem,
   MenuLinkItem,
   MenuPopup,
+  MenuSeparator,
   pageIcons,
   SettingsDialogTrigger,
 } from "../../ui/index.ts";
@@ -29,9 +30,10 @@ function AccountAvatar() {
   );
 }
 
-/** What concerns the user: the workspaces in the account, and the settings. */
+/** What concerns the user: the account with its workspaces, and the settings. */
 export function AccountMenu() {
   const { signedIn, accountName, email } = useAppSelector(({ user }) => user);
+  const { signIn, signOut } = useSessionActions();
   const hasWorkspaces = useContext(OfferedPagesContext).has("account") && signedIn;
   return (
     <Menu.Root>
@@ -43,11 +45,17 @@ export function AccountMenu() {
         }
       />
       <MenuPopup side="right" align="end">
+        {!signedIn && (
+          <MenuItem icon={LogIn} onClick={() => signIn()}>
+            {t("Sign in")}
+          </MenuItem>
+        )}
         {hasWorkspaces && (
           <MenuLinkItem to="/account/mine" icon={pageIcons.account}>
             {t("My Workspaces")}
           </MenuLinkItem>
         )}
+        {(hasWorkspaces || !signedIn) && <MenuSeparator />}
         <MenuItem
           icon={Settings}
           endAdornment={<ShortcutHint shortcut={shortcuts.showSettings} />}
@@ -55,6 +63,14 @@ export function AccountMenu() {
         >
           {t("Settings")}
         </MenuItem>
+        {signedIn && (
+          <>
+            <MenuSeparator />
+            <MenuItem icon={LogOut} onClick={signOut}>
+              {t("Sign out")}
+            </MenuItem>
+          </>
+        )}
       </MenuPopup>
     </Menu.Root>
   );

@@ -20,6 +20,14 @@ export const deleteWorkspaceDialogHandle = AlertDialog.createHandle<{
   versions: { version: number; deleteCode: string }[];
 }>();
 
+/** The title and tags that a user gives a saved workspace for themselves; the payload is what it has. */
+export const personalDetailsDialogHandle = Dialog.createHandle<{
+  permalinkFragment: string;
+  title: string | null;
+  libraryTitle: string | null;
+  tags: string[];
+}>();
+
 /** The debugger; `testId` is the position of a unit test, or null for the workspace's own input. */
 export const regexDebuggerDialogHandle = Dialog.createHandle<{ testId: number | null }>();
 

@@ -1,0 +1,38 @@
+import type { DeleteCodeEntry } from "../../page/index.ts";
+import { SIGNED_OUT_USER } from "../../store/index.ts";
+import { Button } from "../../ui/index.ts";
+import { drawPage } from "../page-around.fixture.tsx";
+import { WorkspaceMenu, type WorkspaceMenuTarget } from "./workspace-menu.tsx";
+
+const saved: WorkspaceMenuTarget = {
+  permalinkFragment: "aB3dE9",
+  preferredEditorMode: "match",
+  title: null,
+  libraryTitle: null,
+  tags: [],
+  isOwner: true,
+  isFavorite: false,
+  isPrivate: false,
+  isLocked: true,
+  isLibraryEntry: false,
+};
+
+export interface MenuPage {
+  workspace?: Partial<WorkspaceMenuTarget>;
+  deleteCode?: DeleteCodeEntry | null;
+  signedIn: boolean;
+}
+
+/** Shows the menu of a workspace, with what the backend answers to every request. */
+export function openMenuPage({ workspace, deleteCode = null, signedIn }: MenuPage, status = 200) {
+  window.fetch = async () => Response.json(null, { status });
+  const menu = (
+    <WorkspaceMenu
+      workspace={{ ...saved, ...workspace }}
+      deleteCode={deleteCode}
+      trigger={<Button text="Manage" />}
+      showFavorite
+    />
+  );
+  return drawPage(menu, () => ({ user: { ...SIGNED_OUT_USER, signedIn } }), { withRouter: true });
+}

@@ -1,0 +1,39 @@
+import { t } from "@sievelab/translations";
+import { useMemo } from "react";
+import { getDesktopRuntime, showToast } from "../page/index.ts";
+import type { AppStore } from "./root-state.ts";
+import { useAppStore } from "./store-hooks.ts";
+
+/** What a user wanted to do when they were asked for an account. */
+type Continuation = () => unknown;
+
+/** Signs in, if need be, and then does what needed the account. A user who gives up hears nothing. */
+async function signIn({ getState }: AppStore, onSignedIn: Continuation = () => {}): Promise<void> {
+  try {
+    if (getState().user.signedIn || (await getDesktopRuntime().signIn())) await onSignedIn();
+  } catch (error) {
+    if (error instanceof Error) {
+      showToast(error.message, { type: "error" });
+    } else {
+      console.warn("Unable to continue account action", error);
+      showToast(t("Unable to continue. Please try again."), { type: "error", timeout: 0 });
+    }
+  }
+}
+
+export interface SessionActions {
+  signIn: (onSignedIn?: Continuation) => Promise<void>;
+  /** The shell page asks the user first. */
+  signOut: () => void;
+}
+
+export function useSessionActions(): SessionActions {
+  const store = useAppStore();
+  return useMemo(
+    () => ({
+      signIn: (onSignedIn) => signIn(store, onSignedIn),
+      signOut: () => getDesktopRuntime().requestSignOut(),
+    }),
+    [store],
+  );
+}
