@@ -1,18 +1,17 @@
 import { createHash, randomUUID } from "node:crypto";
-import { existsSync, readFileSync, renameSync, statSync } from "node:fs";
+import { cpSync, existsSync, readFileSync, renameSync, statSync } from "node:fs";
 import { readdir, rm } from "node:fs/promises";
 import { join } from "node:path";
 import { check, type DesktopWorkspace, desktopWorkspaceSchema } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import { type Edition, edition as thisEdition } from "../app/edition.ts";
 import { atomicWriteAsync, parseJson, readTextFile } from "../files/storage.ts";
-import { normalizeUpstream } from "../network/upstream.ts";
 import { OpeningNote } from "./opening-note.ts";
 import {
   manifestSchema,
   SESSION_VERSION,
   type SessionState,
   type SessionTab,
+  storedTabSchema,
 } from "./session-records.ts";
 
 /**
@@ -24,19 +23,20 @@ export class SessionPersistence {
   readonly opening: OpeningNote;
   readonly #path: string;
   readonly #drafts: string;
-  readonly #edition: Edition;
   /** The drafts that the last write left on disk; null when that must be looked up. */
   #committed: ReadonlySet<string> | null = null;
 
-  constructor(path: string, edition = thisEdition) {
+  constructor(path: string) {
     this.#path = path;
     this.#drafts = join(path, "drafts");
-    this.#edition = edition;
     this.opening = new OpeningNote(join(path, "opening"));
   }
 
-  /** Gives the saved session, or null when there is none; throws when it cannot be used. */
-  read(): SessionState | null {
+  /**
+   * Gives the saved session, or null when there is none; throws when it cannot be used. A damaged tab
+   * is left out, and `isWhole` is false then.
+   */
+  read(): { state: SessionState; isWhole: boolean } | null {
     const index = join(this.#path, "index.json");
     if (!existsSync(index)) {
       if (existsSync(this.#drafts)) throw new Error("There are drafts, but no index of them.");
@@ -44,20 +44,24 @@ export class SessionPersistence {
     }
     const manifest: unknown = JSON.parse(readFileSync(index, "utf8"));
     if (!check(manifestSchema, manifest)) throw new Error("The index has an unknown form.");
-    const upstream = manifest.upstream === null ? null : normalizeUpstream(manifest.upstream);
-    if (!this.#isOwnUpstream(upstream)) throw new Error("The session belongs to another edition.");
-    const { activeId, tabs } = manifest;
-    const ids = new Set(tabs.map((tab) => tab.id));
-    const isActiveKnown = activeId === null ? ids.size === 0 : ids.has(activeId);
-    if (ids.size !== tabs.length || !isActiveKnown)
-      throw new Error("The tabs contradict the index.");
-    return { upstream, activeId, tabs };
+    const tabs = new Map<string, SessionTab>();
+    for (const tab of manifest.tabs) {
+      if (check(storedTabSchema, tab) && !tabs.has(tab.id)) tabs.set(tab.id, tab);
+    }
+    const { upstream, activeId } = manifest;
+    const [firstId = null] = tabs.keys();
+    const isActiveKnown = activeId !== null && tabs.has(activeId);
+    return {
+      state: { upstream, activeId: isActiveKnown ? activeId : firstId, tabs: [...tabs.values()] },
+      isWhole: tabs.size === manifest.tabs.length,
+    };
   }
 
-  /** Renames the whole folder, so that nothing in it is lost, and gives its new path. */
-  preserveUnreadableSession(): string {
+  /** Keeps the whole folder under another name, so that nothing in it is lost, and gives that path. */
+  preserveSession(way: "move" | "copy"): string {
     const preserved = `${this.#path}.unreadable-${randomUUID()}`;
-    renameSync(this.#path, preserved);
+    if (way === "move") renameSync(this.#path, preserved);
+    else cpSync(this.#path, preserved, { recursive: true });
     return preserved;
   }
 
@@ -88,11 +92,6 @@ export class SessionPersistence {
       console.warn("Unable to remove unused desktop draft files.", error);
     }
     return { upstream, activeId, tabs };
-  }
-
-  #isOwnUpstream(upstream: string | null): boolean {
-    const { isEnterprise, publicUpstream } = this.#edition;
-    return (upstream === publicUpstream) !== isEnterprise;
   }
 
   async #writeSnapshot(workspace: DesktopWorkspace): Promise<string> {

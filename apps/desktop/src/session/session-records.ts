@@ -11,7 +11,7 @@ const absolutePathSchema = v.pipe(v.string(), v.check(isAbsolute));
 /** A draft's file is named by the SHA-256 of its content. */
 const snapshotNameSchema = v.pipe(v.string(), v.regex(/^[0-9a-f]{64}\.json$/));
 
-const storedTabSchema = v.object({
+export const storedTabSchema = v.object({
   ...desktopDraftMetadataProperties,
   pageId: v.optional(desktopDraftMetadataProperties.pageId),
   workspaceId: v.optional(desktopDraftMetadataProperties.workspaceId),
@@ -27,12 +27,12 @@ const storedTabSchema = v.object({
   snapshotFileName: v.nullable(snapshotNameSchema),
 });
 
-/** The session index, `index.json`. */
+/** The session index, `index.json`; each tab is checked by itself. */
 export const manifestSchema = v.object({
   version: v.literal(SESSION_VERSION),
   upstream: v.nullable(v.string()),
   activeId: v.nullable(v.string()),
-  tabs: v.array(storedTabSchema),
+  tabs: v.array(v.unknown()),
 });
 
 /** A tab in memory; `data` is a draft that is not on disk yet. */

@@ -31,49 +31,66 @@ const tab = { id: "a", url: "svlb://editor/", isDirty: false, destination: null 
 const stored = { ...tab, snapshotFileName: null };
 const index = { version: 1, upstream, activeId: "a", tabs: [stored] };
 
-test.each<[string, object | string | null, boolean]>([
-  ["members from a newer version", { ...index, extra: 1, tabs: [{ ...stored, extra: 1 }] }, true],
-  ["no tabs", { ...index, activeId: null, tabs: [] }, true],
-  ["another version", { ...index, version: 2 }, false],
-  ["two tabs of one id", { ...index, tabs: [stored, stored] }, false],
-  ["an active tab that is not there", { ...index, activeId: "b" }, false],
-  ["an active tab and no tabs", { ...index, tabs: [] }, false],
-  ["tabs and no active one", { ...index, activeId: null }, false],
-  ["another server", { ...index, upstream: "https://elsewhere.example" }, false],
-  ["no server", { ...index, upstream: null }, false],
-  ["a server address with a path", { ...index, upstream: `${upstream}/x` }, false],
-  ["a tab at a foreign address", { ...index, tabs: [{ ...stored, url: "file:///x" }] }, false],
+const preserved = /preserved at:\n(.*)$/;
+
+test.each<[string, object | string | null, string[], boolean]>([
+  // [what, the index, the tabs that are there, whether nothing is missing]
+  ["from a newer version", { ...index, extra: 1, tabs: [{ ...stored, extra: 1 }] }, ["a"], true],
+  ["without tabs", { ...index, activeId: null, tabs: [] }, [], true],
+  ["with an active tab that is not there", { ...index, activeId: "b" }, ["a"], true],
+  ["with no active tab", { ...index, activeId: null }, ["a"], true],
+  ["with two tabs of one id", { ...index, tabs: [stored, stored] }, ["a"], false],
   [
-    "a draft outside its folder",
-    { ...index, tabs: [{ ...stored, snapshotFileName: "../index.json" }] },
+    "with a tab at a foreign address",
+    {
+      ...index,
+      tabs: [
+        { ...stored, url: "file:///x" },
+        { ...stored, id: "b" },
+      ],
+    },
+    ["b"],
     false,
   ],
-  ["half its text", JSON.stringify(index).slice(0, 50), false],
-  ["drafts, but no index", null, false],
-])("an index with %s", async (_, content, isReadable) => {
+  [
+    "with a draft outside its folder",
+    { ...index, tabs: [{ ...stored, snapshotFileName: "../index.json" }] },
+    [],
+    false,
+  ],
+  ["of another version", { ...index, version: 2 }, [], false],
+  ["cut in half", JSON.stringify(index).slice(0, 50), [], false],
+  ["that is missing beside drafts", null, [], false],
+])("an index %s gives its sound tabs and loses none", async (_, content, ids, isWhole) => {
   const folder = join(createTestFolder(), "session");
   mkdirSync(join(folder, "drafts"), { recursive: true });
   const text = typeof content === "string" ? content : JSON.stringify(content);
   if (content !== null) writeFileSync(join(folder, "index.json"), text);
   vi.spyOn(console, "warn").mockReturnValue();
-  const { warning } = await restoreSession(folder);
-  expect(warning === null).toBe(isReadable);
+  const { session, warning } = await restoreSession(folder);
+  expect(session.state.tabs.map(({ id }) => id)).toEqual(ids);
+  expect(session.state.activeId).toBe(ids[0] ?? null);
+  expect(warning === null).toBe(isWhole);
   if (warning && content !== null) {
-    const preserved = warning.split("\n")[1]!;
-    expect(readFileSync(join(preserved, "index.json"), "utf8")).toBe(text);
+    const [, place = ""] = preserved.exec(warning) ?? [];
+    expect(readFileSync(join(place, "index.json"), "utf8")).toBe(text);
   }
 });
 
-test("the self-hosted edition takes every server but the public one", () => {
-  const folder = createTestFolder();
-  const persistence = new SessionPersistence(folder, getEdition("enterprise"));
-  const read = (server: string | null) => {
-    writeFileSync(join(folder, "index.json"), JSON.stringify({ ...index, upstream: server }));
-    return persistence.read()?.upstream;
-  };
-  expect(read("https://elsewhere.example")).toBe("https://elsewhere.example");
-  expect(read(null)).toBeNull();
-  expect(() => read(upstream)).toThrow("another edition");
+test.each<[string, string | null, string | null]>([
+  ["web", "https://elsewhere.example", upstream],
+  ["web", `${upstream}/x`, upstream],
+  ["web", null, upstream],
+  ["enterprise", "https://elsewhere.example", "https://elsewhere.example"],
+  ["enterprise", upstream, null],
+  ["enterprise", "http://elsewhere.example", null],
+  ["enterprise", null, null],
+])("in the edition %s a session of the server %s goes on with %s", async (name, saved, next) => {
+  const folder = join(createTestFolder(), "session");
+  mkdirSync(folder);
+  writeFileSync(join(folder, "index.json"), JSON.stringify({ ...index, upstream: saved }));
+  const { session, warning } = await restoreSession(folder, getEdition(name));
+  expect([session.state.upstream, session.state.tabs.length, warning]).toEqual([next, 1, null]);
 });
 
 test("equal drafts share one file, which goes with the last of them", async () => {
