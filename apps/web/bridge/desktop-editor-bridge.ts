@@ -26,6 +26,7 @@ import {
 } from "../store/index.ts";
 import { describeTab, selectCheckpointWorkspace } from "./draft-content.ts";
 import { saveWorkspaceFile } from "./save-workspace-file.ts";
+import { isDesktopFileImporting } from "./workspace-handoff.ts";
 
 /** How the side panels of the page stand. */
 export interface PanelState {
@@ -242,6 +243,7 @@ export class DesktopEditorBridge {
       workspace: hasWorkspace ? selectCheckpointWorkspace(state) : null,
       leftSidebarWidth: state.view.leftSidebar.width,
       rightSidebarWidth: state.view.rightSidebar.width,
+      ...(isDesktopFileImporting() && { isImporting: true }),
     };
   }
 

@@ -6,6 +6,7 @@ export {
 export { DesktopEditorBridgeProvider } from "./desktop-editor-bridge-provider.tsx";
 export { useDesktopLoading } from "./use-desktop-loading.ts";
 export {
+  endDesktopFileImport,
   hasDesktopFileImport,
   takeDesktopFileImport,
   takeDesktopWorkspace,

@@ -11,6 +11,7 @@ import {
 } from "../store/index.ts";
 
 let fileImport: FileImportMetadata | null = null;
+let isImporting = false;
 
 /** Whether the tab was opened with a file that no editor has taken yet. */
 export function hasDesktopFileImport(): boolean {
@@ -24,6 +25,16 @@ export function takeDesktopFileImport(): FileImportMetadata | null {
   return taken;
 }
 
+/** The file is loaded, or the user does not want it. */
+export function endDesktopFileImport(): void {
+  isImporting = false;
+}
+
+/** Whether the shell must still remember the file for the tab's next page. */
+export function isDesktopFileImporting(): boolean {
+  return isImporting;
+}
+
 /**
  * Gives the state that the page of a tab continues with. The shell hands it out once: a page without
  * it must not start, or its empty workspace would take the place of the tab's draft.
@@ -32,6 +43,7 @@ export async function takeDesktopWorkspace(): Promise<Partial<RootState>> {
   const handoff = await getDesktopRuntime().takeWorkspace();
   if (!handoff) throw new Error("The shell has no workspace for this page.");
   fileImport = handoff.fileImport;
+  isImporting = fileImport !== null;
   return {
     settings: { ...DEFAULT_SETTINGS, updatedAt: 0, isRestored: false, ...handoff.preferences },
     view: restoreView(handoff.tab),

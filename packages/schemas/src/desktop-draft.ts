@@ -34,6 +34,8 @@ export const desktopDraftMetadataProperties = {
   /** Null for the default width. */
   rightSidebarWidth: v.optional(v.nullable(finiteNumberSchema)),
   destination: workspaceSaveDestinationSchema,
+  /** The page has not loaded the file yet that the tab was opened with. */
+  isImporting: v.optional(v.boolean()),
 };
 
 const draftMetadata = v.strictObject(desktopDraftMetadataProperties);

@@ -1,3 +1,4 @@
+import { basename } from "node:path";
 import { getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 
@@ -23,8 +24,12 @@ function explain(error: unknown, explanations: Explanations): string | null {
   return explanations.get(code)?.() ?? null;
 }
 
-export function explainReadError(error: unknown): string {
+function explainReadError(error: unknown): string {
   return explain(error, READ_ERRORS) ?? getErrorMessage(error);
+}
+
+export function explainUnopenedFile(path: string, error: unknown): string {
+  return t("Could not open {1}. {2}", basename(path), explainReadError(error));
 }
 
 /** Runs a write; what the user can put right fails with a sentence in place of the system's code. */

@@ -14,7 +14,7 @@ import type { SessionTab } from "../session/session-records.ts";
 import type { BoundFile, SessionStore } from "../session/session-store.ts";
 import { confirmFileReload } from "../window/dialogs.ts";
 import type { WorkspaceWindow } from "../window/workspace-window.ts";
-import { explainReadError } from "./file-errors.ts";
+import { explainUnopenedFile } from "./file-errors.ts";
 import type { DocumentKind, RecentDocuments } from "./recent-documents.ts";
 import { TemporaryFolder } from "./temporary-folder.ts";
 import {
@@ -75,9 +75,7 @@ export class WorkspaceFileDialogs {
       );
       if (tab) this.#recentDocuments.add(kind, tab.filePath ?? path);
     } catch (cause) {
-      throw new Error(t("Could not open {1}. {2}", basename(path), explainReadError(cause)), {
-        cause,
-      });
+      throw new Error(explainUnopenedFile(path, cause), { cause });
     }
   }
 

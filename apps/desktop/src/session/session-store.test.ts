@@ -31,6 +31,15 @@ const tab = { id: "a", url: "svlb://editor/", isDirty: false, destination: null 
 const stored = { ...tab, snapshotFileName: null };
 const index = { version: 1, upstream, activeId: "a", tabs: [stored] };
 
+test("a file that the page still asks about is there for the tab's next page", async () => {
+  const { session } = await openSession();
+  const { id } = await session.add("svlb://editor/", { importPath: "/notes.txt" });
+  await session.checkpoint(id, createDraft({ isImporting: true }));
+  expect(session.requireTab(id).importPath).toBe("/notes.txt");
+  await session.checkpoint(id, createDraft());
+  expect(session.requireTab(id).importPath).toBeUndefined();
+});
+
 const preserved = /preserved at:\n(.*)$/;
 
 test.each<[string, object | string | null, string[], boolean]>([

@@ -109,7 +109,7 @@ export class SessionStore {
     draft: DesktopDraftCheckpoint,
     { previous, file }: CheckpointOptions = {},
   ): Promise<void> {
-    const { workspace, ...metadata } = draft;
+    const { workspace, isImporting, ...metadata } = draft;
     const isMetadataOnly = workspace === undefined;
     return this.#updateTab(
       id,
@@ -126,6 +126,7 @@ export class SessionStore {
           snapshotFileName: workspace === null ? null : tab.snapshotFileName,
           filePath: isFile ? (file?.path ?? tab.filePath) : undefined,
           fileDigest: isFile ? (file?.digest ?? tab.fileDigest) : undefined,
+          importPath: isImporting ? tab.importPath : undefined,
         };
       },
       isMetadataOnly ? previous : undefined,

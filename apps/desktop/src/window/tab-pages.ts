@@ -9,6 +9,7 @@ import type { TabRestoreState, WorkspaceHandoff, WorkspaceStatus } from "@sievel
 import { t } from "@sievelab/translations";
 import { createDeferred, type Deferred } from "../app/deferred.ts";
 import { reportError } from "../crash-reports/report-error.ts";
+import { explainUnopenedFile } from "../files/file-errors.ts";
 import { type FileImport, openFileImport } from "../network/file-import.ts";
 import type { SessionTab } from "../session/session-records.ts";
 import type { SessionStore } from "../session/session-store.ts";
@@ -151,7 +152,7 @@ export class TabPages {
     try {
       return await openFileImport(host.sessions.default, importPath, id);
     } catch (error) {
-      reportError(host, error);
+      reportError(host, new Error(explainUnopenedFile(importPath, error), { cause: error }));
       return null;
     }
   }

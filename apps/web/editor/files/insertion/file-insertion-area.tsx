@@ -1,6 +1,10 @@
 import { type DragEvent, useCallback, useEffect, useImperativeHandle, useRef } from "react";
 import { createPortal } from "react-dom";
-import { takeDesktopFileImport, useDesktopLoading } from "../../../bridge/index.ts";
+import {
+  endDesktopFileImport,
+  takeDesktopFileImport,
+  useDesktopLoading,
+} from "../../../bridge/index.ts";
 import { useAppStore } from "../../../store/index.ts";
 import type { FileInsertionAreaProps } from "../../text-editor/index.ts";
 import { createUrlFileSource, type FileSource, toFileSources } from "../loading/file-source.ts";
@@ -26,16 +30,19 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
   const openFiles = useCallback(() => input.current?.click(), []);
   useImperativeHandle(ref, () => ({ openFiles }), [openFiles]);
 
-  function insertFiles(sources: readonly FileSource[], mode: FileInsertionMode = "append") {
+  async function insertFiles(
+    sources: readonly FileSource[],
+    mode: FileInsertionMode = "append",
+  ): Promise<void> {
     const view = editor.current;
     if (sources.length === 0) return;
     if (mode === "add") {
       if (onAddTestStrings)
-        loadFiles(sources, { maxCombinedLength: null, apply: onAddTestStrings });
+        await loadFiles(sources, { maxCombinedLength: null, apply: onAddTestStrings });
       return;
     }
     if (!view) return;
-    loadFiles(sources, {
+    await loadFiles(sources, {
       maxCombinedLength: MAX_EDITOR_TEXT_LENGTH - view.state.doc.length,
       async apply(files) {
         const text = files.map(({ content }) => content).join("\n");
@@ -56,7 +63,7 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
   // biome-ignore lint/correctness/useExhaustiveDependencies: the file is for the first text of the tab
   useEffect(() => {
     const file = testStringKey ? takeDesktopFileImport() : null;
-    if (file) insertFiles([createUrlFileSource(file)]);
+    if (file) insertFiles([createUrlFileSource(file)]).then(endDesktopFileImport);
   }, []);
 
   function handleDrop(event: DragEvent, mode: FileInsertionMode) {

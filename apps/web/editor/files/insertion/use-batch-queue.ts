@@ -19,13 +19,15 @@ export function useBatchQueue() {
 
   return useMemo(
     () => ({
-      add(run: Batch) {
+      /** Resolves when the batch has ended. */
+      add(run: Batch): Promise<void> {
         last.current = last.current.then(async () => {
           if (isGone.current) return;
           current.current = new AbortController();
           await run(current.current.signal);
           current.current = null;
         });
+        return last.current;
       },
       /** Ends the batch that is running; those behind it follow. */
       abort: () => current.current?.abort(),

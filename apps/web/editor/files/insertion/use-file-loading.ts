@@ -69,7 +69,10 @@ export function useFileLoading() {
   const [state, setState] = useState(idle);
 
   const loadFiles = useCallback(
-    (sources: readonly FileSource[], { maxCombinedLength, apply }: FileLoadTarget) => {
+    (
+      sources: readonly FileSource[],
+      { maxCombinedLength, apply }: FileLoadTarget,
+    ): Promise<void> => {
       trackEvent("tool.used", { tool: "file-loading", action: "load" });
       const getWorkspace = () => store.getState().regexEditor.routeLoadId;
       const workspace = getWorkspace();
@@ -108,7 +111,7 @@ export function useFileLoading() {
           }),
       });
 
-      queue.add(async (signal) => {
+      return queue.add(async (signal) => {
         const isWanted = () => !signal.aborted && getWorkspace() === workspace;
         if (!isWanted()) return;
         try {
