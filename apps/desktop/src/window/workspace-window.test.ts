@@ -166,6 +166,15 @@ test("a page never leaves its address by itself", async () => {
   expect(desktop.host.system.opened).toEqual(["https://elsewhere.example/"]);
 });
 
+test("a page cannot open outside links by itself", async () => {
+  const desktop = await open();
+  desktop.host.isInUse = false;
+  desktop.active.page.openWindow("https://elsewhere.example/");
+  desktop.active.page.startNavigation("https://elsewhere.example/");
+  await desktop.host.settle();
+  expect(desktop.host.system.opened).toEqual([]);
+});
+
 test("links from outside open only what is encrypted", async () => {
   const desktop = await open();
   const link = (url: string) => `sievelab://open?url=${encodeURIComponent(url)}`;

@@ -217,8 +217,10 @@ export class WorkspaceWindow {
   ): Promise<void> {
     const editorUrl = getEditorUrl(target, this.#drafts.state.upstream);
     if (editorUrl === null) {
-      const isSafe = isSafeOutsideLink(target, fromPage !== null);
-      if (isSafe) await this.#host.system.openAddress(target);
+      if (!isSafeOutsideLink(target, fromPage !== null)) return;
+      // A page that was taken over could give away texts in the addresses that it opens by itself.
+      if (fromPage && !(await fromPage.isInUse())) return;
+      await this.#host.system.openAddress(target);
     } else if (fromPage && destination === "current-tab") {
       fromPage.send("desktop:navigate", editorUrl);
     } else {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { KeyPress } from "../desktop-host.ts";
 import { formatAccelerator, matchesAccelerator } from "./accelerators.ts";
-import { isEditingKey } from "./in-page/key-guard.ts";
+import { isEditingKey } from "./browser-keys.ts";
 
 /** Reads keys as a person would write them, such as "ctrl shift Delete". */
 function press(text: string): KeyPress {

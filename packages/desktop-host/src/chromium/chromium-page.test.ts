@@ -28,6 +28,7 @@ test("a first document that asks before the browser has told of it is known by i
       remove: ignore,
       showContextMenu: ignore,
       toggleDeveloperTools: ignore,
+      isInUse: async () => true,
       prepareTooltip: ignore,
       showTooltip: ignore,
       hideTooltip: ignore,

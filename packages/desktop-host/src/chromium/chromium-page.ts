@@ -2,6 +2,7 @@ import { type HostMenu, type HostPage, LoadError, type PageEvents } from "../des
 import { Events, wasCancelled } from "../shared/events.ts";
 import type { MessageHandlers } from "../shared/message-handlers.ts";
 import { throughJson } from "../shared/through-json.ts";
+import type { SynchronousRequest } from "./bridge-messages.ts";
 import type { TooltipFrame } from "./chromium-tooltip.ts";
 import { type EditCommand, EditKeys } from "./edit-keys.ts";
 import { PageBridge } from "./page-bridge.ts";
@@ -9,7 +10,7 @@ import { PageNavigation } from "./page-navigation.ts";
 import { PageRelay } from "./page-relay.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import type { SharedStorage } from "./shared-storage.ts";
-import type { SynchronousAnswer, SynchronousRequest } from "./wire.ts";
+import type { SynchronousAnswer } from "./wire.ts";
 
 /** What all pages share. */
 export interface PageServices {
@@ -35,6 +36,7 @@ export interface PageFrame extends TooltipFrame {
   remove(): void;
   showContextMenu(menu: HostMenu, x: number, y: number): void;
   toggleDeveloperTools(): void;
+  isInUse(): Promise<boolean>;
   /** Has the strip loaded that the page may later draw into. */
   prepareTooltip(): void;
 }
@@ -146,6 +148,10 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
 
   toggleDeveloperTools(): void {
     this.#frame.toggleDeveloperTools();
+  }
+
+  isInUse(): Promise<boolean> {
+    return this.#frame.isInUse();
   }
 
   send(channel: string, value?: unknown): void {

@@ -249,6 +249,66 @@ test("the clipboard is open only to pages that the shell allows", async () => {
   await expect.poll(() => write()).toBe("written");
 });
 
+test("a page's redirects lead only to secure addresses", async () => {
+  const asked: string[] = [];
+  const answers: Record<string, ResponseInit> = {
+    "https://a.test/there": { status: 302, headers: { location: "https://b.test/end" } },
+    "https://a.test/here": { status: 302, headers: { location: "http://127.0.0.1:9/" } },
+  };
+  const { fetch } = globalThis;
+  globalThis.fetch = async (input) => {
+    const { url } = new Request(input);
+    asked.push(url);
+    const { headers, ...init } = answers[url] ?? {};
+    const allowed = { "access-control-allow-origin": "*", ...headers };
+    return new Response(answers[url] ? null : "end", { ...init, headers: allowed });
+  };
+  const load = (url: string) =>
+    a.frame.evaluate(
+      (address) =>
+        fetch(address).then(
+          (response) => response.text(),
+          () => "failed",
+        ),
+      url,
+    );
+  expect(await load("https://a.test/there")).toBe("end");
+  expect(await load("https://a.test/here")).toBe("failed");
+  globalThis.fetch = fetch;
+  expect(asked).toEqual(["https://a.test/there", "https://b.test/end", "https://a.test/here"]);
+});
+
+test("a page that was taken over gains nothing by what it sends", async () => {
+  tests.files.set("/taken", "<p>Text</p>");
+  const { frame, view } = await tests.openView("svlb://editor/taken");
+  const pasted = frame.evaluate(
+    () =>
+      new Promise((resolve) => {
+        addEventListener("paste", () => resolve("pasted"));
+        const press = { key: "v", ctrlKey: true, bubbles: true };
+        document.body.dispatchEvent(new KeyboardEvent("keydown", press));
+        setTimeout(resolve, 300, "nothing");
+      }),
+  );
+  expect(await pasted).toBe("nothing");
+
+  // Clicks count for some seconds, and Playwright's own calls like clicks.
+  await expect.poll(() => view.page.isInUse()).toBe(false);
+  await frame.getByText("Text").click();
+  expect(await view.page.isInUse()).toBe(true);
+
+  // What it calls a download never takes the document's place.
+  const { documentId } = view.page;
+  await frame.evaluate(() => {
+    const link = document.body.appendChild(document.createElement("a"));
+    link.href = "/elsewhere";
+    link.download = "";
+    link.click();
+  });
+  await frame.waitForTimeout(500);
+  expect(view.page.documentId).toBe(documentId);
+});
+
 test("an answer that is too long for the browser fails, and the browser lives on", async () => {
   const { frame } = await tests.openView();
   tests.answer = async () => new Response(new Uint8Array(80_000_000));

@@ -85,6 +85,10 @@ export class ChromiumView implements HostView, PageFrame {
     this.#window?.tell("hideTooltip", this.number);
   }
 
+  async isInUse(): Promise<boolean> {
+    return (await this.#window?.isInUse()) ?? false;
+  }
+
   toggleDeveloperTools(): void {
     if (this.options.developerTools) this.#window?.toggleDeveloperTools(this);
   }

@@ -167,6 +167,12 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     if (frameId) this.#viewsByFrame.delete(frameId);
   }
 
+  /** The browser tells the framing page of every click and key in a view; no page can feign them. */
+  async isInUse(): Promise<boolean> {
+    const { session } = await this.page;
+    return (await session.evaluate("navigator.userActivation.isActive")) === true;
+  }
+
   async toggleDeveloperTools(view: ChromiumView): Promise<void> {
     const frameId = await this.#frames.get(view);
     this.#withPage((frame) => frameId && frame.toggleDeveloperTools(frameId));

@@ -76,7 +76,9 @@ export class FramePage extends Events<FrameEvents> {
     name: Name,
     ...values: Parameters<FrameCommands[Name]>
   ): Promise<unknown> {
-    return this.session.evaluate(toExpression(name, values), { userGesture: true });
+    // The browser lets only a page that is in use write to the clipboard.
+    const userGesture = name === "writeClipboard";
+    return this.session.evaluate(toExpression(name, values), { userGesture });
   }
 
   /** Makes room for a view and answers the browser's name for its frame. */

@@ -1,7 +1,8 @@
 import { randomBytes } from "node:crypto";
 import { Events } from "../shared/events.ts";
+import { type BridgeMessage, readBridgeMessage } from "./bridge-messages.ts";
 import type { ProtocolSession } from "./protocol.ts";
-import { BINDING_NAME, type BridgeMessage, type HostMessage } from "./wire.ts";
+import { BINDING_NAME, type HostMessage } from "./wire.ts";
 
 type BridgeEvents = {
   [Type in BridgeMessage["type"]]: Extract<BridgeMessage, { type: Type }>;
@@ -27,8 +28,8 @@ export class PageBridge extends Events<BridgeEvents> {
     session.on("Runtime.executionContextsCleared", () => contexts.clear());
     session.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
       if (name !== BINDING_NAME || contexts.get(executionContextId) !== frameId) return;
-      const message: BridgeMessage = JSON.parse(payload);
-      this.emit(message.type, message as never);
+      const message = readBridgeMessage(payload);
+      if (message) this.emit(message.type, message as never);
     });
     session.post("Runtime.enable");
     session.post("Runtime.addBinding", { name: BINDING_NAME });

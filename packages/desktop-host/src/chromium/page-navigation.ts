@@ -77,20 +77,20 @@ export class PageNavigation {
   }
 
   /**
-   * Decides whether the browser may replace the document. What the shell ordered and a reload pass;
-   * the shell is asked about everything that the page itself does.
+   * Decides whether the browser may replace the document; null when it may not. What the shell ordered
+   * and a reload pass; the shell is asked about everything that the page itself does.
    */
-  admitDocument(url: string): boolean {
+  admitDocument(url: string): "document" | "download" | null {
     if (url === this.#download) {
       this.#download = "";
-      return true;
+      return "download";
     }
     const address = toAddress(url);
     if (this.#load?.isFor(url)) this.#load.isRequested = true;
-    else if (url !== this.#url.split("#", 1)[0] && !this.#options.mayLeave(address)) return false;
+    else if (url !== this.#url.split("#", 1)[0] && !this.#options.mayLeave(address)) return null;
     const { current } = this.#history;
     this.#startState = current?.address.split("#", 1)[0] === address ? current.state : null;
-    return true;
+    return "document";
   }
 
   /** The shell could not answer the request for the document. */

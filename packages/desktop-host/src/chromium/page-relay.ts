@@ -1,9 +1,11 @@
 import { getErrorMessage } from "@sievelab/shared";
 import type { MessageSender } from "../desktop-host.ts";
 import { toAddress } from "./addresses.ts";
+import type { SynchronousRequest } from "./bridge-messages.ts";
+import { isEditingKey } from "./browser-keys.ts";
 import type { ChromiumPage, PageFrame, PageServices } from "./chromium-page.ts";
 import { ChromiumTooltip } from "./chromium-tooltip.ts";
-import type { SynchronousAnswer, SynchronousRequest } from "./wire.ts";
+import type { SynchronousAnswer } from "./wire.ts";
 
 /** Carries a page's messages to the shell, and what its script noticed to the page's listeners. */
 export class PageRelay {
@@ -68,7 +70,8 @@ export class PageRelay {
     const page = this.#page;
     page.bridge.on("key", ({ press, handled }) => {
       page.emit("keyPressed", press);
-      if (!handled) this.#services.pressKey(press);
+      // The browser answers these itself. A page that could have "paste" run would read the clipboard.
+      if (!handled && !isEditingKey(press)) this.#services.pressKey(press);
     });
     page.bridge.on("rightButton", () => page.emit("rightButtonPressed", undefined));
     page.bridge.on("filesDropped", ({ count }) => {

@@ -1,5 +1,6 @@
 import { getErrorMessage } from "@sievelab/shared";
 import { FRAME_ORIGIN, toAddress } from "./addresses.ts";
+import { readSynchronousRequest } from "./bridge-messages.ts";
 import type { ChromiumPage } from "./chromium-page.ts";
 import { fetchOutside } from "./outside-requests.ts";
 import type { PageFiles } from "./page-files.ts";
@@ -45,7 +46,8 @@ export class RequestServer {
     const { requestId, networkId = requestId, frameId, resourceType, request } = paused;
     const page = this.#services.findPage(frameId);
     const isDocument = resourceType === "Document";
-    if (isDocument && !this.#admitDocument(page, request.url)) {
+    const admission = isDocument ? this.#admitDocument(page, request.url) : null;
+    if (isDocument && !admission) {
       // What was shown before stays.
       this.#browser.post("Fetch.failRequest", { requestId, errorReason: "Aborted" });
       return;
@@ -54,8 +56,10 @@ export class RequestServer {
     this.#running.set(networkId, cancelling);
     try {
       const response = await this.#getResponse(paused, page, cancelling.signal);
-      if (isDocument && page) page.isolation = response.headers.get("document-isolation-policy");
-      await this.#fulfil(requestId, response);
+      if (admission === "document" && page) {
+        page.isolation = response.headers.get("document-isolation-policy");
+      }
+      await this.#fulfil(requestId, admission === "download" ? asDownload(response) : response);
     } catch (error) {
       if (isDocument && page) {
         page.navigation.failDocument(request.url, getErrorMessage(error));
@@ -68,9 +72,10 @@ export class RequestServer {
     }
   }
 
-  #admitDocument(page: ChromiumPage | null, url: string): boolean {
+  #admitDocument(page: ChromiumPage | null, url: string): "document" | "download" | null {
     if (page) return page.navigation.admitDocument(url);
-    return url.startsWith(`${FRAME_ORIGIN}/`) || url.endsWith(BLANK_PATH);
+    const isOwn = url.startsWith(`${FRAME_ORIGIN}/`) || url.endsWith(BLANK_PATH);
+    return isOwn ? "document" : null;
   }
 
   async #getResponse(
@@ -119,6 +124,13 @@ function readBody({ postDataEntries = [] }: PausedRequest["request"]): Buffer<Ar
   return Buffer.concat(postDataEntries.map(({ bytes = "" }) => Buffer.from(bytes, "base64")));
 }
 
+/** The browser saves it, whatever it is, and never shows it in the page's place. */
+function asDownload(response: Response): Response {
+  const headers = new Headers(response.headers);
+  headers.set("content-disposition", "attachment");
+  return new Response(response.body, { status: response.status, headers });
+}
+
 function createBlankDocument({ isolation }: ChromiumPage): Response {
   const headers = new Headers({ "content-type": "text/html" });
   if (isolation) headers.set("document-isolation-policy", isolation);
@@ -131,7 +143,9 @@ async function answerSynchronously(
 ): Promise<Response> {
   const key = Object.entries(request.headers).find(([name]) => name.toLowerCase() === KEY_HEADER);
   if (key?.[1] !== page.bridge.key) return new Response("", { status: 403 });
-  return Response.json(await page.answerSynchronously(JSON.parse(readBody(request).toString())));
+  const question = readSynchronousRequest(readBody(request).toString());
+  if (!question) return new Response("", { status: 400 });
+  return Response.json(await page.answerSynchronously(question));
 }
 
 /** The shell's pages refuse to be framed; in this host, every page stands in a frame of the host's. */

@@ -20,34 +20,6 @@ export interface BridgeSettings {
   platform: string;
 }
 
-/** From a view to the host. */
-export type BridgeMessage =
-  | { type: "request"; id: number; channel: string; values: unknown[] }
-  | { type: "send"; channel: string; values: unknown[] }
-  /** A key of the shared storage; a null value removes it, a null key removes them all. */
-  | { type: "store"; key: string | null; value: string | null }
-  | { type: "history"; change: "push" | "replace"; state: unknown }
-  | { type: "historyStep"; offset: number }
-  | { type: "navigate"; address: string }
-  | { type: "download"; address: string }
-  | { type: "openWindow"; address: string; frameName: string }
-  | { type: "closeTooltip" }
-  | { type: "key"; press: KeyPress; handled: boolean }
-  | { type: "rightButton" }
-  | { type: "filesDropped"; count: number }
-  | { type: "contextMenu"; request: BridgeContextMenu }
-  | { type: "focus"; hasFocus: boolean };
-
-export interface BridgeContextMenu {
-  /** Inside the page, in its own pixels. */
-  x: number;
-  y: number;
-  linkAddress: string;
-  selectionText: string;
-  isEditable: boolean;
-  can: { cut: boolean; copy: boolean; paste: boolean; selectAll: boolean };
-}
-
 /** From the host to a view. */
 export type HostMessage =
   | { type: "answer"; id: number; value: unknown }
@@ -59,11 +31,7 @@ export type HostMessage =
   /** Returns one of the files that were dropped last. */
   | { type: "showDroppedFile"; index: number };
 
-/** What a page asks for synchronously, and the answer to it. */
-export type SynchronousRequest =
-  | { type: "start" }
-  | { type: "openTooltip"; frameName: string }
-  | { type: "message"; channel: string; values: unknown[] };
+/** The answer to what a page asks for synchronously. */
 export type SynchronousAnswer = { value: unknown } | { error: string };
 
 export interface DocumentStart {

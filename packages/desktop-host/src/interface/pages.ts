@@ -45,6 +45,8 @@ export interface HostPage extends EventSource<PageEvents> {
   undo(): void;
   redo(): void;
   toggleDeveloperTools(): void;
+  /** Whether the user clicked or typed in the window within the last seconds. */
+  isInUse(): Promise<boolean>;
   /** Sends a JSON value to the page's listeners of this channel. */
   send(channel: string, value?: unknown): void;
 }

@@ -36,6 +36,8 @@ export class MemoryHost implements DesktopHost {
   /** The open windows, oldest first. */
   windows: MemoryWindow[] = [];
   focusedPage: MemoryPage | null = null;
+  /** Whether the user just clicked or typed. */
+  isInUse = true;
   /** Answers what the shell fetches from servers; rejects unless a test says otherwise. */
   answerFetch: SendRequest = async () => {
     throw new TypeError("fetch failed");

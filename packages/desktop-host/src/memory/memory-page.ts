@@ -121,6 +121,10 @@ export class MemoryPage extends Events<PageEvents> implements HostPage {
     this.edits.push("redo");
   }
 
+  async isInUse(): Promise<boolean> {
+    return this.#host.isInUse;
+  }
+
   toggleDeveloperTools(): void {
     this.hasDeveloperTools = !this.hasDeveloperTools;
   }

@@ -1,24 +1,7 @@
 import type { KeyPress } from "../../desktop-host.ts";
+import { isEditingKey, modifierKeys } from "../browser-keys.ts";
 import { afterEvent, holdDefault } from "./held-default.ts";
 import { findTextField } from "./text-field.ts";
-
-const cursorKeys = /^(Arrow|Home$|End$|Page|Backspace$|Delete$|Insert$|Enter$|Tab$)/;
-const modifierKeys = /^(Control|Alt|AltGraph|Shift|Meta|CapsLock)$/;
-
-/**
- * Whether the browser answers a key by editing text, moving within the page or a context menu. All other keys with
- * Ctrl, Alt or Meta, and the function keys, would open windows and panels of the browser.
- */
-export function isEditingKey({ key, ctrl, alt, shift, meta }: KeyPress): boolean {
-  // The browser's way to ask for a context menu.
-  if (key === "F10" && shift && !ctrl && !alt && !meta) return true;
-  if (/^F\d+$/.test(key) || (shift && key === "Escape")) return false;
-  if (modifierKeys.test(key)) return true;
-  if (!ctrl && !alt && !meta) return true;
-  if (alt || meta) return false;
-  if (cursorKeys.test(key)) return !/^(Tab|Page)/.test(key) && !(shift && key === "Delete");
-  return (shift ? /^[vz]$/i : /^[acvxyz]$/i).test(key);
-}
 
 /**
  * Reports Escape, the function keys and the keys with Ctrl, Alt or Meta, and whether the page made

@@ -1,13 +1,12 @@
 import type { BridgeHost } from "../../../desktop-host.ts";
+import type { BridgeMessage, SynchronousRequest } from "../../bridge-messages.ts";
 import {
   BINDING_NAME,
-  type BridgeMessage,
   type BridgeSettings,
   type HostMessage,
   KEY_HEADER,
   SYNCHRONOUS_PATH,
   type SynchronousAnswer,
-  type SynchronousRequest,
 } from "../../wire.ts";
 
 type Listener = (value: unknown) => void;
