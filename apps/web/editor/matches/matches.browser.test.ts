@@ -174,17 +174,28 @@ test("what is typed into a long text is painted before the whole text has been s
   expect(early).toEqual(late);
 });
 
-test("each tab has its own text, which undoing in another one does not bring back", async () => {
-  const opened = await open({ regex: "b", texts: ["first", "second b"] });
+test("each tab has its own text, with its own cursor, scroll position and undo history", async () => {
+  const long = `${"line\n".repeat(200)}first`;
+  const opened = await open({ regex: "b", texts: [long, "second b"] });
   const read = () => page.evaluate(({ view }) => view.state.doc.toString(), opened);
+  const getScrollTop = () => page.evaluate(({ view }) => view.scrollDOM.scrollTop, opened);
   await page.click(".cm-content");
-  await page.keyboard.type("!");
+  await page.keyboard.press("Control+End");
+  await page.keyboard.type("!?");
+  await page.keyboard.press("ArrowLeft");
+  await expect.poll(getScrollTop).toBeGreaterThan(1000);
+  const before = await getScrollTop();
   await page.getByRole("tab", { name: "Input 2" }).click();
   await page.getByText("1 match", { exact: true }).waitFor();
   await page.keyboard.press("Control+z");
   expect(await read()).toBe("second b");
   await page.getByRole("tab", { name: "Input 1" }).click();
-  expect(await read()).toBe("first!");
+  expect(await read()).toBe(`${long}!?`);
+  await expect.poll(getScrollTop).toBe(before);
+  await page.keyboard.type("x");
+  expect(await read()).toBe(`${long}!x?`);
+  for (let times = 0; times < 3; times++) await page.keyboard.press("Control+z");
+  expect(await read()).toBe(long);
 });
 
 describe("the list of matches", () => {

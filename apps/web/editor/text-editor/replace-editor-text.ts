@@ -1,13 +1,10 @@
 import { type StateEffect, Transaction, type TransactionSpec } from "@codemirror/state";
 import type { EditorView } from "@codemirror/view";
 import { getDocumentText } from "./document-text.ts";
-import { editingCompartment } from "./editing-mode.ts";
 
 interface ReplaceOptions {
   /** Keeps what the user looks at in place, as far as the new text has it. */
   preserveScroll?: boolean;
-  /** Empties the undo history: the new text is another document, not a change of this one. */
-  isNewDocument?: boolean;
   /** In positions of the new text. */
   selection?: TransactionSpec["selection"];
   /** Dispatched in any case, also when the editor holds the text already. */
@@ -22,12 +19,11 @@ interface ReplaceOptions {
 export function replaceEditorText(
   view: EditorView | null | undefined,
   text: string,
-  { preserveScroll = false, isNewDocument = false, selection, effects }: ReplaceOptions = {},
+  { preserveScroll = false, selection, effects }: ReplaceOptions = {},
 ): void {
   if (!view) return;
   if (getDocumentText(view.state) === text) {
     if (effects) view.dispatch({ effects });
-    if (isNewDocument) forgetHistory(view);
     return;
   }
   const { scrollTop, scrollLeft } = view.scrollDOM;
@@ -37,17 +33,8 @@ export function replaceEditorText(
     effects,
     annotations: Transaction.remote.of(true),
   });
-  if (isNewDocument) forgetHistory(view);
   if (preserveScroll) {
     view.scrollDOM.scrollTop = scrollTop;
     view.scrollDOM.scrollLeft = scrollLeft;
   }
-}
-
-/** The history lives as long as its extension is there, so it is taken out and put back. */
-function forgetHistory(view: EditorView): void {
-  const editing = editingCompartment.get(view.state);
-  if (!editing) return;
-  view.dispatch({ effects: editingCompartment.reconfigure([]) });
-  view.dispatch({ effects: editingCompartment.reconfigure(editing) });
 }

@@ -89,9 +89,11 @@ test("a read-only editor takes texts from its owner only", async () => {
 test("a text that the editor has already changes nothing and is not reported", async () => {
   await open({ text: "a", props: {} });
   const changes = await editor.evaluate(async ({ view, changes }) => {
-    const { replaceEditorText } = await import("/apps/web/editor/text-editor/index.ts");
+    const { replaceEditorText, showDocument } = await import(
+      "/apps/web/editor/text-editor/index.ts"
+    );
     replaceEditorText(view, "a");
-    replaceEditorText(view, "b", { isNewDocument: true });
+    showDocument(view, "b");
     return changes;
   });
   expect(changes).toEqual(["b"]);
@@ -100,11 +102,24 @@ test("a text that the editor has already changes nothing and is not reported", a
 
   await page.keyboard.type("c");
   await editor.evaluate(async ({ view }) => {
-    const { replaceEditorText } = await import("/apps/web/editor/text-editor/index.ts");
-    replaceEditorText(view, "bc", { isNewDocument: true });
+    const { showDocument } = await import("/apps/web/editor/text-editor/index.ts");
+    showDocument(view, "bc");
   });
   await pressKeys("Control+z");
   expect(await getText()).toBe("bc");
+});
+
+test("undoing in another field takes nothing back in the editor", async () => {
+  await open({ text: "" });
+  await page.keyboard.type("text");
+  await page.evaluate(() => document.body.append(document.createElement("input")));
+  const field = page.locator("body > input");
+  await field.focus();
+  await page.keyboard.type("a");
+  for (let times = 0; times < 3; times++) await page.keyboard.press("Control+z");
+  await page.keyboard.press("Control+Shift+z");
+  await field.evaluate((element) => element.remove());
+  expect(await getText()).toBe("text");
 });
 
 test("a very long paste is asked about first", async () => {

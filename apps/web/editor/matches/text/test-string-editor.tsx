@@ -7,10 +7,13 @@ import { selectColorScheme, useAppSelector } from "../../../store/index.ts";
 import { TranslatedText } from "../../../ui/index.ts";
 import { BrowseFilesButton } from "../../files/index.ts";
 import {
+  describeShownDocument,
   EditorHoverTooltip,
   isUserEdit,
   type LoadedFile,
   replaceEditorText,
+  type ShownDocument,
+  showDocument,
   TextEditor,
   type TextEditorHandle,
 } from "../../text-editor/index.ts";
@@ -87,18 +90,22 @@ export const TestStringEditor = memo(function TestStringEditor({
   );
 
   const shownKey = useRef(testStringKey);
+  const [shownBefore] = useState(() => new Map<string, ShownDocument>());
   useLayoutEffect(() => {
     if (!view) return;
-    // Undoing must not bring back the text of another test string.
-    const isNewDocument = shownKey.current !== testStringKey;
-    shownKey.current = testStringKey;
-    replaceEditorText(view, testString, { isNewDocument, selection: { anchor: 0 } });
+    if (shownKey.current === testStringKey) {
+      replaceEditorText(view, testString, { selection: { anchor: 0 } });
+    } else {
+      shownBefore.set(shownKey.current, describeShownDocument(view));
+      shownKey.current = testStringKey;
+      showDocument(view, testString, shownBefore.get(testStringKey));
+    }
     // After the text: a new one makes the matches pending.
     const shown = view.state.field(matchLookupField);
     if (lookup !== (shown.isPending ? null : shown.lookup)) {
       view.dispatch({ effects: setMatchLookup.of(lookup) });
     }
-  }, [view, testString, testStringKey, lookup]);
+  }, [view, testString, testStringKey, lookup, shownBefore]);
 
   const theme = useAppSelector(({ general }) => general.currentTheme);
   const colorScheme = useAppSelector((state) => selectColorScheme(state, "matchColorScheme"));
