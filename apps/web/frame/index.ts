@@ -14,6 +14,6 @@ export { OfferedPagesContext } from "./offered-pages.ts";
 export { PanelControls } from "./panel-controls/panel-controls.tsx";
 export * from "./tabs/index.ts";
 export { createDialogTool, type EditorTool } from "./tools/editor-tool.tsx";
-export { ToolEntry, ToolHost } from "./tools/tool-entry.tsx";
+export { ToolButton, ToolEntry, ToolHost } from "./tools/tool-entry.tsx";
 export { useFavoriteToggle } from "./workspace-menu/use-favorite-toggle.ts";
 export { WorkspaceMenu, type WorkspaceMenuTarget } from "./workspace-menu/workspace-menu.tsx";

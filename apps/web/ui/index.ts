@@ -41,6 +41,7 @@ export { FullscreenDialogLayout } from "./dialogs/fullscreen-dialog-layout.tsx";
 export { LazyDialog, type LazyDialogProps, LazyPayloadDialog } from "./dialogs/lazy-dialog.tsx";
 export { MessageDialogPopup } from "./dialogs/message-dialog-popup.tsx";
 export {
+  benchmarkDialogHandle,
   changelogDialogHandle,
   deleteWorkspaceDialogHandle,
   detailsDrawerHandle,
@@ -50,6 +51,7 @@ export {
   personalDetailsDialogHandle,
   regexDebuggerDialogHandle,
   settingsDialogHandle,
+  unitTestCodeGeneratorDialogHandle,
 } from "./dialogs/page-dialogs.ts";
 export { SettingsDialogTrigger } from "./dialogs/settings-dialog-trigger.tsx";
 export { Confetti } from "./effects/confetti.tsx";
@@ -117,6 +119,7 @@ export {
   tellingSpaceClass,
   visibleSpacesClass,
   WhitespaceText,
+  WhitespaceVisualizer,
 } from "./text/whitespace-text.tsx";
 export { ToastActions, type ToastData, ToastProvider, ToastViewport } from "./toasts/toasts.tsx";
 export { InfoPopover } from "./tooltips/info-popover.tsx";

@@ -4,6 +4,9 @@ import { ExportMatchesButton } from "../exports/index.ts";
 import type { DetailsSectionContents } from "../frame/index.ts";
 import { MatchInformation } from "../match-information/index.ts";
 import { QuickrefSearchToggle, QuickrefSection } from "../quickref/index.ts";
+import { selectUnitTestProgress } from "../store/index.ts";
+import { pageIcons } from "../ui/index.ts";
+import { ExportResultsButton, UnitTestSummarySection } from "../unit-tests/index.ts";
 import { ExplanationSection } from "./explanation-section.tsx";
 
 /** Everything that the details panel can show. A feature with a section adds it here. */
@@ -13,6 +16,13 @@ export const detailsSections: DetailsSectionContents = {
     title: "Explanation",
     Body: ExplanationSection,
     HeaderAction: CopyExplanationButton,
+  },
+  "unit-test-summary": {
+    icon: pageIcons["unit-tests"],
+    title: "Unit Test Summary",
+    Body: UnitTestSummarySection,
+    HeaderAction: ExportResultsButton,
+    selectProgress: selectUnitTestProgress,
   },
   "match-info": {
     icon: TableProperties,

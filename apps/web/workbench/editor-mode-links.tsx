@@ -1,10 +1,11 @@
 import { createEditorPath, type EditorMode } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { useLocation, useNavigate } from "react-router";
-import { getEditorModeLabel, trackEvent } from "../page/index.ts";
+import { getEditorModeLabel, trackEvent, useNumberFormat } from "../page/index.ts";
 import { type Shortcut, ShortcutHint, shortcuts, useShortcuts } from "../shortcuts/index.ts";
 import { useAppSelector, useEditorRoute } from "../store/index.ts";
-import { NavLink, pageIcons } from "../ui/index.ts";
+import { Badge, NavLink, pageIcons } from "../ui/index.ts";
+import styles from "./editor-mode-links.module.css";
 
 interface OfferedMode {
   mode: EditorMode;
@@ -15,6 +16,11 @@ interface OfferedMode {
 /** The modes that the user can switch to. */
 const offeredModes: readonly OfferedMode[] = [
   { mode: "match", shortcut: shortcuts.switchToMatch, description: "Switch to regex matching" },
+  {
+    mode: "unit-tests",
+    shortcut: shortcuts.switchToUnitTests,
+    description: "Switch to unit tests",
+  },
 ];
 
 /** Gives the path of the open workspace in another mode. An unsaved one keeps its query, and so stays. */
@@ -52,6 +58,8 @@ export function useEditorModeShortcuts(): void {
 export function EditorModeLinks() {
   const getPath = useModePath();
   const { editorMode } = useEditorRoute();
+  const formatNumber = useNumberFormat();
+  const testCount = useAppSelector(({ unitTests }) => unitTests.tests.length);
   return offeredModes.map(({ mode, shortcut }) => {
     const Icon = pageIcons[mode];
     return (
@@ -64,6 +72,9 @@ export function EditorModeLinks() {
         onClick={() => trackEvent("editor.selected", { mode })}
       >
         {getEditorModeLabel(mode)}
+        {mode === "unit-tests" && testCount > 0 && (
+          <Badge className={styles.count}>{formatNumber(testCount)}</Badge>
+        )}
       </NavLink>
     );
   });

@@ -1,5 +1,6 @@
 import { matchExporterTool } from "../exports/index.ts";
 import type { EditorTool } from "../frame/index.ts";
+import { unitTestExporterTool } from "../unit-tests/index.ts";
 
 interface ToolSection {
   /** In English; translated where it is shown. */
@@ -10,5 +11,5 @@ interface ToolSection {
 /** The tools that the navigation offers. A feature with a tool adds it here. */
 export const toolSections: readonly ToolSection[] = [
   { title: "Regex Tools", tools: [] },
-  { title: "Output", tools: [matchExporterTool] },
+  { title: "Output", tools: [matchExporterTool, unitTestExporterTool] },
 ];

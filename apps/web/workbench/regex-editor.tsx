@@ -2,6 +2,7 @@ import { t } from "@sievelab/translations";
 import { TestStringsPanel } from "../editor/matches/index.ts";
 import { ResizableColumn, ResizablePanel } from "../frame/index.ts";
 import { useAppSelector, useEditorRoute, useRegexInputParser } from "../store/index.ts";
+import { UnitTestsPanel } from "../unit-tests/index.ts";
 import { useEditorPageTitle } from "./editor-page-meta.ts";
 import { RegexPanel } from "./regex-panel.tsx";
 
@@ -12,6 +13,7 @@ export function RegexEditor() {
     throw new Error("RegexEditor must be rendered within a regex editor route");
   }
   useEditorPageTitle(editorMode);
+  const hasUnitTests = editorMode === "unit-tests";
   const { result, ...input } = useRegexInputParser(
     useAppSelector(({ regexEditor }) => regexEditor),
   );
@@ -21,14 +23,18 @@ export function RegexEditor() {
       fitFirstPanel
       panels={[
         { key: "regex", label: t("Regular Expression") },
-        { key: "input", label: t("Test Strings") },
+        { key: "input", label: hasUnitTests ? t("Unit Tests") : t("Test Strings") },
       ]}
     >
       <ResizablePanel panelKey="regex">
-        <RegexPanel {...input} showMatches={editorMode !== "unit-tests"} />
+        <RegexPanel {...input} showMatches={!hasUnitTests} />
       </ResizablePanel>
       <ResizablePanel panelKey="input">
-        <TestStringsPanel regexData={result} readOnly={false} />
+        {hasUnitTests ? (
+          <UnitTestsPanel />
+        ) : (
+          <TestStringsPanel regexData={result} readOnly={false} />
+        )}
       </ResizablePanel>
     </ResizableColumn>
   );

@@ -1,10 +1,7 @@
 import { Dialog } from "@base-ui/react/dialog";
-import { t } from "@sievelab/translations";
 import { Download } from "lucide-react";
-import { createDialogTool, usePanelLayout } from "../../frame/index.ts";
+import { createDialogTool, ToolButton } from "../../frame/index.ts";
 import { shortcuts } from "../../shortcuts/index.ts";
-import { useEditorCapability } from "../../store/index.ts";
-import { IconButton } from "../../ui/index.ts";
 
 /** Exports the matches of the selected test string. */
 export const matchExporterTool = createDialogTool({
@@ -20,22 +17,5 @@ export const matchExporterTool = createDialogTool({
 
 /** Opens the exporter from the list of matches. */
 export function ExportMatchesButton() {
-  const { status, message } = useEditorCapability("export-matches");
-  const { closeDrawer } = usePanelLayout().right;
-  if (status === "hidden") return null;
-  return (
-    <IconButton
-      variant="ghost"
-      icon={Download}
-      tooltip={message || t("Export Matches")}
-      shortcut={shortcuts.showExportMatches}
-      aria-label={t("Export Matches")}
-      aria-haspopup="dialog"
-      disabled={status === "disabled"}
-      onClick={() => {
-        closeDrawer();
-        matchExporterTool.open();
-      }}
-    />
-  );
+  return <ToolButton tool={matchExporterTool} />;
 }

@@ -2,7 +2,7 @@ import { t } from "@sievelab/translations";
 import { showToast, useNewFeatureIndicator } from "../../page/index.ts";
 import { ShortcutHint, useShortcuts } from "../../shortcuts/index.ts";
 import { type CapabilityState, useEditorCapability } from "../../store/index.ts";
-import { NavButton, NewIndicator } from "../../ui/index.ts";
+import { IconButton, NavButton, NewIndicator } from "../../ui/index.ts";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import type { EditorTool } from "./editor-tool.tsx";
 
@@ -40,6 +40,28 @@ export function ToolHost({ tool }: { tool: EditorTool }) {
     { enabled: state.status !== "hidden" },
   );
   return dialog;
+}
+
+/** A button that opens a tool from the section of the details panel to which it belongs. */
+export function ToolButton({ tool, label = tool.label }: { tool: EditorTool; label?: string }) {
+  const { status, message } = useEditorCapability(tool.capability);
+  const { closeDrawer } = usePanelLayout().right;
+  if (status === "hidden") return null;
+  return (
+    <IconButton
+      variant="ghost"
+      icon={tool.icon}
+      tooltip={message || t(label)}
+      shortcut={tool.keys?.shortcut}
+      aria-label={t(label)}
+      aria-haspopup="dialog"
+      disabled={status === "disabled"}
+      onClick={() => {
+        closeDrawer();
+        tool.open();
+      }}
+    />
+  );
 }
 
 /** The entry of a tool in the navigation. */

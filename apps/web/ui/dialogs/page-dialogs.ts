@@ -30,6 +30,11 @@ export const personalDetailsDialogHandle = Dialog.createHandle<{
 
 /** The debugger; `testId` is the position of a unit test, or null for the workspace's own input. */
 export const regexDebuggerDialogHandle = Dialog.createHandle<{ testId: number | null }>();
+/** The benchmark, of the same. */
+export const benchmarkDialogHandle = Dialog.createHandle<{ testId: number | null }>();
+
+/** The generator of programs that run the unit tests. */
+export const unitTestCodeGeneratorDialogHandle = Dialog.createHandle<object>();
 
 export const navigationDrawerHandle = Drawer.createHandle();
 export const detailsDrawerHandle = Drawer.createHandle();

@@ -114,6 +114,8 @@ export function SortableList<Item extends { key: string }>({
   const hasMoved =
     activeItem !== undefined && targetItem !== undefined && activeItem !== targetItem;
   const shownItems = hasMoved ? arrayMove([...items], activeIndex, targetIndex) : items;
+  // The kit draws every item anew for another list of keys.
+  const shownKeys = useMemo(() => shownItems.map(({ key }) => key), [shownItems]);
 
   function handleDragStart({ active }: { active: Active }) {
     const key = getItemKey(active);
@@ -150,7 +152,7 @@ export function SortableList<Item extends { key: string }>({
       onDragEnd={handleDragEnd}
       onDragCancel={stopDragging}
     >
-      <SortableContext items={shownItems.map(({ key }) => key)} strategy={keepInPlace}>
+      <SortableContext items={shownKeys} strategy={keepInPlace}>
         {children(shownItems)}
       </SortableContext>
       {createPortal(

@@ -45,7 +45,7 @@ function markRun(run: string, mode: WhitespaceMode, key: string): ReactNode {
 }
 
 /** A text of the user in which blanks and invisible characters can be seen. */
-const WhitespaceVisualizer = memo(function WhitespaceVisualizer({
+export const WhitespaceVisualizer = memo(function WhitespaceVisualizer({
   text,
   mode,
 }: {

@@ -3,6 +3,7 @@ import type { UnitTest } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import type { MatchGroup } from "../../engines/index.ts";
 import type { UnitTestResult } from "../../store/index.ts";
+import { getGroupName } from "../assertions.ts";
 
 /** What a test says about the matches that it was given. */
 export type UnitTestVerdict = Pick<UnitTestResult, "error" | "comparison">;
@@ -89,8 +90,7 @@ export function evaluateUnitTest(
 }
 
 function getGroupLabel({ groupNum, groupName }: MatchGroup, groupNames: GroupTable): string {
-  const tableName = groupNames[groupNum];
-  const name = groupName ?? (typeof tableName === "string" ? tableName : null);
+  const name = groupName ?? getGroupName(groupNames, groupNum);
   if (name !== null) return `${groupNum} (${name})`;
   return groupNum === 0 ? `0 (${t("full match")})` : String(groupNum);
 }

@@ -1,0 +1,111 @@
+import { Menu } from "@base-ui/react/menu";
+import { t } from "@sievelab/translations";
+import { Bug, CopyPlus, Gauge, Trash2 } from "lucide-react";
+import { useEffect } from "react";
+import { appEvents, trackEvent } from "../../page/index.ts";
+import {
+  unitTestDuplicated,
+  useAppDispatch,
+  useAppSelector,
+  useEditorCapability,
+} from "../../store/index.ts";
+import {
+  benchmarkDialogHandle,
+  MenuItem,
+  MenuPopup,
+  MenuSeparator,
+  regexDebuggerDialogHandle,
+} from "../../ui/index.ts";
+
+interface RowMenuTest {
+  testKey: string;
+  /** Its place in the whole list, from 0. */
+  position: number;
+}
+
+/** Opens the one menu of all rows at the button of each. */
+export const rowMenuHandle = Menu.createHandle<RowMenuTest>();
+
+interface UnitTestRowMenuProps {
+  /** Told the key of the test whose menu is in view, and null when it is gone. */
+  onTestChange: (key: string | null) => void;
+  onDeleteRequest: (key: string) => void;
+}
+
+/** What can be done with one test. */
+export function UnitTestRowMenu(props: UnitTestRowMenuProps) {
+  return (
+    <Menu.Root handle={rowMenuHandle}>
+      {({ payload: test }) => (
+        <MenuPopup align="end">{test && <UnitTestRowActions {...test} {...props} />}</MenuPopup>
+      )}
+    </Menu.Root>
+  );
+}
+
+function UnitTestRowActions({
+  testKey,
+  position,
+  onTestChange,
+  onDeleteRequest,
+}: RowMenuTest & UnitTestRowMenuProps) {
+  const dispatch = useAppDispatch();
+  const running = useAppSelector(({ unitTests }) => unitTests.runningTestKeys.length > 0);
+  const tools = [
+    {
+      state: useEditorCapability("regex-debugger", "contextual"),
+      icon: Bug,
+      label: t("Debug Test"),
+      handle: regexDebuggerDialogHandle,
+    },
+    {
+      state: useEditorCapability("benchmark-regex", "contextual"),
+      icon: Gauge,
+      label: t("Benchmark Test"),
+      handle: benchmarkDialogHandle,
+    },
+  ].filter(({ state }) => state.status !== "hidden");
+
+  // The menu stays in the page until it has faded out.
+  useEffect(() => {
+    onTestChange(testKey);
+    return () => onTestChange(null);
+  }, [onTestChange, testKey]);
+
+  function duplicate() {
+    appEvents.emit("flush:state");
+    dispatch(unitTestDuplicated(testKey));
+    trackEvent("tool.used", { tool: "unit-tests", action: "add" });
+  }
+
+  return (
+    <>
+      <MenuItem icon={CopyPlus} disabled={running} onClick={duplicate}>
+        {t("Duplicate test")}
+      </MenuItem>
+      {tools.length > 0 && <MenuSeparator />}
+      {tools.map(({ state, icon, label, handle }) => (
+        <MenuItem
+          key={label}
+          icon={icon}
+          disabled={running || state.status === "disabled"}
+          onClick={() => {
+            appEvents.emit("flush:state");
+            handle.openWithPayload({ testId: position });
+          }}
+        >
+          {label}
+        </MenuItem>
+      ))}
+      <MenuSeparator />
+      <MenuItem
+        icon={Trash2}
+        variant="danger"
+        disabled={running}
+        onClick={() => onDeleteRequest(testKey)}
+      >
+        {t("Delete")}
+      </MenuItem>
+    </>
+  );
+}

@@ -1,0 +1,118 @@
+import { Menu } from "@base-ui/react/menu";
+import { useSortable } from "@dnd-kit/sortable";
+import type { UnitTest } from "@sievelab/schemas";
+import { t } from "@sievelab/translations";
+import { ChevronRight, Ellipsis, GripVertical } from "lucide-react";
+import { type FocusEvent, memo, useEffect, useRef } from "react";
+import {
+  type UnitTestResult,
+  unitTestDetailsToggled,
+  unitTestInputFocused,
+  useAppDispatch,
+} from "../../store/index.ts";
+import { BaseButton, IconButton, TestStatusIcon } from "../../ui/index.ts";
+import { UnitTestEditor } from "../editor/unit-test-editor.tsx";
+import styles from "./unit-test-row.module.css";
+import { rowMenuHandle } from "./unit-test-row-menu.tsx";
+import { UnitTestTitle } from "./unit-test-title.tsx";
+
+interface UnitTestRowProps {
+  test: UnitTest;
+  /** Its place in the whole list, from 0. */
+  position: number;
+  name: string;
+  targetLabel: string;
+  result: UnitTestResult | undefined;
+  /** How the run stands that it is part of; null when it is part of none. */
+  progress: "running" | "queued" | null;
+  isOpen: boolean;
+  isSortable: boolean;
+  /** Asks to be seen; a new record asks anew. */
+  highlight: object | null;
+  /** Its text is to take the focus. */
+  wantsFocus: boolean;
+  /** Told the key of the test when the focus comes into the row, and null when it leaves. */
+  onFocusChange: (key: string | null) => void;
+}
+
+/** A test in the list: one line, and when it is open also its fields. */
+export const UnitTestRow = memo(function UnitTestRow({
+  test,
+  position,
+  name,
+  targetLabel,
+  result,
+  progress,
+  isOpen,
+  isSortable,
+  highlight,
+  wantsFocus,
+  onFocusChange,
+}: UnitTestRowProps) {
+  const { key } = test;
+  const dispatch = useAppDispatch();
+  const row = useRef<HTMLLIElement>(null);
+  const testString = useRef<HTMLTextAreaElement>(null);
+  const { setNodeRef, listeners, isDragging } = useSortable({ id: key, disabled: !isSortable });
+
+  useEffect(() => {
+    if (highlight && isOpen) row.current?.scrollIntoView({ block: "nearest" });
+  }, [highlight, isOpen]);
+
+  useEffect(() => {
+    if (!wantsFocus || !testString.current) return;
+    testString.current.select();
+    dispatch(unitTestInputFocused());
+  }, [wantsFocus, dispatch]);
+
+  function handleBlur({ currentTarget, relatedTarget }: FocusEvent) {
+    // The focus that goes with the window comes back with it.
+    if (document.hasFocus() && !currentTarget.contains(relatedTarget)) onFocusChange(null);
+  }
+
+  const resultStatus = result && (result.error === null ? "passed" : "failed");
+  const status = progress ?? resultStatus ?? null;
+  return (
+    <li
+      ref={(element) => {
+        row.current = element;
+        setNodeRef(element);
+      }}
+      className={styles.row}
+      data-status={status}
+      data-open={isOpen || undefined}
+      data-highlighted={highlight ? "" : undefined}
+      data-dragging={isDragging || undefined}
+      onFocus={() => onFocusChange(key)}
+      onBlur={handleBlur}
+    >
+      <div className={styles.head}>
+        <BaseButton
+          className={styles.trigger}
+          aria-expanded={isOpen}
+          onClick={() => dispatch(unitTestDetailsToggled(key))}
+          {...listeners}
+        >
+          <ChevronRight className={styles.chevron} />
+          <TestStatusIcon testStatus={status} />
+          <UnitTestTitle test={test} name={name} targetLabel={targetLabel} result={result} />
+          {isSortable && <GripVertical className={styles.grip} />}
+        </BaseButton>
+        <Menu.Trigger
+          handle={rowMenuHandle}
+          payload={{ testKey: key, position }}
+          render={
+            <IconButton
+              variant="ghost"
+              icon={Ellipsis}
+              tooltip={t("Test actions")}
+              aria-label={t("Test {1} actions", position + 1)}
+              className={styles.menu}
+            />
+          }
+        />
+      </div>
+      {isOpen && <UnitTestEditor existingTest={test} result={result} testStringRef={testString} />}
+    </li>
+  );
+});
