@@ -1,4 +1,4 @@
-import { writeFileSync } from "node:fs";
+import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
@@ -14,5 +14,23 @@ test("a text file that the application is started with becomes the test string o
   await editor.getByRole("button", { name: "Open as Text" }).click();
   const text = editor.getByRole("textbox", { name: "Test String" });
   await expect.poll(() => text.innerText()).toBe("Zoë, 12 March");
+  expect(application.errors).toEqual([]);
+});
+
+test("a field for files opens the dialog of the system", async () => {
+  const profile = createProfile();
+  const path = join(profile.folder, "notes.txt");
+  writeFileSync(path, "from the dialog");
+  const programs = join(profile.folder, "programs");
+  mkdirSync(programs);
+  writeFileSync(join(programs, "zenity"), `#!/bin/sh\necho "${path}"`, { mode: 0o755 });
+  const environment = { PATH: `${programs}:${process.env.PATH}` };
+  const application = await startApplication(profile.folder, { environment });
+  const editor = await application.getEditor();
+
+  await editor.getByRole("button", { name: "browse files" }).click();
+  await editor.getByRole("button", { name: "Open as Text" }).click();
+  const text = editor.getByRole("textbox", { name: "Test String" });
+  await expect.poll(() => text.innerText()).toBe("from the dialog");
   expect(application.errors).toEqual([]);
 });

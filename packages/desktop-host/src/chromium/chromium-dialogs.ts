@@ -1,6 +1,6 @@
 import type { FileDialog, HostDialogs, HostWindow, MessageBox } from "../desktop-host.ts";
 import { hasDisplay } from "../system/display.ts";
-import { chooseFile } from "../system/file-dialogs.ts";
+import { chooseFile, chooseFiles } from "../system/file-dialogs.ts";
 import { runProgram } from "../system/run-program.ts";
 import type { FramePage } from "./frame-page.ts";
 
@@ -57,11 +57,21 @@ export class ChromiumDialogs implements HostDialogs {
   }
 
   chooseFile(window: HostWindow, options: FileDialog): Promise<string | null> {
-    return this.#choose("open", window, options);
+    return this.#choose(window, (signal) => chooseFile("open", this.#title, options, signal));
   }
 
   chooseSavePath(window: HostWindow, options: FileDialog): Promise<string | null> {
-    return this.#choose("save", window, options);
+    return this.#choose(window, (signal) => chooseFile("save", this.#title, options, signal));
+  }
+
+  /** For a field of a page, which cannot tell of a failure itself. */
+  async chooseFiles(window: HostWindow, isMultiple: boolean): Promise<string[]> {
+    try {
+      return await this.#choose(window, (signal) => chooseFiles(this.#title, isMultiple, signal));
+    } catch (error) {
+      this.showError(this.#title, error instanceof Error ? error.message : String(error));
+      return [];
+    }
   }
 
   dismissAll(): void {
@@ -79,15 +89,14 @@ export class ChromiumDialogs implements HostDialogs {
     await this.#readOutside;
   }
 
-  async #choose(
-    kind: "open" | "save",
+  async #choose<Choice>(
     window: HostWindow,
-    options: FileDialog,
-  ): Promise<string | null> {
+    ask: (signal: AbortSignal) => Promise<Choice>,
+  ): Promise<Choice> {
     // The system's dialog does not know the window, which must wait for it nevertheless.
     window.setEnabled(false);
     try {
-      return await chooseFile(kind, this.#title, options, this.#dismissal.signal);
+      return await ask(this.#dismissal.signal);
     } finally {
       window.setEnabled(true);
     }

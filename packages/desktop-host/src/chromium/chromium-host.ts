@@ -65,6 +65,7 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
     theme,
     answerRequest: (request) => answerRequest(request),
     decidePermission: (request) => decidePermission(request),
+    chooseFiles: (window, isMultiple) => dialogs.chooseFiles(window, isMultiple),
     quit: () => application.quit(),
     onAllClosed: () => application.reportAllWindowsClosed(),
     onLost: (reason) => application.reportLost(reason),

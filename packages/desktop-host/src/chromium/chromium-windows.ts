@@ -18,6 +18,7 @@ import type { ChromiumTheme } from "./chromium-theme.ts";
 import { ChromiumView, type ViewServices } from "./chromium-view.ts";
 import { ChromiumWindow, type WindowServices } from "./chromium-window.ts";
 import type { EditCommand } from "./edit-keys.ts";
+import { serveFileFields } from "./file-fields.ts";
 import type { FramePage } from "./frame-page.ts";
 import { PageFiles } from "./page-files.ts";
 import type { ProtocolSession } from "./protocol.ts";
@@ -37,6 +38,8 @@ export interface WindowsOptions {
   theme: ChromiumTheme;
   answerRequest: (request: Request) => Response | Promise<Response>;
   decidePermission: (request: PermissionRequest) => boolean;
+  /** Lets the user choose files for a field of a page; none when he cancels. */
+  chooseFiles: (window: HostWindow, isMultiple: boolean) => Promise<string[]>;
   quit: () => void;
   onAllClosed: () => void;
   /** The browser ended though nobody asked it to. */
@@ -188,6 +191,10 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     const script = await this.#pageFiles.createBridgeScript(settings);
     page.follow(session, frameId);
     page.bridge.attach(session, frameId, script);
+    serveFileFields(session, async (isMultiple) => {
+      const window = this.#windows.find(({ pages }) => pages.includes(page));
+      return window ? this.#options.chooseFiles(window, isMultiple) : [];
+    });
     this.#requests?.watch(session);
   }
 

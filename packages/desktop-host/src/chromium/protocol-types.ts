@@ -12,6 +12,7 @@ export interface ProtocolCommands {
   }>;
   "Browser.setWindowBounds": Command<{ windowId: number; bounds: Bounds }>;
   "DOM.getFileInfo": Command<{ objectId: string }, { path: string }>;
+  "DOM.setFileInputFiles": Command<{ files: string[]; backendNodeId?: number }>;
   "DOM.describeNode": Command<{ objectId: string }, { node: { frameId?: string } }>;
   "Emulation.setEmulatedMedia": Command<{ features: { name: string; value: string }[] }>;
   "Fetch.enable": Command<{ patterns: { urlPattern: string }[] }>;
@@ -34,6 +35,7 @@ export interface ProtocolCommands {
   "Page.enable": Command;
   "Page.handleJavaScriptDialog": Command<{ accept: boolean }>;
   "Page.navigate": Command<{ url: string }, { errorText?: string }>;
+  "Page.setInterceptFileChooserDialog": Command<{ enabled: boolean }>;
   "Runtime.addBinding": Command<{ name: string }>;
   "Runtime.enable": Command;
   "Runtime.evaluate": Command<EvaluateOptions, Evaluated>;
@@ -55,6 +57,11 @@ export interface ProtocolEvents {
   "Inspector.targetCrashed": Record<string, never>;
   "Network.loadingFailed": { requestId: string; canceled?: boolean };
   "Page.domContentEventFired": Record<string, never>;
+  "Page.fileChooserOpened": {
+    mode: "selectSingle" | "selectMultiple";
+    /** Of the field. */
+    backendNodeId?: number;
+  };
   "Page.frameNavigated": {
     frame: { id: string; loaderId: string; url: string };
   };

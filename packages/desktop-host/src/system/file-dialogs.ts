@@ -33,6 +33,18 @@ export async function chooseFile(
   return !existsSync(path) || (await confirmOverwriting(path, title, signal)) ? path : null;
 }
 
+/** Lets the user choose files to read; none when he cancels. */
+export async function chooseFiles(
+  title: string,
+  isMultiple: boolean,
+  signal: AbortSignal,
+): Promise<string[]> {
+  const parameters = ["--file-selection", `--title=${title}`];
+  if (isMultiple) parameters.push("--multiple", "--separator=\n");
+  const answer = await askZenity(parameters, signal);
+  return answer?.split("\n").filter((path) => path !== "") ?? [];
+}
+
 async function confirmOverwriting(
   path: string,
   title: string,
