@@ -14,11 +14,21 @@ function addHostPages(): Plugin {
   };
 }
 
+/** What is decided when a package is built, and cannot be changed by whoever starts it. */
+const settings = [
+  "SIEVELAB_EDITION",
+  "SIEVELAB_UPDATE_FEED",
+  "SIEVELAB_UPDATE_KEY",
+  "SIEVELAB_CRASH_REPORTS",
+];
+
 /** The shell is one program for Node. */
 export default defineConfig({
   root: import.meta.dirname,
   plugins: [addHostPages()],
-  define: { "process.env.SIEVELAB_EDITION": JSON.stringify(process.env.SIEVELAB_EDITION ?? "") },
+  define: Object.fromEntries(
+    settings.map((name) => [`process.env.${name}`, JSON.stringify(process.env[name] ?? "")]),
+  ),
   // The embedded database is a program of its own, which cannot be joined to this one.
   ssr: { noExternal: true, external: ["better-sqlite3"] },
   build: {

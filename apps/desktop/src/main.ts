@@ -2,6 +2,7 @@ import { homedir } from "node:os";
 import { join } from "node:path";
 import { createChromiumHost } from "@sievelab/desktop-host";
 import { version } from "../package.json";
+import { UPDATE_FEED, UPDATE_KEY } from "./app/build-settings.ts";
 import { edition } from "./app/edition.ts";
 import { runDesktop } from "./app/run-desktop.ts";
 import { reportError } from "./crash-reports/report-error.ts";
@@ -24,10 +25,16 @@ if (isHeadless) {
 
 const userDataFolder = join(process.env.XDG_CONFIG_HOME || join(homedir(), ".config"), name);
 const ownServer = new OwnServer(join(userDataFolder, "server"));
+/** The one file that a packaged application consists of, as its own start tells it. */
+const packageFile = process.env.APPIMAGE;
 const host = createChromiumHost({
   name,
   version,
-  isPackaged: false,
+  isPackaged: packageFile !== undefined,
+  updates:
+    packageFile && UPDATE_FEED && UPDATE_KEY
+      ? { packageFile, feed: UPDATE_FEED, publicKey: UPDATE_KEY }
+      : undefined,
   userDataFolder,
   applicationFolder: programFolder,
   pageFiles: join(programFolder, "host-pages"),

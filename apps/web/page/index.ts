@@ -1,5 +1,6 @@
 export { type AppEventListener, appEvents } from "./app-events.ts";
 export { BUILD_TIME, VERSION_TEXT } from "./build-info.ts";
+export { installErrorHandlers } from "./crash-reports.ts";
 export { clearCssVariables, getCssVariable } from "./css-variables.ts";
 export * from "./delete-codes/index.ts";
 export { getDesktopRuntime } from "./desktop-runtime.ts";

@@ -1,5 +1,4 @@
 import type { HostApplication } from "./interface/application.ts";
-import type { CrashReporter } from "./interface/crash-reports.ts";
 import type { HostDialogs } from "./interface/dialogs.ts";
 import type { HostMenus } from "./interface/menus.ts";
 import type { HostMessages } from "./interface/messages.ts";
@@ -12,7 +11,6 @@ import type { UpdateClient } from "./interface/updates.ts";
 import type { HostWindow, WindowOptions } from "./interface/windows.ts";
 
 export * from "./interface/application.ts";
-export * from "./interface/crash-reports.ts";
 export * from "./interface/dialogs.ts";
 export * from "./interface/events.ts";
 export * from "./interface/menus.ts";
@@ -45,7 +43,6 @@ export interface DesktopHost {
   readonly clipboard: HostClipboard;
   readonly system: OperatingSystem;
   readonly updates: UpdateClient | null;
-  readonly crashReports: CrashReporter | null;
 
   createWindow(options: WindowOptions): HostWindow;
   /** Makes a view; its page loads once the view was added to a window. */

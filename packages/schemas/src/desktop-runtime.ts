@@ -1,3 +1,4 @@
+import type { CrashReport } from "./crash-report.ts";
 import type {
   AccountAccess,
   DesktopBootstrap,
@@ -58,6 +59,8 @@ export interface DesktopRuntime<Settings = object, SettingsAction = object> {
   /** Replays. */
   onTheme: Subscribe<Theme>;
   reportShellError(message: string): void;
+  /** Tells of a failure that nobody expected; the shell decides whether the makers hear of it. */
+  reportCrash(report: CrashReport): void;
   onShellError: Subscribe<string>;
   onShowLicenses: Subscribe<void>;
   openChromiumCredits(): Promise<void>;

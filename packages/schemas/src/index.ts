@@ -1,5 +1,6 @@
 export * from "./backend/index.ts";
 export { check } from "./check.ts";
+export { type CrashReport, crashReportSchema } from "./crash-report.ts";
 export {
   type AccountAccess,
   type DesktopBootstrap,

@@ -209,6 +209,8 @@ export class AccountSession {
     const { workspace } = this.#options;
     const { views } = workspace;
     if (!views || this.#clearing) return false;
+    // A page that is still starting would be refused its workspace from here on.
+    views.tabs.dropSpare();
     this.#clearing = true;
     try {
       await workspace.closing.saveDrafts();

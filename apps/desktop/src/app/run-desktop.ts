@@ -1,5 +1,6 @@
 import type { DesktopHost } from "@sievelab/desktop-host";
 import { t } from "@sievelab/translations";
+import { crashReports } from "../crash-reports/crash-reports.ts";
 import { reportError } from "../crash-reports/report-error.ts";
 import { explainClosedStorage } from "../session/restore-session.ts";
 import { restoreTheme } from "../window/remembered-theme.ts";
@@ -75,6 +76,6 @@ function explainHangingStart(): string {
 async function failToStart(host: DesktopHost, error: unknown): Promise<void> {
   host.application.exitCode = 1;
   reportError(host, error, t("Unable to start SieveLab"));
-  await host.crashReports?.flush(REPORT_LIMIT_MS);
+  await crashReports?.flush(REPORT_LIMIT_MS);
   host.application.quit();
 }

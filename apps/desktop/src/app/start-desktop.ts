@@ -9,6 +9,7 @@ import { registerMessages } from "../messages/register-messages.ts";
 import { serveLocalRequest } from "../network/serve-local-request.ts";
 import { DraftCheckpoints } from "../session/draft-checkpoints.ts";
 import { restoreSession } from "../session/restore-session.ts";
+import { checkForUpdates } from "../updates/check-for-updates.ts";
 import { DesktopUpdates } from "../updates/desktop-updates.ts";
 import { explainUnopenedTab, showRecoveryNotice } from "../window/dialogs.ts";
 import { registerDesktopPermissions } from "../window/permissions.ts";
@@ -32,7 +33,6 @@ export async function startDesktop(
   const profile = application.folders.userData;
   const { session: drafts, warning } = await restoreSession(join(profile, "session"));
   const checkpoints = new DraftCheckpoints(drafts);
-  const updates = new DesktopUpdates();
   // The window reports changes from its first moment on, before there are menus to tell.
   let updateMenus: (change: MenuChange) => void = () => {};
   const workspace = new WorkspaceWindow({
@@ -59,10 +59,14 @@ export async function startDesktop(
     onAccessChange() {
       updateMenus({ type: "state" });
       launches.openPending();
+      updates.setPolling(accounts.canOpenEditor);
     },
     onSignInEnd: () => launches.openPending(),
   });
   const shutdown = new DesktopShutdown(workspace.closing, () => application.quit());
+  const updates = new DesktopUpdates(host, shutdown, (state) =>
+    workspace.broadcast("desktop:update-state", state),
+  );
   const recentDocuments = new RecentDocuments(profile, application.platform, () =>
     updateMenus({ type: "history" }),
   );
@@ -84,7 +88,7 @@ export async function startDesktop(
     recentDocuments,
     pagesFolder,
     dispatch: (launch) => launches.dispatch(launch),
-    checkForUpdates: () => updates.checkFromMenu(host, workspace.window),
+    checkForUpdates: () => checkForUpdates(host, workspace.window, updates, accounts),
   });
   registerMessages({
     host,
@@ -112,6 +116,7 @@ export async function startDesktop(
   const unopened = drafts.findTab(drafts.opening.unopenedId ?? "") ? explainUnopenedTab() : null;
   await workspace.open();
   void restoring.then((account) => {
+    updates.setPolling(accounts.canOpenEditor);
     const warnings = [warning, unopened, account];
     if (workspace.window) return showRecoveryNotice(host, workspace.window, warnings);
   });

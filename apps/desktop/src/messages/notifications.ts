@@ -1,6 +1,12 @@
 import type { DesktopHost, MessageSender } from "@sievelab/desktop-host";
-import { check, draftTextChangeSchema, workspaceStatusSchema } from "@sievelab/schemas";
+import {
+  check,
+  crashReportSchema,
+  draftTextChangeSchema,
+  workspaceStatusSchema,
+} from "@sievelab/schemas";
 import { getEditorUrl, isRecord } from "@sievelab/shared";
+import { crashReports } from "../crash-reports/crash-reports.ts";
 import { reportError } from "../crash-reports/report-error.ts";
 import type { MenuChange } from "../menus/desktop-menus.ts";
 import type { DraftCheckpoints } from "../session/draft-checkpoints.ts";
@@ -37,6 +43,9 @@ export function registerNotifications(
   });
   hear("desktop:draft-text", senders.known, (_, page, change) => {
     if (check(draftTextChangeSchema, change)) checkpoints.textsOf(page).change(change);
+  });
+  hear("desktop:report-crash", senders.known, (_, _page, report) => {
+    if (check(crashReportSchema, report)) crashReports?.send("page", report);
   });
   hear("desktop:default-history", senders.known, (_, page, command) => {
     if (command === "undo" || command === "redo") page[command]();

@@ -74,7 +74,7 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
   handle("desktop:take-workspace", senders.editor, async (_, sender) => {
     if (sender.role === "shell") return null;
     const tab = sender.role === "spare" ? await sender.spare.tab : sender.tab;
-    const handoff = tab && (await sender.views.take(tab));
+    const handoff = await sender.views.take(tab);
     return handoff && { ...handoff, tab: checkpoints.textsOf(tab.view.page).handOver(handoff.tab) };
   });
   host.messages.handleRequest("desktop:read-draft-text", (sender, name, from) => {

@@ -63,6 +63,7 @@ export function createDesktopRuntime(
     configureMenu: send("desktop:configure-menu"),
     onTheme: subscribeLatest(host, "desktop:theme", bootstrap.theme),
     reportShellError: send("desktop:report-shell-error"),
+    reportCrash: send("desktop:report-crash"),
     onShellError: subscribe<string>(host, "desktop:shell-error"),
     onShowLicenses: subscribe<void>(host, "desktop:licenses"),
     openChromiumCredits: request("desktop:chromium-credits"),

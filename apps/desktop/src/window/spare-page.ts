@@ -10,7 +10,7 @@ export class SparePage {
   readonly view: HostView;
   readonly url: string;
   readonly loaded: Promise<void>;
-  readonly #assigned = createDeferred<TabPage | null>();
+  readonly #assigned = createDeferred<TabPage>();
 
   constructor(view: HostView, url: string) {
     this.view = view;
@@ -20,8 +20,8 @@ export class SparePage {
     this.loaded.catch(() => {});
   }
 
-  /** The tab that the page got; null when it ended without one. */
-  get tab(): Promise<TabPage | null> {
+  /** The tab that the page got. One that ends without a tab waits for ever: told, it would complain. */
+  get tab(): Promise<TabPage> {
     return this.#assigned.promise;
   }
 
@@ -30,7 +30,6 @@ export class SparePage {
   }
 
   end(): void {
-    this.#assigned.resolve(null);
     this.view.page.close();
   }
 }

@@ -6,6 +6,7 @@ import {
   firstView,
   formatRelativeTime,
   getDesktopRuntime,
+  installErrorHandlers,
   loadStartLanguage,
   localStore,
   skipNewsForNewUser,
@@ -27,6 +28,7 @@ declare global {
 
 /** Brings the page from its empty document to its first view, or says that it cannot start. */
 export async function startApplication(): Promise<void> {
+  installErrorHandlers();
   try {
     skipNewsForNewUser();
     // Fetched while the store is made.

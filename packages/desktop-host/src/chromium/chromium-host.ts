@@ -7,6 +7,7 @@ import { MessageHandlers } from "../shared/message-handlers.ts";
 import { openKeyring } from "../system/keyring.ts";
 import { KeyringStorage } from "../system/keyring-storage.ts";
 import { linux } from "../system/linux.ts";
+import { PackageUpdates, type PackageUpdatesOptions } from "../updates/package-updates.ts";
 import { type ApplicationOptions, ChromiumApplication } from "./chromium-application.ts";
 import { ChromiumDialogs } from "./chromium-dialogs.ts";
 import { ChromiumMenus } from "./chromium-menus.ts";
@@ -19,6 +20,8 @@ export interface ChromiumHostOptions extends ApplicationOptions {
   pageFiles: string;
   /** Opens a port through which test programs can steer the pages too. */
   opensPort?: boolean;
+  /** How the packaged application renews itself; left out, it does not. */
+  updates?: Pick<PackageUpdatesOptions, "packageFile" | "feed" | "publicKey">;
   /** Sends the requests of all sessions; over the network unless given. */
   send?: SendRequest;
   /** Ends the process; a test may want to live on. */
@@ -45,8 +48,14 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
       await Promise.all([storage.flush(), cookies.flush()]);
     },
     waitForErrors: () => dialogs.waitForErrorsOutside(),
-    exit,
+    exit(code) {
+      updates?.startInstalled();
+      exit(code);
+    },
   });
+  const updates =
+    options.updates &&
+    new PackageUpdates({ ...options.updates, version, quit: () => application.quit() });
   const menus = new ChromiumMenus(
     name,
     (command) => windows.runCommand(command),
@@ -82,8 +91,7 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
     menus,
     theme,
     system: linux,
-    updates: null,
-    crashReports: null,
+    updates: updates ?? null,
     permissions: {
       setRule(rule) {
         decidePermission = rule;

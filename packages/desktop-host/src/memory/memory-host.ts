@@ -12,6 +12,7 @@ import {
   MemoryPermissions,
   MemorySecureStorage,
   MemoryTheme,
+  type MemoryUpdates,
 } from "./memory-services.ts";
 import { MemoryWindow } from "./memory-window.ts";
 
@@ -29,8 +30,8 @@ export class MemoryHost implements DesktopHost {
   readonly theme = new MemoryTheme();
   readonly clipboard = new MemoryClipboard();
   readonly system = new MemoryOperatingSystem();
-  readonly updates = null;
-  readonly crashReports = null;
+  /** Null as for a start from the sources, unless a test says otherwise before the start. */
+  updates: MemoryUpdates | null = null;
   readonly sessions: { default: HostSession; inMemory(name: string): HostSession };
 
   /** The open windows, oldest first. */

@@ -14,6 +14,7 @@ import type {
   SecureStorage,
   StandardCommand,
   ThemeSource,
+  UpdateClient,
 } from "../desktop-host.ts";
 import { Events } from "../shared/events.ts";
 import { Menu } from "../shared/menu.ts";
@@ -158,5 +159,35 @@ export class MemorySecureStorage implements SecureStorage {
   #requireKey(): void {
     if (this.state === "locked") throw new Error("The keyring is temporarily unavailable.");
     if (this.state === "missing") throw new Error("There is no keyring.");
+  }
+}
+
+/** An update service whose offers and downloads a test decides about. */
+export class MemoryUpdates
+  extends Events<{ progress: { percent: number }; error: Error }>
+  implements UpdateClient
+{
+  /** The version on offer; an error stands for a service that cannot be reached. */
+  offer: string | Error | null = null;
+  checks = 0;
+  isInstalled = false;
+  /** Ends the download that is under way. */
+  finishDownload: (error?: Error) => void = () => {};
+
+  async check(): Promise<string | null> {
+    this.checks++;
+    if (this.offer instanceof Error) throw this.offer;
+    return this.offer;
+  }
+
+  download(signal: AbortSignal): Promise<void> {
+    return new Promise((resolve, reject) => {
+      this.finishDownload = (error) => (error ? reject(error) : resolve());
+      signal.addEventListener("abort", () => reject(signal.reason));
+    });
+  }
+
+  quitAndInstall(): void {
+    this.isInstalled = true;
   }
 }
