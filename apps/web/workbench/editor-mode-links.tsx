@@ -17,6 +17,16 @@ interface OfferedMode {
 const offeredModes: readonly OfferedMode[] = [
   { mode: "match", shortcut: shortcuts.switchToMatch, description: "Switch to regex matching" },
   {
+    mode: "substitution",
+    shortcut: shortcuts.switchToSubst,
+    description: "Switch to regex substitution",
+  },
+  {
+    mode: "extraction",
+    shortcut: shortcuts.switchToList,
+    description: "Switch to regex extraction",
+  },
+  {
     mode: "unit-tests",
     shortcut: shortcuts.switchToUnitTests,
     description: "Switch to unit tests",

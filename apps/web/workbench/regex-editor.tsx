@@ -1,7 +1,10 @@
 import { t } from "@sievelab/translations";
-import { TestStringsPanel } from "../editor/matches/index.ts";
+import { useState } from "react";
+import { type TestStringRun, TestStringsPanel } from "../editor/matches/index.ts";
 import { ResizableColumn, ResizablePanel } from "../frame/index.ts";
+import { createPageValue, type PageValue, usePageValue } from "../page/index.ts";
 import { useAppSelector, useEditorRoute, useRegexInputParser } from "../store/index.ts";
+import { SubstitutionPanel } from "../substitution/index.ts";
 import { UnitTestsPanel } from "../unit-tests/index.ts";
 import { useEditorPageTitle } from "./editor-page-meta.ts";
 import { RegexPanel } from "./regex-panel.tsx";
@@ -17,6 +20,8 @@ export function RegexEditor() {
   const { result, ...input } = useRegexInputParser(
     useAppSelector(({ regexEditor }) => regexEditor),
   );
+  const [run] = useState(() => createPageValue<TestStringRun | null>(null));
+  const hasOutput = editorMode === "substitution" || editorMode === "extraction";
   return (
     <ResizableColumn
       sizeKey="editor"
@@ -24,6 +29,7 @@ export function RegexEditor() {
       panels={[
         { key: "regex", label: t("Regular Expression") },
         { key: "input", label: hasUnitTests ? t("Unit Tests") : t("Test Strings") },
+        ...(hasOutput ? [{ key: "output", label: t("Output") }] : []),
       ]}
     >
       <ResizablePanel panelKey="regex">
@@ -33,9 +39,26 @@ export function RegexEditor() {
         {hasUnitTests ? (
           <UnitTestsPanel />
         ) : (
-          <TestStringsPanel regexData={result} readOnly={false} />
+          <TestStringsPanel regexData={result} readOnly={false} onRunChange={run.set} />
         )}
       </ResizablePanel>
+      {hasOutput && (
+        <ResizablePanel panelKey="output">
+          <OutputPanel key={editorMode} run={run} extractionMode={editorMode === "extraction"} />
+        </ResizablePanel>
+      )}
     </ResizableColumn>
   );
+}
+
+/** Apart from the page, which is not drawn again with every key press. */
+function OutputPanel({
+  run,
+  ...rest
+}: {
+  run: PageValue<TestStringRun | null>;
+  extractionMode: boolean;
+}) {
+  const current = usePageValue(run);
+  return current && <SubstitutionPanel run={current} {...rest} />;
 }

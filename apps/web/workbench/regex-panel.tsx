@@ -10,7 +10,7 @@ import {
 } from "../editor/pattern/index.ts";
 import { useMatchRunState } from "../page/index.ts";
 import { useActiveRegexEditor, useAppSelector, type useRegexInputParser } from "../store/index.ts";
-import { MetaList } from "../ui/index.ts";
+import { MetaList, PanelHeading } from "../ui/index.ts";
 import styles from "./regex-panel.module.css";
 
 interface RegexPanelProps
@@ -31,13 +31,12 @@ export const RegexPanel = memo(function RegexPanel({
   const hasFailed = useMatchRunState().status === "error";
   return (
     <section className={styles.panel} aria-labelledby="regex-heading">
-      <div className={styles.heading}>
-        <h2 id="regex-heading">{t("Regular Expression")}</h2>
+      <PanelHeading id="regex-heading" text={t("Regular Expression")}>
         <MetaList wrap={false} error={showMatches && regex !== "" && hasFailed}>
           {showMatches && <MatchStatusBar />}
           <CurrentRegexInfoBadge />
         </MetaList>
-      </div>
+      </PanelHeading>
       <RegexInput
         className={styles.input}
         regex={regex}

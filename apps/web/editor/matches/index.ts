@@ -1,5 +1,5 @@
 export { MatchStatusBar } from "./panel/match-status-bar.tsx";
-export { TestStringsPanel } from "./panel/test-strings-panel.tsx";
+export { type TestStringRun, TestStringsPanel } from "./panel/test-strings-panel.tsx";
 export {
   getSelectionMatchStatus,
   type SelectionMatchStatus,

@@ -13,6 +13,7 @@ export {
   type RegexPatternEditorProps,
 } from "./pattern-editor/regex-pattern-editor.tsx";
 export { treeviewHoverPlugin } from "./pattern-editor/treeview-hover.ts";
+export { PatternField, type PatternFieldProps } from "./pattern-field.tsx";
 export { CurrentRegexInfoBadge, RegexInfoBadge } from "./regex-info-badge.tsx";
 export { RegexInput } from "./regex-input.tsx";
 export type { RegexPaste } from "./regex-literal.ts";

@@ -4,15 +4,11 @@ import { t } from "@sievelab/translations";
 import { useCallback, useMemo, useRef } from "react";
 import { getDelimiterPair, normalizeDelimiter } from "../../engines/index.ts";
 import { useAppSelector } from "../../store/index.ts";
-import { CopyButton, joinClasses } from "../../ui/index.ts";
-import { getDocumentText, replaceEditorText } from "../text-editor/index.ts";
+import { replaceEditorText } from "../text-editor/index.ts";
 import { DelimiterMenu } from "./delimiter-menu.tsx";
 import { FlagsMenu } from "./flags-menu.tsx";
-import {
-  RegexPatternEditor,
-  type RegexPatternEditorProps,
-} from "./pattern-editor/regex-pattern-editor.tsx";
-import styles from "./regex-input.module.css";
+import type { RegexPatternEditorProps } from "./pattern-editor/regex-pattern-editor.tsx";
+import { PatternField } from "./pattern-field.tsx";
 import { type RegexPaste, readRegexLiteral } from "./regex-literal.ts";
 import { RegexPlaceholder } from "./regex-placeholder.tsx";
 
@@ -65,13 +61,6 @@ export function RegexInput({
     [flavor, onRegexPaste],
   );
 
-  function getCopyText(): string | null {
-    const text = editor.current && getDocumentText(editor.current.state);
-    if (!text) return null;
-    const [opening, closing] = getDelimiterPair(flavor, delimiter);
-    return opening + text + closing + flags;
-  }
-
   const placeholder = useMemo(
     () => (
       <RegexPlaceholder
@@ -82,46 +71,45 @@ export function RegexInput({
     ),
     [flavor, isLocked],
   );
+  const [opening, closing] = getDelimiterPair(flavor, delimiter);
   return (
-    <div
-      className={joinClasses(styles.input, className)}
-      data-read-only={isLocked || undefined}
-      data-disabled={disabled || undefined}
-      aria-disabled={disabled || undefined}
-    >
-      <DelimiterMenu
-        flavor={flavor}
-        delimiter={delimiter}
-        onChange={onDelimiterChange}
-        disabled={isEmbedded || isLocked}
-      />
-      <RegexPatternEditor
-        {...rest}
-        className={styles.pattern}
-        value={regex}
-        parser={parseRegex}
-        parserOptions={parserOptions}
-        onChange={onRegexChange}
-        onCreate={(view) => {
-          editor.current = view;
-          onCreate?.(view);
-        }}
-        onPaste={isLocked ? undefined : handlePaste}
-        ariaLabel={ariaLabel}
-        placeholder={placeholder}
-        wrapPlaceholder
-        wrapLines={wrapLines}
-        showLineNumbers={regexAreaLineNumbers}
-        readOnly={isLocked}
-      />
-      <FlagsMenu
-        flavor={flavor}
-        delimiter={delimiter}
-        flags={flags}
-        onChange={onFlagsChange}
-        disabled={isEmbedded || isLocked}
-      />
-      <CopyButton className={styles.copy} disabled={regex === ""} getCopyText={getCopyText} />
-    </div>
+    <PatternField
+      {...rest}
+      className={className}
+      value={regex}
+      parser={parseRegex}
+      parserOptions={parserOptions}
+      onChange={onRegexChange}
+      onCreate={(view) => {
+        editor.current = view;
+        onCreate?.(view);
+      }}
+      onPaste={isLocked ? undefined : handlePaste}
+      ariaLabel={ariaLabel}
+      placeholder={placeholder}
+      wrapPlaceholder
+      wrapLines={wrapLines}
+      showLineNumbers={regexAreaLineNumbers}
+      readOnly={readOnly}
+      disabled={disabled}
+      toCopyText={(text) => opening + text + closing + flags}
+      before={
+        <DelimiterMenu
+          flavor={flavor}
+          delimiter={delimiter}
+          onChange={onDelimiterChange}
+          disabled={isEmbedded || isLocked}
+        />
+      }
+      after={
+        <FlagsMenu
+          flavor={flavor}
+          delimiter={delimiter}
+          flags={flags}
+          onChange={onFlagsChange}
+          disabled={isEmbedded || isLocked}
+        />
+      }
+    />
   );
 }

@@ -1,12 +1,13 @@
 import { t } from "@sievelab/translations";
 import { Plus } from "lucide-react";
-import { createContext, memo, useContext, useMemo, useRef } from "react";
+import { createContext, memo, useContext, useLayoutEffect, useMemo, useRef } from "react";
 import { flushSync } from "react-dom";
 import { TestStringTabs } from "../../../frame/index.ts";
 import { useNewFeatureIndicator } from "../../../page/index.ts";
 import { type RegexParseSummary, useAppSelector } from "../../../store/index.ts";
 import { IconButton, NewIndicator } from "../../../ui/index.ts";
 import type { LoadedFile, TextEditorHandle } from "../../text-editor/index.ts";
+import type { TestStringMatch } from "../running/test-string-match.ts";
 import {
   type TestStringMatches,
   useTestStringMatches,
@@ -16,16 +17,29 @@ import styles from "./test-strings-panel.module.css";
 import { getRunStatus, useTabStatuses } from "./use-tab-statuses.ts";
 import { useTestStringEditing } from "./use-test-string-editing.ts";
 
+/** The run of a pattern over the selected test string, as both stand in their editors. */
+export interface TestStringRun {
+  testStringKey: string;
+  text: string;
+  regexData: RegexParseSummary;
+  match: TestStringMatch;
+}
+
 interface TestStringsPanelProps {
   /** The parse of the pattern as it stands in its input. */
   regexData: RegexParseSummary;
   readOnly: boolean;
+  /** Hears of every change of the selected test string and of what is found in it. Must be stable. */
+  onRunChange?: (run: TestStringRun) => void;
 }
 
 /** The test strings in their tabs, with what the pattern finds in the selected one. */
-export function TestStringsPanel({ regexData, readOnly }: TestStringsPanelProps) {
+export function TestStringsPanel({ regexData, readOnly, onRunChange }: TestStringsPanelProps) {
   const { matches, activeMatch, selectedKey, text, setText, view, setView } =
     useTestStringMatches(regexData);
+  useLayoutEffect(() => {
+    onRunChange?.({ testStringKey: selectedKey, text, match: activeMatch, regexData });
+  }, [onRunChange, selectedKey, text, activeMatch, regexData]);
   return (
     <SelectedTestString
       value={{

@@ -17,7 +17,7 @@ export function EditorStatusBar({ view, searchable }: { view: EditorView; search
   const { state } = view;
   const hasLineEnding = lineEndingCompartment.get(state) !== undefined;
   return (
-    <div className={styles.bar}>
+    <div className={styles.bar} data-read-only={state.readOnly || undefined}>
       {searchable && !searchPanelOpen(state) && <FindButton view={view} />}
       <MetaList wrap={false} className={styles.facts}>
         {getSelectionFacts(state, formatNumber).map((fact, index) => (

@@ -1,0 +1,68 @@
+import type { EditorView } from "@codemirror/view";
+import { t } from "@sievelab/translations";
+import { type ReactNode, useLayoutEffect, useState } from "react";
+import { replaceEditorText, TextEditor } from "../editor/text-editor/index.ts";
+import { DownloadButton } from "../exports/index.ts";
+import { useAppSelector } from "../store/index.ts";
+import { CopyButton, joinClasses, MetaList, PanelHeading } from "../ui/index.ts";
+import { SubstitutionInput, type SubstitutionInputProps } from "./substitution-input.tsx";
+import styles from "./substitution-result-view.module.css";
+
+interface SubstitutionResultViewProps extends SubstitutionInputProps {
+  label: string;
+  output: string | null;
+  /** Facts about the result, as items of a list. */
+  metadata: ReactNode;
+  /** The facts say that something is wrong. */
+  error: boolean;
+}
+
+/** A replacement, and beneath it what came of it. */
+export function SubstitutionResultView({
+  label,
+  output,
+  metadata,
+  error,
+  className,
+  extractionMode = false,
+  ...rest
+}: SubstitutionResultViewProps) {
+  const { wrapLines, testAreaLineNumbers } = useAppSelector(({ settings }) => settings);
+  const [view, setView] = useState<EditorView | null>(null);
+  const [firstOutput] = useState(output ?? "");
+  useLayoutEffect(() => {
+    replaceEditorText(view, output ?? "", { preserveScroll: true });
+  }, [view, output]);
+  return (
+    <section className={joinClasses(styles.panel, className)} aria-label={label}>
+      <PanelHeading text={label}>
+        <MetaList wrap={false} error={error}>
+          {metadata}
+        </MetaList>
+        <div className={styles.actions}>
+          <CopyButton tooltip={t("Copy result")} copyText={output} disabled={!output} />
+          <DownloadButton
+            filename={extractionMode ? "regex-extraction.txt" : "regex-substitution.txt"}
+            getContent={() => output}
+            tooltip={t("Download result")}
+            disabled={!output}
+          />
+        </div>
+      </PanelHeading>
+      <SubstitutionInput {...rest} extractionMode={extractionMode} className={styles.input} />
+      <div className={styles.result}>
+        <TextEditor
+          readOnly
+          searchable
+          showMatchInfo
+          wrapLines={wrapLines}
+          showLineNumbers={testAreaLineNumbers}
+          ariaLabel={extractionMode ? t("Extraction result") : t("Substitution result")}
+          defaultValue={firstOutput}
+          className={styles.text}
+          onCreate={setView}
+        />
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,109 @@
+import type { ParseResult } from "@sievelab/regex-parser";
+import type { EngineErrorValue } from "@sievelab/worker-client";
+import { useEffect, useState } from "react";
+import type { TestStringRun } from "../editor/matches/index.ts";
+import { createSubstRunner, EngineErrorCode, getRunError } from "../engines/index.ts";
+import { useDebounced } from "../page/index.ts";
+import { useAppSelector } from "../store/index.ts";
+import type { SubstitutionState } from "./substitution-state.ts";
+
+/** How long after the last change the outcome is told, in milliseconds. The text changes at once. */
+const SETTLING_TIME = 500;
+
+/** Errors that come from the pattern or the machine; others are worth a line in the log. */
+const knownErrors = new Set<EngineErrorValue>([
+  EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE,
+  EngineErrorCode.PCRE2_ERROR_MATCHLIMIT,
+  EngineErrorCode.PCRE2_ERROR_RECURSELOOP,
+  EngineErrorCode.PATTERN_ERROR,
+  EngineErrorCode.TIMEOUT_ERROR,
+  EngineErrorCode.JAVA_STACK_ERROR,
+]);
+
+interface SubstitutionOptions {
+  run: TestStringRun;
+  /** The parse of the replacement against the present pattern; null until there is one. */
+  replacement: ParseResult | null;
+  extractionMode: boolean;
+}
+
+/** Replaces what the pattern finds in the selected test string, again after every change. */
+export function useSubstitution({
+  run: { testStringKey, text, regexData, match },
+  replacement,
+  extractionMode,
+}: SubstitutionOptions): { state: SubstitutionState; output: string } {
+  const [state, setState] = useState<SubstitutionState>({ status: "idle" });
+  const [output, setOutput] = useState({ testStringKey, text });
+  const [runner] = useState(createSubstRunner);
+  const maxExecutionTime = useAppSelector(({ settings }) => settings.maxExecutionTime);
+  const settle = useDebounced(
+    (outcome: SubstitutionState) => {
+      if (outcome.status === "error" && !knownErrors.has(outcome.error)) {
+        console.error("Subst error reported by engine:", outcome.error);
+      }
+      setState(outcome);
+    },
+    SETTLING_TIME,
+    "cancel",
+  );
+
+  useEffect(() => () => runner.dispose(), [runner]);
+
+  useEffect(() => {
+    const show = (shown: string) => setOutput({ testStringKey, text: shown });
+    const fail = (error: EngineErrorValue) => {
+      show(text);
+      settle({ status: "error", error });
+    };
+
+    const overtaking = new AbortController();
+    async function substitute(substString: string) {
+      const { regex, flags, delimiter, flavor } = regexData;
+      const outcome = await runner.runSubst(
+        { regex, flags, delimiter, testString: text, substString },
+        {
+          signal: overtaking.signal,
+          timeoutMs: maxExecutionTime,
+          workerOptions: { flavor, extractionMode },
+        },
+      );
+      if (overtaking.signal.aborted || outcome.status === "aborted") return;
+      if (outcome.status !== "success") return fail(getRunError(outcome));
+      const { result, ...facts } = outcome.data;
+      show(result);
+      settle({ status: "success", ...facts });
+    }
+
+    if (match.status === "idle") {
+      show(text);
+      setState({ status: "idle" });
+    } else if (match.error !== null) {
+      fail(match.error);
+    } else if (replacement?.patternError) {
+      fail(EngineErrorCode.PATTERN_ERROR);
+    } else {
+      // The last result stays in view until there is another one.
+      setState({ status: "running" });
+      // A pattern that never comes to its end is given up by the search for matches already.
+      if (match.result && replacement) void substitute(replacement.source);
+    }
+    return () => {
+      overtaking.abort();
+      settle.cancel();
+    };
+  }, [
+    testStringKey,
+    text,
+    regexData,
+    match,
+    replacement,
+    extractionMode,
+    maxExecutionTime,
+    runner,
+    settle,
+  ]);
+
+  // What was made of another test string is not shown for this one.
+  return { state, output: output.testStringKey === testStringKey ? output.text : text };
+}
