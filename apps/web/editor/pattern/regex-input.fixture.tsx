@@ -87,6 +87,9 @@ export async function openInputPage({
   );
   const view = await created;
   await document.fonts.ready;
+  appEvents.emit("initialView:ready");
+  // The page fetches the words of its tooltips now.
+  await import("../../explanation/messages/explain-token-brief.ts");
   return {
     view,
     /** What the store holds once all that was typed is written. */

@@ -1,9 +1,6 @@
-import { getOwningToken, type Token } from "@sievelab/regex-parser";
-import { type ExplanationContent, messageContent } from "../content/explanation-content.ts";
-import { getTextValue } from "../pattern/token-tree.ts";
-import { getTokenTitle } from "../titles/token-title.ts";
-import { explainToken } from "../wording/explain-token.ts";
-import { getParserErrorMessage } from "./parser-error-messages.ts";
+import type { Token } from "@sievelab/regex-parser";
+import { firstView } from "../../page/index.ts";
+import type { ExplanationContent } from "../content/explanation-content.ts";
 
 /** One token in few words. */
 export interface TokenBrief {
@@ -11,16 +8,12 @@ export interface TokenBrief {
   content: ExplanationContent;
 }
 
+let explain: ((token: Token) => TokenBrief | null) | undefined;
+
+// A tooltip is measured when it opens, so its words must be there before.
+firstView.then(async () => {
+  explain = (await import("./explain-token-brief.ts")).explainTokenBrief;
+});
+
 /** Says what a token does, or what is wrong with it; null for one that does nothing. */
-export function explainTokenBrief(token: Token): TokenBrief | null {
-  const owner = getOwningToken(token);
-  if (owner.error) {
-    return {
-      title: messageContent("Error"),
-      content: getParserErrorMessage(owner.error, owner.stateData.env.flavor),
-    };
-  }
-  const node = { token: owner, value: getTextValue(owner), children: [] };
-  const { explanation } = explainToken(node, { mode: "brief", patternAlternatives: 0 });
-  return explanation ? { title: getTokenTitle(owner), content: explanation } : null;
-}
+export const explainTokenBrief = (token: Token): TokenBrief | null => explain?.(token) ?? null;

@@ -1,9 +1,6 @@
 import { t } from "@sievelab/translations";
-import { getRegexParserOptions } from "../../engines/index.ts";
 import { useActiveRegex, useActiveRegexReader, useAppSelector } from "../../store/index.ts";
 import { CopyButton } from "../../ui/index.ts";
-import { explainPattern } from "../pattern/explain-pattern.ts";
-import { explanationToText } from "../pattern/explanation-text.ts";
 
 /** Copies the explanation of the active pattern as text. */
 export function CopyExplanationButton() {
@@ -19,8 +16,7 @@ export function CopyExplanationButton() {
       getCopyText={() => {
         const data = readRegex()?.data;
         if (!data?.regex) return null;
-        const explanation = explainPattern(data.regex, getRegexParserOptions(data));
-        return explanationToText(explanation, { verbose: isVerbose });
+        return import("./explain-as-text.ts").then((it) => it.explainAsText(data, isVerbose));
       }}
     />
   );

@@ -64,11 +64,15 @@ test("a part selected elsewhere opens all around it, also what was closed", asyn
 
 test("a token that is hovered in the pattern lights its line up", async () => {
   const { explanation, page } = await open("a(b)+");
-  const lit = page.locator("[data-hovered]");
-  await explanation.evaluate(({ hoverPattern }) => hoverPattern(4, 5));
-  await expect.poll(() => lit.innerText()).toBe("Group 1\n(b)+");
-  await explanation.evaluate(({ hoverPattern }) => hoverPattern(2, 3));
-  await expect.poll(() => lit.innerText()).toContain("the literal b");
+  const hover = async (start: number, end: number) => {
+    await explanation.evaluate(({ hoverPattern }, span) => hoverPattern(...span), [
+      start,
+      end,
+    ] as const);
+    return page.locator("[data-hovered]").allInnerTexts();
+  };
+  await expect.poll(() => hover(4, 5)).toEqual(["Group 1\n(b)+"]);
+  await expect.poll(() => hover(2, 3)).toEqual([expect.stringContaining("the literal b")]);
 });
 
 test("a long pattern shows its end when one comes there", async () => {

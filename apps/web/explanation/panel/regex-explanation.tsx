@@ -1,21 +1,13 @@
 import type { RegexData } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import { memo, type ReactNode, useContext, useDeferredValue, useMemo } from "react";
-import { getFlavorInfo, getRegexParserOptions } from "../../engines/index.ts";
-import { RegexTokenText } from "../../regex-display/index.ts";
-import { Button, EmptyState, FlavorConversionContext, TranslatedText } from "../../ui/index.ts";
-import {
-  type ExplanationContent,
-  emphasisContent,
-  messageContent,
-} from "../content/explanation-content.ts";
-import { renderExplanationContent } from "../content/render-content.tsx";
-import { type ExplanationResult, explainPattern } from "../pattern/explain-pattern.ts";
-import type { ExplanationNode } from "../pattern/explanation-node.ts";
-import { listLabelTokens } from "../pattern/label-parts.ts";
-import styles from "./explanation.module.css";
-import { hoverExplanationMarker, useClearExplanationHover } from "./explanation-hover.ts";
-import { ExplanationTree } from "./explanation-tree.tsx";
+import { type ReactNode, Suspense, useDeferredValue } from "react";
+import { firstView } from "../../page/index.ts";
+import { EmptyState, TranslatedText, useLazyComponent } from "../../ui/index.ts";
+
+const loadExplainedRegex = async () => {
+  await firstView;
+  return (await import("./explained-regex.tsx")).ExplainedRegex;
+};
 
 interface RegexExplanationProps {
   data: RegexData | null;
@@ -27,7 +19,14 @@ interface RegexExplanationProps {
 export function RegexExplanation({ data, flavorName }: RegexExplanationProps) {
   // A long pattern is explained between two key presses, not during one.
   const shownData = useDeferredValue(data);
-  if (shownData?.regex) return <ExplainedRegex data={shownData} />;
+  const { LazyComponent: ExplainedRegex } = useLazyComponent(loadExplainedRegex);
+  if (shownData?.regex) {
+    return (
+      <Suspense>
+        <ExplainedRegex data={shownData} />
+      </Suspense>
+    );
+  }
   return (
     <EmptyState>
       {shownData ? (
@@ -41,89 +40,5 @@ export function RegexExplanation({ data, flavorName }: RegexExplanationProps) {
         )
       )}
     </EmptyState>
-  );
-}
-
-const ExplainedRegex = memo(function ExplainedRegex({ data }: { data: RegexData }) {
-  const result = useMemo(() => explainPattern(data.regex, getRegexParserOptions(data)), [data]);
-  return (
-    <div className={styles.explanation}>
-      {result.errors.length > 0 ? <PatternErrors {...result} /> : <PatternLines {...result} />}
-    </div>
-  );
-});
-
-function PatternLines({ summary, nodes, globalFlags, labelParts }: ExplanationResult) {
-  const lines = useMemo(
-    () => (globalFlags.length > 0 ? [...nodes, createFlagsNode(globalFlags)] : nodes),
-    [nodes, globalFlags],
-  );
-  return (
-    <>
-      {summary && <p className={styles.hint}>{renderExplanationContent(summary)}</p>}
-      <ExplanationTree nodes={lines} labelParts={labelParts} />
-    </>
-  );
-}
-
-/** The flags of the whole pattern, as one more line with what stands beneath it. */
-function createFlagsNode(flags: ExplanationContent[]): ExplanationNode {
-  return {
-    source: { id: -1, label: [], marker: { primary: undefined } },
-    tokenIds: [],
-    content: emphasisContent(messageContent("Global pattern flags")),
-    isHeading: true,
-    continuation: null,
-    details: flags,
-    children: [],
-  };
-}
-
-function PatternErrors({ errors, labelParts }: ExplanationResult) {
-  useClearExplanationHover();
-  return (
-    <>
-      <ErrorHint />
-      <ul className={styles.errors}>
-        {errors.map(({ source, content }) => (
-          <li
-            key={source.id}
-            className={styles.row}
-            onMouseEnter={() => hoverExplanationMarker(source.marker)}
-            onMouseLeave={() => hoverExplanationMarker(null)}
-          >
-            <span className={styles.text}>
-              {source.label.length > 0 && (
-                <span className={styles.label}>
-                  <RegexTokenText
-                    tokens={listLabelTokens(source.label, labelParts)}
-                    mode="remove-newlines"
-                  />
-                </span>
-              )}
-              <span>{renderExplanationContent(content)}</span>
-            </span>
-          </li>
-        ))}
-      </ul>
-    </>
-  );
-}
-
-/** Says what can be done about the errors. */
-function ErrorHint() {
-  const offer = useContext(FlavorConversionContext);
-  if (!offer) {
-    return <p className={styles.hint}>{t("This pattern has errors, review the details below.")}</p>;
-  }
-  return (
-    <TranslatedText
-      tag="p"
-      className={styles.hint}
-      text="Your regex was valid in {1} but has errors in {2}. {3} or review the details below."
-      ph1={<strong>{getFlavorInfo(offer.sourceFlavor).label}</strong>}
-      ph2={<strong>{getFlavorInfo(offer.targetFlavor).label}</strong>}
-      ph3={<Button variant="text" text={t("Try Regex Converter")} onClick={offer.onConvert} />}
-    />
   );
 }

@@ -10,7 +10,7 @@ import { patternsByFlavor } from "../../../../packages/regex-parser/src/engine-c
 import { explanationContentToText } from "../content/content-to-text.ts";
 import { explainPattern } from "../pattern/explain-pattern.ts";
 import { explanationToText } from "../pattern/explanation-text.ts";
-import { explainTokenBrief } from "./token-brief.ts";
+import { explainTokenBrief } from "./explain-token-brief.ts";
 
 function readBrief(tokens: readonly Token[], text: string): string | null {
   const token = tokens.findLast(({ string }) => string === text);

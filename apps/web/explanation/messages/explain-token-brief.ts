@@ -1,0 +1,21 @@
+import { getOwningToken, type Token } from "@sievelab/regex-parser";
+import { messageContent } from "../content/explanation-content.ts";
+import { getTextValue } from "../pattern/token-tree.ts";
+import { getTokenTitle } from "../titles/token-title.ts";
+import { explainToken } from "../wording/explain-token.ts";
+import { getParserErrorMessage } from "./parser-error-messages.ts";
+import type { TokenBrief } from "./token-brief.ts";
+
+/** Says what a token does, or what is wrong with it; null for one that does nothing. */
+export function explainTokenBrief(token: Token): TokenBrief | null {
+  const owner = getOwningToken(token);
+  if (owner.error) {
+    return {
+      title: messageContent("Error"),
+      content: getParserErrorMessage(owner.error, owner.stateData.env.flavor),
+    };
+  }
+  const node = { token: owner, value: getTextValue(owner), children: [] };
+  const { explanation } = explainToken(node, { mode: "brief", patternAlternatives: 0 });
+  return explanation ? { title: getTokenTitle(owner), content: explanation } : null;
+}
