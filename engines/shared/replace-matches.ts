@@ -97,6 +97,8 @@ function getInsertedGroups(
   if (token.type !== "backreference") return null;
   const { reference } = token;
   if (typeof reference === "number") return [reference];
+  // Without its end it is no reference, and stands as it is.
+  if (reference === undefined) return null;
   return groupNames.flatMap((name, group) => (name !== null && name === reference ? group : []));
 }
 
