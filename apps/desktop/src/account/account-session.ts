@@ -72,10 +72,6 @@ export class AccountSession {
     const { drafts } = this.#options;
     const warning = await this.#current.initialize(drafts.state.tabs.length === 0);
     await drafts.setUpstream(this.#current.upstream);
-    // The own server knows nobody who was never signed in: it need not open for this.
-    if (this.#current.account || this.#current.upstream !== OWN_ORIGIN) {
-      this.refreshAccess().catch(() => {});
-    }
     return warning;
   }
 

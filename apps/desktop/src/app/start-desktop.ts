@@ -6,6 +6,7 @@ import { RecentDocuments } from "../files/recent-documents.ts";
 import { WorkspaceFileDialogs } from "../files/workspace-file-dialogs.ts";
 import { installDesktopMenus, type MenuChange } from "../menus/desktop-menus.ts";
 import { registerMessages } from "../messages/register-messages.ts";
+import { OWN_ORIGIN } from "../network/own-server.ts";
 import { serveLocalRequest } from "../network/serve-local-request.ts";
 import { DraftCheckpoints } from "../session/draft-checkpoints.ts";
 import { restoreSession } from "../session/restore-session.ts";
@@ -60,6 +61,10 @@ export async function startDesktop(
       updateMenus({ type: "state" });
       launches.openPending();
       updates.setPolling(accounts.canOpenEditor);
+      // The own server knows nobody who was never signed in here: it need not open for this.
+      if (accounts.canSignOut || drafts.state.upstream !== OWN_ORIGIN) {
+        accounts.refreshAccess().catch(() => {});
+      }
     },
     onSignInEnd: () => launches.openPending(),
   });

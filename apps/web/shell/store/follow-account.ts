@@ -1,4 +1,5 @@
 import type { AccountAccess, DesktopRuntime } from "@sievelab/schemas";
+import { appEvents } from "../../page/index.ts";
 import {
   type AppStore,
   accountApi,
@@ -15,10 +16,15 @@ export function followAccount(
   { onAccess, bootstrap }: Pick<DesktopRuntime, "onAccess" | "bootstrap">,
 ): void {
   const { dispatch, getState } = store;
+  // The backend may have to start first, in the process that is about to show the window.
+  const isReady = new Promise<void>((resolve) => {
+    appEvents.once("initialView:ready", () => resolve());
+  });
 
   /** Nothing that another user was allowed to see stays, and what is open is asked for anew. */
   async function changeUser(isSignedIn: boolean): Promise<void> {
     dispatch(api.util.resetApiState());
+    await isReady;
     const options = { subscribe: false, forceRefetch: true };
     const results = await Promise.allSettled([
       refetchWorkspace(dispatch, getState().workspace.permalinkDetails),
