@@ -1,8 +1,8 @@
 import { ParserErrorCode, parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { explanationContentToText } from "../content/content-to-text.ts";
+import { explainTokenBrief } from "./explain-token-brief.ts";
 import { getParserErrorMessage } from "./parser-error-messages.ts";
-import { explainTokenBrief } from "./token-brief.ts";
 
 test.each<[string, RegexFlavor, string]>([
   ["a)", "pcre2", "Closing parenthesis is unmatched"],
