@@ -122,14 +122,14 @@ const unitTestsSlice = createSlice({
         previous.target === test.target &&
         previous.criteria === test.criteria;
       state.tests[index] = { ...test, key };
-      if (!isSameCheck) invalidateTest(state, key);
+      if (!isSameCheck) invalidateTests(state, [key]);
     },
 
     /** Has the given tests run again, or all of them when there is no list. */
     unitTestsInvalidated: {
       reducer(state, { payload: keys }: PayloadAction<string[] | undefined>) {
-        if (!keys) invalidateAllTests(state);
-        else for (const key of keys) invalidateTest(state, key);
+        if (keys) invalidateTests(state, keys);
+        else invalidateAllTests(state);
       },
       prepare: (keys?: string[]) => ({ payload: keys }),
     },
@@ -218,9 +218,12 @@ function addTest(state: UnitTestsState, test: UnitTest): void {
   state.focusTestKey = test.key;
 }
 
-function invalidateTest(state: UnitTestsState, key: string): void {
-  delete state.testResults[key];
-  addItem(state.invalidatedTestKeys, key);
+function invalidateTests(state: UnitTestsState, keys: readonly string[]): void {
+  const present = new Set(state.invalidatedTestKeys);
+  // All at once: a draft is slow to search, and there may be thousands.
+  const added = keys.filter((key) => !present.has(key));
+  if (added.length > 0) state.invalidatedTestKeys.push(...added);
+  for (const key of keys) delete state.testResults[key];
 }
 
 function invalidateAllTests(state: UnitTestsState): void {

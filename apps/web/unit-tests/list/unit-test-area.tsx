@@ -6,7 +6,6 @@ import { appEvents, trackEvent } from "../../page/index.ts";
 import { shortcuts, useShortcuts } from "../../shortcuts/index.ts";
 import {
   selectSubpatternByNumber,
-  type UnitTestFilter,
   type UnitTestResult,
   unitTestAdded,
   unitTestFilterChanged,
@@ -31,6 +30,7 @@ import styles from "./unit-test-area.module.css";
 import { UnitTestListHeader } from "./unit-test-list-header.tsx";
 import { UnitTestRow } from "./unit-test-row.tsx";
 import { UnitTestRowMenu } from "./unit-test-row-menu.tsx";
+import { useDrawnTests } from "./use-drawn-tests.ts";
 
 const TestsIcon = pageIcons["unit-tests"];
 
@@ -38,9 +38,9 @@ const TestsIcon = pageIcons["unit-tests"];
 const HIGHLIGHT_TIME = 1500;
 
 /** Whether a filter lets a test through; those that have not run pass for the time being. */
-function isLetThrough(filter: UnitTestFilter, result: UnitTestResult | undefined): boolean {
+function isLetThrough(filter: "pass" | "fail", result: UnitTestResult | undefined): boolean {
   const hasFailed = result !== undefined && result.error !== null;
-  return filter === "all" || hasFailed === (filter === "fail");
+  return hasFailed === (filter === "fail");
 }
 
 /** The unit tests of the workspace: a list in which each can be opened and edited. */
@@ -129,9 +129,12 @@ function UnitTestList({ onClearFilter, onDeleteRequest }: UnitTestListProps) {
   const { testResults, runningTestKeys } = useDeferredValue(useShownResults());
   const [focusedKey, setFocusedKey] = useState<string | null>(null);
   const [menuKey, setMenuKey] = useState<string | null>(null);
+  const list = useRef<HTMLUListElement>(null);
 
   useEffect(() => {
     if (!highlightedTest) return;
+    const place = list.current?.querySelector(`[data-key="${CSS.escape(highlightedTest.key)}"]`);
+    place?.scrollIntoView({ block: "nearest" });
     const timer = setTimeout(() => dispatch(unitTestHighlightCleared()), HIGHLIGHT_TIME);
     return () => clearTimeout(timer);
   }, [highlightedTest, dispatch]);
@@ -139,13 +142,16 @@ function UnitTestList({ onClearFilter, onDeleteRequest }: UnitTestListProps) {
   const positions = useMemo(() => new Map(tests.map(({ key }, index) => [key, index])), [tests]);
   const listed = useMemo(
     () =>
-      tests.filter(
-        // What the user is busy with stays, whatever comes of it.
-        ({ key }) =>
-          key === focusedKey || key === menuKey || isLetThrough(testFilter, testResults[key]),
-      ),
+      testFilter === "all"
+        ? tests
+        : tests.filter(
+            // What the user is busy with stays, whatever comes of it.
+            ({ key }) =>
+              key === focusedKey || key === menuKey || isLetThrough(testFilter, testResults[key]),
+          ),
     [tests, testFilter, testResults, focusedKey, menuKey],
   );
+  const { drawnKeys, watch } = useDrawnTests(tests, focusTestKey);
   const openKeys = new Set(expandedTestKeys);
   const queuedKeys = new Set(runningTestKeys);
   const getProgress = (key: string) => {
@@ -176,22 +182,34 @@ function UnitTestList({ onClearFilter, onDeleteRequest }: UnitTestListProps) {
         renderOverlay={(test) => <UnitTestDragOverlay {...test} {...describe(test)} />}
       >
         {(shown) => (
-          <ul className={styles.list}>
-            {shown.map((test) => (
-              <UnitTestRow
-                key={test.key}
-                test={test}
-                {...describe(test)}
-                targetLabel={getTargetLabel(test.target, groupNames)}
-                result={testResults[test.key]}
-                progress={getProgress(test.key)}
-                isOpen={openKeys.has(test.key)}
-                isSortable={listed.length > 1}
-                highlight={highlightedTest?.key === test.key ? highlightedTest : null}
-                wantsFocus={test.key === focusTestKey}
-                onFocusChange={setFocusedKey}
-              />
-            ))}
+          <ul ref={list} className={styles.list}>
+            {shown.map((test) => {
+              const isOpen = openKeys.has(test.key);
+              return (
+                <li
+                  key={test.key}
+                  ref={watch}
+                  className={styles.place}
+                  data-key={test.key}
+                  data-open={isOpen || undefined}
+                >
+                  {drawnKeys.has(test.key) && (
+                    <UnitTestRow
+                      test={test}
+                      {...describe(test)}
+                      targetLabel={getTargetLabel(test.target, groupNames)}
+                      result={testResults[test.key]}
+                      progress={getProgress(test.key)}
+                      isOpen={isOpen}
+                      isSortable={listed.length > 1}
+                      isHighlighted={test.key === highlightedTest?.key}
+                      wantsFocus={test.key === focusTestKey}
+                      onFocusChange={setFocusedKey}
+                    />
+                  )}
+                </li>
+              );
+            })}
           </ul>
         )}
       </SortableList>

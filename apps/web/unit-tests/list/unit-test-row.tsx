@@ -27,8 +27,7 @@ interface UnitTestRowProps {
   progress: "running" | "queued" | null;
   isOpen: boolean;
   isSortable: boolean;
-  /** Asks to be seen; a new record asks anew. */
-  highlight: object | null;
+  isHighlighted: boolean;
   /** Its text is to take the focus. */
   wantsFocus: boolean;
   /** Told the key of the test when the focus comes into the row, and null when it leaves. */
@@ -45,19 +44,14 @@ export const UnitTestRow = memo(function UnitTestRow({
   progress,
   isOpen,
   isSortable,
-  highlight,
+  isHighlighted,
   wantsFocus,
   onFocusChange,
 }: UnitTestRowProps) {
   const { key } = test;
   const dispatch = useAppDispatch();
-  const row = useRef<HTMLLIElement>(null);
   const testString = useRef<HTMLTextAreaElement>(null);
   const { setNodeRef, listeners, isDragging } = useSortable({ id: key, disabled: !isSortable });
-
-  useEffect(() => {
-    if (highlight && isOpen) row.current?.scrollIntoView({ block: "nearest" });
-  }, [highlight, isOpen]);
 
   useEffect(() => {
     if (!wantsFocus || !testString.current) return;
@@ -73,15 +67,13 @@ export const UnitTestRow = memo(function UnitTestRow({
   const resultStatus = result && (result.error === null ? "passed" : "failed");
   const status = progress ?? resultStatus ?? null;
   return (
-    <li
-      ref={(element) => {
-        row.current = element;
-        setNodeRef(element);
-      }}
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears whether the user is in it
+    <div
+      ref={setNodeRef}
       className={styles.row}
       data-status={status}
       data-open={isOpen || undefined}
-      data-highlighted={highlight ? "" : undefined}
+      data-highlighted={isHighlighted || undefined}
       data-dragging={isDragging || undefined}
       onFocus={() => onFocusChange(key)}
       onBlur={handleBlur}
@@ -113,6 +105,6 @@ export const UnitTestRow = memo(function UnitTestRow({
         />
       </div>
       {isOpen && <UnitTestEditor existingTest={test} result={result} testStringRef={testString} />}
-    </li>
+    </div>
   );
 });
