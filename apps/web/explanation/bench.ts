@@ -1,4 +1,5 @@
 import { createProfile, startApplication } from "../../../tests/support/application.ts";
+import { getMedian, timeKeys } from "../../../tests/support/key-times.ts";
 import { explainPattern } from "./pattern/explain-pattern.ts";
 
 const everyday = "^(?<user>[\\w.+-]+)@(?<host>(?:[a-z\\d-]+\\.)+[a-z]{2,})$";
@@ -7,12 +8,6 @@ const long = "(?:ab+|[c-e]{2})\\d".repeat(700);
 const KEYSTROKES = 40;
 /** Between two key presses, in milliseconds. */
 const PAUSE = 100;
-
-declare global {
-  interface Window {
-    keyTimes?: number[];
-  }
-}
 
 /** Tells what an explanation takes, and what a key press in a long pattern takes with it in view. */
 export async function bench(): Promise<{ name: string; ratio: number; note: string }[]> {
@@ -50,14 +45,7 @@ async function timeKeystrokes(): Promise<[hidden: number, shown: number]> {
     const pattern = editor.getByRole("textbox", { name: "Regular expression" });
     await pattern.fill(long);
     await pattern.press("End");
-    await editor.evaluate(record);
-    const type = async () => {
-      for (let pressed = 0; pressed < KEYSTROKES; pressed++) {
-        await application.window.keyboard.press("a");
-        await editor.waitForTimeout(PAUSE);
-      }
-      return getMedian(await editor.evaluate(() => window.keyTimes?.splice(0) ?? []));
-    };
+    const type = () => timeKeys(editor, KEYSTROKES, PAUSE);
     // The first ones still warm up.
     await type();
     const shown = await type();
@@ -68,25 +56,4 @@ async function timeKeystrokes(): Promise<[hidden: number, shown: number]> {
     await application.kill();
     await profile.remove();
   }
-}
-
-/** Notes how long each key press takes until the page is painted. */
-function record(): void {
-  const times: number[] = [];
-  window.keyTimes = times;
-  document.addEventListener(
-    "keydown",
-    () => {
-      const start = performance.now();
-      // The message arrives once the frame that begins here is drawn.
-      const { port1, port2 } = new MessageChannel();
-      port1.onmessage = () => times.push(performance.now() - start);
-      requestAnimationFrame(() => port2.postMessage(null));
-    },
-    true,
-  );
-}
-
-function getMedian(times: number[]): number {
-  return times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN;
 }

@@ -1,6 +1,6 @@
 import type { GroupTable } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
-import { useMemo } from "react";
+import { useDeferredValue, useMemo } from "react";
 import { selectCaptureGroupInfo, useAppSelector } from "../../store/index.ts";
 import { Select, type SelectOption } from "../../ui/index.ts";
 import {
@@ -35,9 +35,12 @@ interface TargetSelectProps {
 /** Chooses what a test looks at. */
 export function TargetSelect({ currentTarget, onChange }: TargetSelectProps) {
   const { subpatternByNumber, definedSubpatterns } = useAppSelector(selectCaptureGroupInfo);
+  // The option of a group that is gone leaves after another one was chosen: a select that loses the
+  // chosen option in the same breath falls back to its first value.
+  const offeredTarget = useDeferredValue(currentTarget);
   const options = useMemo(
-    () => getTargetOptions(currentTarget, subpatternByNumber, definedSubpatterns),
-    [currentTarget, subpatternByNumber, definedSubpatterns],
+    () => getTargetOptions(offeredTarget, subpatternByNumber, definedSubpatterns),
+    [offeredTarget, subpatternByNumber, definedSubpatterns],
   );
   return (
     <Select

@@ -1,7 +1,7 @@
 import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
-import { Bug, CopyPlus, Gauge, Trash2 } from "lucide-react";
-import { useEffect } from "react";
+import { Bug, CopyPlus, Ellipsis, Gauge, Trash2 } from "lucide-react";
+import { memo, useEffect } from "react";
 import { appEvents, trackEvent } from "../../page/index.ts";
 import {
   unitTestDuplicated,
@@ -11,6 +11,7 @@ import {
 } from "../../store/index.ts";
 import {
   benchmarkDialogHandle,
+  IconButton,
   MenuItem,
   MenuPopup,
   MenuSeparator,
@@ -24,7 +25,29 @@ interface RowMenuTest {
 }
 
 /** Opens the one menu of all rows at the button of each. */
-export const rowMenuHandle = Menu.createHandle<RowMenuTest>();
+const rowMenuHandle = Menu.createHandle<RowMenuTest>();
+
+/** The button of a row, which stays as it is while results come and go. */
+export const RowMenuButton = memo(function RowMenuButton({
+  className,
+  ...test
+}: RowMenuTest & { className?: string }) {
+  return (
+    <Menu.Trigger
+      handle={rowMenuHandle}
+      payload={test}
+      render={
+        <IconButton
+          variant="ghost"
+          icon={Ellipsis}
+          tooltip={t("Test actions")}
+          aria-label={t("Test {1} actions", test.position + 1)}
+          className={className}
+        />
+      }
+    />
+  );
+});
 
 interface UnitTestRowMenuProps {
   /** Told the key of the test whose menu is in view, and null when it is gone. */

@@ -1,8 +1,6 @@
-import { Menu } from "@base-ui/react/menu";
 import { useSortable } from "@dnd-kit/sortable";
 import type { UnitTest } from "@sievelab/schemas";
-import { t } from "@sievelab/translations";
-import { ChevronRight, Ellipsis, GripVertical } from "lucide-react";
+import { ChevronRight, GripVertical } from "lucide-react";
 import { type FocusEvent, memo, useEffect, useRef } from "react";
 import {
   type UnitTestResult,
@@ -10,10 +8,10 @@ import {
   unitTestInputFocused,
   useAppDispatch,
 } from "../../store/index.ts";
-import { BaseButton, IconButton, TestStatusIcon } from "../../ui/index.ts";
+import { BaseButton, TestStatusIcon } from "../../ui/index.ts";
 import { UnitTestEditor } from "../editor/unit-test-editor.tsx";
 import styles from "./unit-test-row.module.css";
-import { rowMenuHandle } from "./unit-test-row-menu.tsx";
+import { RowMenuButton } from "./unit-test-row-menu.tsx";
 import { UnitTestTitle } from "./unit-test-title.tsx";
 
 interface UnitTestRowProps {
@@ -90,19 +88,7 @@ export const UnitTestRow = memo(function UnitTestRow({
           <UnitTestTitle test={test} name={name} targetLabel={targetLabel} result={result} />
           {isSortable && <GripVertical className={styles.grip} />}
         </BaseButton>
-        <Menu.Trigger
-          handle={rowMenuHandle}
-          payload={{ testKey: key, position }}
-          render={
-            <IconButton
-              variant="ghost"
-              icon={Ellipsis}
-              tooltip={t("Test actions")}
-              aria-label={t("Test {1} actions", position + 1)}
-              className={styles.menu}
-            />
-          }
-        />
+        <RowMenuButton testKey={key} position={position} className={styles.menu} />
       </div>
       {isOpen && <UnitTestEditor existingTest={test} result={result} testStringRef={testString} />}
     </div>

@@ -1,0 +1,137 @@
+import { expect, test } from "vitest";
+import { openModulePage } from "../../../tests/support/browser.ts";
+
+async function open(regex: string, tests: [name: string, text: string][]) {
+  const page = await openModulePage();
+  const unitTests = await page.evaluateHandle(
+    async ([regex, tests]) => {
+      const { openUnitTestsPage } = await import(
+        "/apps/web/unit-tests/unit-tests-page.fixture.tsx"
+      );
+      return openUnitTestsPage(regex, tests);
+    },
+    [regex, tests] as const,
+  );
+  const list = page.getByRole("region", { name: "Unit Tests" });
+  return {
+    page,
+    list,
+    summary: page.getByRole("region", { name: "Unit Test Summary" }),
+    setRegex: (regex: string) => unitTests.evaluate((page, regex) => page.setRegex(regex), regex),
+    readNames: () => unitTests.evaluate(({ readTests }) => readTests().map((t) => t.description)),
+    /** The button that opens a test, by the test's name. */
+    getTest: (name: string) => list.locator("[aria-expanded]", { hasText: name }),
+    async choose(select: string, option: string) {
+      await page.getByRole("combobox", { name: select, exact: true }).click();
+      await page.getByRole("option", { name: option, exact: true }).click();
+    },
+    async chooseAction(menu: string, item: string) {
+      await page.getByRole("button", { name: menu }).click();
+      await page.locator("[role^=menuitem]", { hasText: item }).click();
+    },
+  };
+}
+
+test("a new test says what was expected and what came, until it passes", async () => {
+  const { page, list, summary, choose } = await open("(?<last>\\w+), (\\w+)", []);
+  await list.getByText("There are no unit tests.").waitFor();
+  await page.keyboard.press("Control+Shift+Enter");
+  // It has the focus at once.
+  await page.getByRole("textbox", { name: "Test string" }).and(page.locator(":focus")).waitFor();
+  await page.keyboard.type("Lovelace, Ada");
+  await summary.getByText("1 / 1 passed").waitFor();
+  const expected = page.getByRole("textbox", { name: "Expected value" });
+  expect(await expected.count()).toBe(0);
+
+  await choose("Assertion target", "capture group 1 (last)");
+  const assertion = page.getByRole("combobox", { name: "Assertion", exact: true });
+  expect(await assertion.innerText()).toBe("starts with");
+  await choose("Assertion", "equals");
+  await expected.fill("Love");
+  await summary.getByText("Test 1 · Group 1 (last) did not equal the expected value.").waitFor();
+  expect(await list.locator("dl").innerText()).toBe("Expected\nLove\nActual\nLovelace");
+  await expected.fill("Lovelace");
+  await summary.getByText("1 / 1 passed").waitFor();
+  expect(page.errors).toEqual([]);
+});
+
+test("a test outlives the group that it looks at", async () => {
+  const { page, summary, getTest, choose, setRegex } = await open("(a)(?<x>b)?", [["t", "a"]]);
+  await getTest("t").click();
+  await choose("Assertion target", "capture group 2 (x)");
+  await choose("Assertion", "is null");
+  await summary.getByText("1 / 1 passed").waitFor();
+  await setRegex("(a)");
+  const target = page.getByRole("combobox", { name: "Assertion target" });
+  await expect.poll(() => target.innerText()).toBe("capture group 2 (unavailable)");
+  await choose("Assertion target", "full match");
+  await page.getByRole("textbox", { name: "Expected value" }).fill("b");
+  await summary.getByText("Group 0 (full match) did not start with the expected value.").waitFor();
+});
+
+test("a filter leaves the test alone that one is busy with", async () => {
+  const { page, list, summary, getTest, chooseAction } = await open("a", [
+    ["good", "a"],
+    ["bad", "b"],
+    ["worse", "c"],
+  ]);
+  await summary.getByText("1 / 3 passed").waitFor();
+  await chooseAction("Unit test actions", "Show only failed tests");
+  await getTest("good").waitFor({ state: "detached" });
+  await getTest("bad").click();
+  await page.getByRole("textbox", { name: "Test string" }).fill("ba");
+  await summary.getByText("2 / 3 passed").waitFor();
+  await getTest("bad").getByRole("img", { name: "Test passed" }).waitFor();
+  await getTest("worse").focus();
+  await getTest("bad").waitFor({ state: "detached" });
+
+  await chooseAction("Test 3 actions", "Delete");
+  await page.getByRole("button", { name: "Delete unit test" }).click();
+  await list.getByText("No tests match your filter.").waitFor();
+  await page.getByRole("button", { name: "Remove" }).click();
+  await getTest("good").waitFor();
+  const actions = page.getByRole("button", { name: "Unit test actions" });
+  expect(await actions.evaluate((button) => button === document.activeElement)).toBe(true);
+});
+
+test("tests are duplicated with what was typed last, and dragged to another place", async () => {
+  const { page, getTest, chooseAction, readNames } = await open("a", [
+    ["one", "a"],
+    ["two", "a"],
+    ["three", "a"],
+  ]);
+  await getTest("one").click();
+  await page.getByRole("textbox", { name: "Description" }).fill("first");
+  await chooseAction("Test 1 actions", "Duplicate test");
+  await expect.poll(readNames).toEqual(["first", "two", "three", "first"]);
+  await getTest("first").first().click();
+
+  const [from, to] = [await getTest("three").boundingBox(), await getTest("two").boundingBox()];
+  await page.mouse.move(from!.x + 80, from!.y + 10);
+  await page.mouse.down();
+  await page.mouse.move(to!.x + 80, to!.y + 12, { steps: 5 });
+  await page.getByText("Test 3 — three").waitFor();
+  await page.mouse.up();
+  await expect.poll(readNames).toEqual(["first", "three", "two", "first"]);
+  // The press that dragged it did not open it.
+  expect(await getTest("three").getAttribute("aria-expanded")).toBe("false");
+});
+
+test("the summary leads to a failed test, also far down a long list", async () => {
+  const texts = Array.from({ length: 400 }, (_, index): [string, string] => [
+    `case ${index}`,
+    index === 350 ? "b" : "a",
+  ]);
+  const { page, list, summary, getTest, chooseAction } = await open("a", texts);
+  await summary.getByText("399 / 400 passed").waitFor();
+  await chooseAction("Unit test actions", "Show only passed tests");
+  expect(await list.locator("[aria-expanded]").count()).toBeLessThan(100);
+  await summary.getByRole("button", { name: "case 350" }).click();
+  const field = page.getByRole("textbox", { name: "Description" });
+  await expect.poll(() => field.inputValue()).toBe("case 350");
+  await expect.poll(async () => (await getTest("case 350").boundingBox())!.y).toBeLessThan(700);
+  await page.keyboard.press("Control+Shift+Enter");
+  const added = page.getByRole("textbox", { name: "Test string" }).and(page.locator(":focus"));
+  await added.waitFor();
+  expect(page.errors).toEqual([]);
+});
