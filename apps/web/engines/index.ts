@@ -42,6 +42,7 @@ export {
   PARSER_FEATURE_FLAGS,
   type RegexConfig,
 } from "./flavor-registry.ts";
+export { loadEngineAhead } from "./flavor-worker-client.ts";
 export { probeJavaScriptEngine } from "./probe-javascript-engine.ts";
 export { getRegexParserOptions } from "./regex-parser-options.ts";
 export {

@@ -3,6 +3,7 @@ import { createUniformGroupLayout } from "@sievelab/engines";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import type { WorkerReply, WorkerRunRequest } from "@sievelab/worker-client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { loadEngineAhead } from "./flavor-worker-client.ts";
 import { createMatchRunner, createSubstRunner } from "./runners.ts";
 
 type Reply = WorkerReply<MatchWorkerResult>;
@@ -60,6 +61,18 @@ test("hands over the matches with their text", async () => {
   const run = await createMatchRunner().runMatch(payload, matchOptions("javascript"));
   if (run.status !== "success") throw new Error(run.status);
   expect(run.data.result.getMatch(0)[0]!.content).toBe("b");
+});
+
+test("the first run of a flavour takes the engine that was loaded ahead", async () => {
+  const runner = createMatchRunner();
+  loadEngineAhead("python");
+  loadEngineAhead("java");
+  void runner.runMatch(payload, matchOptions("java"));
+  // Its engine is there by now.
+  loadEngineAhead("java");
+  expect(FakeWorker.all.map(({ isTerminated }) => isTerminated)).toEqual([true, false]);
+  void runner.runMatch(payload, matchOptions("rust"));
+  expect(FakeWorker.all.map(({ isTerminated }) => isTerminated)).toEqual([true, true, false]);
 });
 
 test("a run of another flavour ends the worker and the runs before it", async () => {

@@ -8,40 +8,8 @@ import {
   type SubstWorkerOptions,
   type SubstWorkerResult,
 } from "@sievelab/engines";
-import type { RegexFlavor } from "@sievelab/regex-parser";
-import {
-  type EngineErrorValue,
-  WorkerClient,
-  type WorkerRunOptions,
-  type WorkerRunOutcome,
-} from "@sievelab/worker-client";
-
-// The bundler finds a worker only by this whole expression, so nothing can be factored out of it.
-const startPosixWorker = () =>
-  new Worker(new URL("../../../engines/posix/worker.ts", import.meta.url), { type: "module" });
-
-const workers: Record<RegexFlavor, () => Worker> = {
-  pcre2: () =>
-    new Worker(new URL("../../../engines/pcre2/worker.ts", import.meta.url), { type: "module" }),
-  pcre: () =>
-    new Worker(new URL("../../../engines/pcre/worker.ts", import.meta.url), { type: "module" }),
-  javascript: () =>
-    new Worker(new URL("../../../engines/javascript/worker.ts", import.meta.url), {
-      type: "module",
-    }),
-  python: () =>
-    new Worker(new URL("../../../engines/python/worker.ts", import.meta.url), { type: "module" }),
-  golang: () =>
-    new Worker(new URL("../../../engines/re2/worker.ts", import.meta.url), { type: "module" }),
-  java: () =>
-    new Worker(new URL("../../../engines/java/worker.ts", import.meta.url), { type: "module" }),
-  dotnet: () =>
-    new Worker(new URL("../../../engines/dotnet/worker.ts", import.meta.url), { type: "module" }),
-  rust: () =>
-    new Worker(new URL("../../../engines/rust/worker.ts", import.meta.url), { type: "module" }),
-  posix_ere: startPosixWorker,
-  posix_bre: startPosixWorker,
-};
+import type { EngineErrorValue, WorkerRunOptions, WorkerRunOutcome } from "@sievelab/worker-client";
+import { FlavorWorkerClient, takeLoadedClient } from "./flavor-worker-client.ts";
 
 export interface MatchRunData extends Omit<MatchWorkerResult, "packedMatchResult"> {
   result: MatchResult;
@@ -68,7 +36,7 @@ export interface SubstRunner {
 }
 
 export function createMatchRunner(): MatchRunner {
-  const client = new FlavorWorkerClient<MatchPayload, MatchWorkerOptions, MatchWorkerResult>();
+  const client = new FlavorWorkerClient(takeLoadedClient);
   return {
     async runMatch(payload, options) {
       const outcome = await client.run(payload, options);
@@ -101,24 +69,5 @@ export function getRunError(run: FailedRun): EngineErrorValue {
       return EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE;
     case "timeout":
       return EngineErrorCode.TIMEOUT_ERROR;
-  }
-}
-
-/** A worker client for the flavour of the latest request; another flavour ends the worker before. */
-class FlavorWorkerClient<Payload, Options extends { flavor: RegexFlavor }, Result> {
-  #current: { flavor: RegexFlavor; client: WorkerClient<Payload, Options, Result> } | undefined;
-
-  run(payload: Payload, options: WorkerRunOptions<Options>): Promise<WorkerRunOutcome<Result>> {
-    const { flavor } = options.workerOptions;
-    if (this.#current?.flavor !== flavor) {
-      this.dispose();
-      this.#current = { flavor, client: new WorkerClient(() => workers[flavor]()) };
-    }
-    return this.#current.client.run(payload, options);
-  }
-
-  dispose(): void {
-    this.#current?.client.dispose();
-    this.#current = undefined;
   }
 }

@@ -49,6 +49,11 @@ export class WorkerClient<Payload, Options, Result> {
     this.#createWorker = createWorker;
   }
 
+  /** Creates the worker before a request needs it. */
+  load(): void {
+    this.#worker ??= this.#loadWorker();
+  }
+
   /** Never rejects: every way in which a run can end is an outcome. */
   run(payload: Payload, options: WorkerRunOptions<Options>): Promise<WorkerRunOutcome<Result>> {
     const { signal, workerOptions } = options;
@@ -93,7 +98,7 @@ export class WorkerClient<Payload, Options, Result> {
     this.#active = request;
     this.#pending = undefined;
     try {
-      this.#worker ??= this.#loadWorker();
+      this.load();
     } catch (error) {
       this.#failToStart(error);
       return;

@@ -89,14 +89,16 @@ export function MenuRadioItem({
   className,
   icon,
   disabled,
+  onHighlight,
   value,
-}: MenuChoiceProps & { value: string }) {
+}: MenuChoiceProps & { value: string; onHighlight?: () => void }) {
   return (
     <Menu.RadioItem
       nativeButton
       closeOnClick
       className={joinClasses(styles.item, className)}
       disabled={disabled}
+      onFocus={onHighlight}
       value={value}
       render={button}
     >

@@ -1,6 +1,8 @@
 import type { EditorView } from "@codemirror/view";
 import type { TestString } from "@sievelab/schemas";
-import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { loadEngineAhead } from "../../../engines/index.ts";
+import { firstView } from "../../../page/index.ts";
 import {
   type RegexParseSummary,
   selectEnabledTestStrings,
@@ -79,6 +81,9 @@ export function useTestStringMatches(regexData: RegexParseSummary): TestStringMa
       ),
     [testStrings, configuration, stored, selected.key],
   );
+  // After the first view, so that the first letter of a pattern finds its engine ready.
+  const { flavor } = configuration;
+  useEffect(() => void firstView.then(() => loadEngineAhead(flavor)), [flavor]);
   const activeMatch = matches.get(selected.key) ?? idle;
   usePublishedMatch(activeMatch, selected.key);
   return { activeMatch, matches, text, selectedKey: selected.key, setText, view, setView };

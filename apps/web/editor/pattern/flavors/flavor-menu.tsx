@@ -4,8 +4,8 @@ import { hasRealHost } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { BookOpenText } from "lucide-react";
 import type { ReactElement, ReactNode } from "react";
-import { getAllFlavorInfos, getFlavorInfo } from "../../../engines/index.ts";
-import { ENGINES_DOCS_URL } from "../../../page/index.ts";
+import { getAllFlavorInfos, getFlavorInfo, loadEngineAhead } from "../../../engines/index.ts";
+import { ENGINES_DOCS_URL, useDebounced } from "../../../page/index.ts";
 import {
   MenuLinkItem,
   MenuPopup,
@@ -22,8 +22,12 @@ export interface FlavorChoiceProps {
   disabled?: boolean;
 }
 
+/** How long a flavour is looked at before its engine is loaded, in milliseconds. */
+const INTEREST_DELAY = 100;
+
 /** The flavours as entries of a menu. */
 export function FlavorRadioGroup({ value, onValueChange, disabled }: FlavorChoiceProps) {
+  const loadEngine = useDebounced(loadEngineAhead, INTEREST_DELAY, "cancel");
   return (
     <MenuRadioGroup
       label={t("Flavor")}
@@ -32,7 +36,12 @@ export function FlavorRadioGroup({ value, onValueChange, disabled }: FlavorChoic
       onValueChange={(chosen) => onValueChange(getFlavorInfo(chosen).flavor)}
     >
       {getAllFlavorInfos().map(({ flavor, label }) => (
-        <MenuRadioItem key={flavor} value={flavor} icon={getFlavorIcon(flavor)}>
+        <MenuRadioItem
+          key={flavor}
+          value={flavor}
+          icon={getFlavorIcon(flavor)}
+          onHighlight={() => loadEngine(flavor)}
+        >
           {label}
         </MenuRadioItem>
       ))}
