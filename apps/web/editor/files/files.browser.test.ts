@@ -55,6 +55,10 @@ async function drop(page: Page, target: string, files: SampleFile[]) {
   await page.getByText(target).dispatchEvent("drop", { dataTransfer });
 }
 
+/** The workers that read files; the engine has one too. */
+const listFileWorkers = (page: Page) =>
+  page.workers().filter((worker) => !worker.url().includes("/engines/"));
+
 /** The test strings by their names, with all that was typed. */
 function readTestStrings(page: Page) {
   return page.evaluate(async () => {
@@ -115,7 +119,7 @@ test("files become test strings, whatever they are, and broken ones are named", 
     "empty.docx FileLoadError: no-text",
     "cut.gz FileLoadError: invalid-file",
   ]);
-  expect(page.workers()).toEqual([]);
+  expect(listFileWorkers(page)).toEqual([]);
   expect(page.errors).toEqual([]);
 });
 
@@ -178,7 +182,7 @@ test("a file that a tab was opened with goes where it was meant to, and one can 
   await page.getByRole("button", { name: "Extract Text" }).click();
   await page.getByText("Extracting Text...").waitFor();
   await page.getByRole("button", { name: "Close" }).click();
-  await expect.poll(() => page.workers(), { timeout: 10_000 }).toEqual([]);
+  await expect.poll(() => listFileWorkers(page), { timeout: 10_000 }).toEqual([]);
   expect(await readTestStrings(page)).toEqual(expected);
   expect(page.errors).toEqual([]);
 });
