@@ -22,7 +22,9 @@ export async function runUnitTest(
     { ...options, workerOptions: { flavor, isDebugging: false, calculateSteps: true } },
   );
   if (outcome.status !== "success") return outcome;
-  const { result, steps, time } = outcome.data;
+  const { result, steps, time: measured } = outcome.data;
+  // The clock counts microseconds at best; what goes beyond is left over from a subtraction.
+  const time = Math.round(measured * 1000) / 1000;
   const verdict = evaluateUnitTest(test, result.getMatchResult(), subpatternByNumber);
   return { status: "success", data: { ...verdict, steps, time } };
 }
