@@ -1,0 +1,101 @@
+import { beforeAll, expect, test } from "vitest";
+import { openModulePage } from "../../../tests/support/browser.ts";
+
+type Options = Parameters<
+  typeof import("./substitution-page.fixture.tsx")["openSubstitutionPage"]
+>[0];
+
+let page: Awaited<ReturnType<typeof openModulePage>>;
+beforeAll(async () => {
+  page = await openModulePage({ viewport: { width: 900, height: 900 }, locale: "en-US" });
+});
+
+async function open(options: Options) {
+  await page.goto(new URL("/blank", page.url()).href);
+  await page.evaluate(async (options) => {
+    const fixture = await import("/apps/web/substitution/substitution-page.fixture.tsx");
+    await fixture.openSubstitutionPage(options);
+  }, options);
+  const panel = page.getByRole("region", { name: /^(Substitution|Extraction)$/ });
+  const result = panel.getByRole("textbox", { name: /result$/ });
+  return {
+    replacement: panel.getByRole("textbox", { name: /^(Replacement|Extraction template)$/ }),
+    pattern: page.getByRole("textbox", { name: "Regular expression" }),
+    result,
+    /** What came of it, in text and in numbers, once both stay as they are. */
+    async read() {
+      const facts = panel.getByRole("list").first();
+      await expect.poll(() => facts.innerText()).not.toMatch(/^(Processing...)?$/);
+      const text = await result.innerText();
+      // An empty line has a height, and so a break.
+      return [text === "\n" ? "" : text, (await facts.innerText()).split("\n")[0]];
+    },
+  };
+}
+
+test.each<[name: string, Options, result: string, fact: string]>([
+  ["no match", { regex: "q", texts: ["ab"], replacement: "-" }, "ab", "No replacements"],
+  [
+    "one match",
+    { regex: "a", texts: ["aa"], replacement: "$0$0", flags: "" },
+    "aaa",
+    "1 replacement",
+  ],
+  [
+    "many matches",
+    { regex: "a", texts: ["a".repeat(1234)], replacement: "" },
+    "",
+    "1,234 replacements",
+  ],
+  [
+    "an extraction",
+    { regex: "\\w", texts: ["a b"], replacement: "$0;", mode: "extraction" },
+    "a;b;",
+    "2 replacements",
+  ],
+  [
+    "an extraction without a match",
+    { regex: "q", texts: ["ab"], replacement: "-", mode: "extraction" },
+    "",
+    "No replacements",
+  ],
+  ["a broken pattern", { regex: "(a", texts: ["ab"], replacement: "-" }, "ab", "Pattern Error"],
+  ["a broken replacement", { regex: "a", texts: ["ab"], replacement: "$1" }, "ab", "Pattern Error"],
+  [
+    "a pattern that never ends",
+    {
+      regex: "(a+)+$",
+      texts: [`${"a".repeat(32)}b`],
+      replacement: "-",
+      flavor: "javascript",
+      maxExecutionTime: 300,
+    },
+    `${"a".repeat(32)}b`,
+    "Timeout",
+  ],
+])("%s", async (_, options, result, fact) => {
+  expect(await (await open(options)).read()).toEqual([result, fact]);
+});
+
+test("the result follows every change, and what was typed is kept", async () => {
+  const { pattern, replacement, result, read } = await open({
+    regex: "(\\w+), (\\w+)",
+    texts: ["Falk, Ingrid", "Winter, Ruth"],
+    replacement: "$1",
+  });
+  expect(await read()).toEqual(["Falk", "1 replacement"]);
+  await replacement.press("End");
+  await replacement.pressSequentially("!");
+  await expect.poll(() => result.innerText()).toBe("Falk!");
+  await page.getByRole("tab").nth(1).click();
+  await expect.poll(() => result.innerText()).toBe("Winter!");
+  await pattern.fill("");
+  await expect.poll(() => result.innerText()).toBe("Winter, Ruth");
+  // A new pattern brings other groups, against which the replacement is read again.
+  await pattern.fill("(?<last>\\w+), (?<first>\\w+)");
+  await replacement.fill("$<first>");
+  expect(await read()).toEqual(["Ruth", "1 replacement"]);
+  await pattern.fill("\\w+");
+  expect(await read()).toEqual(["Winter, Ruth", "Pattern Error"]);
+  expect(page.errors).toEqual([]);
+});
