@@ -74,9 +74,17 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
     }
     await editor.getByRole("textbox", { name: "Test String" }).press("Control+f");
     await editor.getByRole("textbox", { name: "Find in text" }).waitFor();
-    const found = getMedian(await type(application, editor, "text"), "text");
-    const note = `${found.toFixed(0)} ms, in a bare editor ${bare.toFixed(0)} ms`;
-    return [...results, { name: "a letter in the find panel of 1 MB", ratio: found / bare, note }];
+    const compareLetter = async (name: string) => {
+      const time = getMedian(await type(application, editor, "text"), "text");
+      const note = `${time.toFixed(0)} ms, in a bare editor ${bare.toFixed(0)} ms`;
+      results.push({ name, ratio: time / bare, note });
+    };
+    await compareLetter("a letter in the find panel of 1 MB");
+    await editor.getByRole("link", { name: "Substitution" }).click();
+    await editor.getByRole("textbox", { name: "Replacement" }).pressSequentially("$1 ");
+    await editor.getByText(/^[\d,]+ replacements$/).waitFor();
+    await compareLetter("a letter in the replacement for 1 MB");
+    return results;
   } finally {
     await application.kill();
     await profile.remove();
