@@ -19,6 +19,20 @@ const needs = [
   { package: "make", command: "make" },
   { package: "python3", command: "python3" },
   { package: "postgresql", file: "/usr/lib/postgresql", forTests: true },
+  // Generated programs are run where a machine can: these are small. Java, Go and Rust's compiler are not.
+  { package: "ruby", command: "ruby", forTests: true },
+  { package: "php-cli", command: "php", forTests: true },
+  {
+    package: "libboost-regex1.81-dev",
+    file: "/usr/lib/x86_64-linux-gnu/libboost_regex.so",
+    forTests: true,
+  },
+  { package: "libicu-dev", file: "/usr/include/unicode/utypes.h", forTests: true },
+  {
+    package: "librust-regex-dev librust-aho-corasick-dev librust-memchr-dev",
+    file: "/usr/share/doc/librust-aho-corasick-dev",
+    forTests: true,
+  },
 ];
 
 /** @param {string} command */

@@ -31,7 +31,7 @@ function isNoLongerNew(id: NewFeature, ttl: number, now: number): boolean {
 }
 
 /** The news of each release are a feature of their own. */
-function getStoredId(id: NewFeature): string {
+function getStoredId(id: NewFeature | undefined): string | undefined {
   return id === "whats-new" ? `${VERSION_TEXT}-${id}` : id;
 }
 
@@ -48,15 +48,18 @@ export function skipNewsForNewUser(): void {
   if (localStore.isEmpty()) localStore.save(STORAGE_KEY, [getStoredId("whats-new")]);
 }
 
-/** Whether to point out a new feature, for `ttl` days after its release or until it was seen. */
-export function useNewFeatureIndicator({ id, ttl = 7 }: { id: NewFeature; ttl?: number }): {
+/**
+ * Whether to point out a new feature, for `ttl` days after its release or until it was seen. What has no
+ * id never was new.
+ */
+export function useNewFeatureIndicator({ id, ttl = 7 }: { id?: NewFeature; ttl?: number }): {
   isVisible: boolean;
   markSeen: () => void;
 } {
   const [now] = useState(Date.now);
   const [seen, setSeen] = useState(readSeen);
   const storedId = getStoredId(id);
-  const isOver = isNoLongerNew(id, ttl, now);
+  const isOver = id === undefined || isNoLongerNew(id, ttl, now);
 
   useEffect(() => {
     const update = () => setSeen(readSeen());

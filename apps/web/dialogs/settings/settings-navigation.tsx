@@ -3,8 +3,8 @@ import { FileInput, Monitor, Moon, Regex, SlidersHorizontal, Sun, TextSearch } f
 import { getLineEndingOptions } from "../../editor/text-editor/index.ts";
 import { createDurationFormatter, OFFERED_LANGUAGES } from "../../page/index.ts";
 import { COLOR_SCHEMES } from "../../store/index.ts";
+import { CODE_LANGUAGES } from "../../tools/index.ts";
 import type { IconComponent } from "../../ui/index.ts";
-import { CODE_LANGUAGES } from "./code-languages.ts";
 import { defaultRegexFields } from "./default-regex-fields.tsx";
 import {
   choices,

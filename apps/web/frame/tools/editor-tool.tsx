@@ -17,7 +17,7 @@ interface ToolDescription {
   label: string;
   keys?: { shortcut: Shortcut; description: string };
   /** The navigation marks the tool as new until it has been opened once. */
-  newFeature: NewFeature;
+  newFeature?: NewFeature;
 }
 
 /** A tool of the editor. It has an entry in the navigation, and keys that do the same. */

@@ -92,7 +92,6 @@ export type EditorCapability = keyof typeof requirements;
 const missingTools = new Set<EditorCapability>([
   "regex-debugger",
   "benchmark-regex",
-  "unit-test-code-generator",
   "redos-analysis",
 ]);
 

@@ -1,0 +1,58 @@
+import { t } from "@sievelab/translations";
+import type { CodeGenerator, CodeLanguage, ProgramInput, TestFileInput } from "./code-language.ts";
+import { CODE_LANGUAGES, type CodeLanguageKey } from "./code-language-names.ts";
+import { autoit } from "./languages/autoit.ts";
+import { boost, standardCpp } from "./languages/cpp.ts";
+import { csharp } from "./languages/csharp.ts";
+import { golang } from "./languages/golang.ts";
+import { java } from "./languages/java.ts";
+import { javascript } from "./languages/javascript.ts";
+import { perl } from "./languages/perl.ts";
+import { php } from "./languages/php.ts";
+import { python } from "./languages/python.ts";
+import { ruby } from "./languages/ruby.ts";
+import { rust } from "./languages/rust.ts";
+import { grep, sed } from "./languages/shell.ts";
+import { swift } from "./languages/swift.ts";
+
+/** The languages with their generators, which a page fetches with the dialog. */
+export const codeLanguages: Record<CodeLanguageKey, CodeLanguage> = {
+  autoit,
+  csharp,
+  cpp: boost,
+  cpp_std_regex: standardCpp,
+  golang,
+  grep,
+  java,
+  javascript,
+  perl,
+  php,
+  python,
+  ruby,
+  rust,
+  SED: sed,
+  swift5_2: swift,
+};
+
+/** What is asked of a language: a program for the editor's texts, or a file of tests. */
+export type CodeRequest =
+  { mode: "regex"; input: ProgramInput } | { mode: "unitTests"; input: TestFileInput };
+
+export type GeneratedCode =
+  { status: "ready"; code: string; filename: string } | { status: "unavailable"; message: string };
+
+/** Writes the code, or says why this language cannot. */
+export function generateCode(key: CodeLanguageKey, request: CodeRequest): GeneratedCode {
+  const { program, testFile } = codeLanguages[key];
+  if (request.mode === "regex") return runGenerator(program, request.input);
+  if (testFile) return runGenerator(testFile, request.input);
+  const { label } = CODE_LANGUAGES.find(({ value }) => value === key)!;
+  const message = t("Code generation is not supported for {1}. Select another language.", label);
+  return { status: "unavailable", message };
+}
+
+function runGenerator<Input>(generator: CodeGenerator<Input>, input: Input): GeneratedCode {
+  const message = generator.getUnavailableReason?.(input);
+  if (message) return { status: "unavailable", message };
+  return { status: "ready", code: generator.generate(input), filename: generator.filename };
+}

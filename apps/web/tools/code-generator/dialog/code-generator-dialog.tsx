@@ -1,0 +1,100 @@
+import { t } from "@sievelab/translations";
+import { CodeXml, Settings } from "lucide-react";
+import { useMemo, useState } from "react";
+import { DownloadButton } from "../../../exports/index.ts";
+import {
+  Button,
+  CopyButton,
+  EmptyState,
+  FullscreenDialogLayout,
+  Link,
+  SearchableSelect,
+  SettingsDialogTrigger,
+  TranslatedText,
+} from "../../../ui/index.ts";
+import { CODE_LANGUAGES } from "../code-language-names.ts";
+import { type CodeRequest, codeLanguages, generateCode } from "../code-languages.ts";
+import { HighlightedCode } from "./highlighted-code.tsx";
+
+interface CodeGeneratorDialogProps {
+  title: string;
+  request: CodeRequest;
+  /** The language to begin with; the first one when it names none. */
+  defaultLanguage: string;
+}
+
+/** Shows the code in the chosen language, to be copied or saved. */
+export function CodeGeneratorDialog({ title, request, defaultLanguage }: CodeGeneratorDialogProps) {
+  const [chosen, setChosen] = useState(defaultLanguage);
+  const language = CODE_LANGUAGES.find(({ value }) => value === chosen) ?? CODE_LANGUAGES[0];
+  const { mode, input } = request;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the request is a new record each time, what it holds is not
+  const result = useMemo(() => generateCode(language.value, request), [language, mode, input]);
+  const isReady = result.status === "ready";
+  const { syntax, reference, testFile } = codeLanguages[language.value];
+  const framework = mode === "unitTests" ? testFile?.framework : undefined;
+  const getCode = () => (isReady ? result.code : null);
+  return (
+    <FullscreenDialogLayout
+      title={title}
+      toolbarControls={
+        <SearchableSelect<string>
+          variant="ghost"
+          aria-label={t("Language")}
+          searchPlaceholder={t("Search languages...")}
+          emptyText={t("No languages match your search.")}
+          options={CODE_LANGUAGES}
+          value={language.value}
+          onValueChange={setChosen}
+        />
+      }
+      toolbarActions={
+        <>
+          <CopyButton tooltip={t("Copy code")} disabled={!isReady} getCopyText={getCode} />
+          <DownloadButton
+            filename={isReady ? result.filename : ""}
+            tooltip={t("Download code")}
+            disabled={!isReady}
+            getContent={getCode}
+          />
+        </>
+      }
+      footerLeading={
+        isReady && (
+          <>
+            <TranslatedText
+              text="Review generated code before using it. {1}"
+              ph1={
+                <Link to={reference} absolute withExternalIcon target="_blank">
+                  {t("{1} regex reference", language.label)}
+                </Link>
+              }
+            />
+            {framework && (
+              <>
+                {" · "}
+                <Link to={framework.url} absolute withExternalIcon target="_blank">
+                  {t("{1} documentation", framework.name)}
+                </Link>
+              </>
+            )}
+          </>
+        )
+      }
+      footerActions={
+        isReady && (
+          <SettingsDialogTrigger
+            payload="defaultCodeGenLanguage"
+            render={<Button variant="text" icon={Settings} text={t("Code generator settings")} />}
+          />
+        )
+      }
+    >
+      {isReady ? (
+        <HighlightedCode code={result.code} syntax={syntax} />
+      ) : (
+        <EmptyState icon={CodeXml}>{result.message}</EmptyState>
+      )}
+    </FullscreenDialogLayout>
+  );
+}

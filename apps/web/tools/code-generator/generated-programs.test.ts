@@ -1,0 +1,212 @@
+// biome-ignore-all lint/suspicious/noTemplateCurlyInString: many languages write variables like this.
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import type { UnitTest } from "@sievelab/schemas";
+import { describe, expect, test } from "vitest";
+import { openEngine } from "../../../../engines/open-engine.ts";
+import { getMatchGroupRange, type MatchGroup, MatchResult } from "../../engines/index.ts";
+import type { ProgramInput } from "./code-language.ts";
+import type { CodeLanguageKey } from "./code-language-names.ts";
+import { generateCode } from "./code-languages.ts";
+import { isInstalled, programToolchains, runSource, testToolchains } from "./toolchains.fixture.ts";
+
+/** Texts that would leave a literal which is written carelessly. */
+const nastyTexts = [
+  "plain words, twice",
+  `"double" 'single' \`back\` """three"""`,
+  "$name ${name} $(id) @list #{1 + 1} #$x %s {0} \\(x)",
+  "ends with a backslash \\",
+  "\\n \\u0041 \\x41 \\\\ \\'",
+  "\nlines\nand\r\nmore\tof them",
+  "quiet ends \u2028 \u2029 \u0085 \ufeff \u007f",
+  "é ß 漢字 😀 👩‍👩‍👧",
+  `?> */ // -- ]]> )svlb" )svlb_0" EOF`,
+  "",
+];
+
+const longText = `${"ß, ".repeat(24_000)}end`;
+
+interface Target {
+  key: CodeLanguageKey;
+  flavor: RegexFlavor;
+  unit: "UTF-16 code units" | "characters" | "code points" | "bytes";
+  /** Where the program lists groups by name, beside those by number. */
+  names?: "after" | "before";
+  /** How a pattern names a group here, and how a replacement refers to it. */
+  opener?: string;
+  replacement?: string;
+  /** The same replacement, where the language has another one than the flavour. */
+  engineReplacement?: string;
+}
+
+const targets: readonly Target[] = [
+  { key: "javascript", flavor: "javascript", unit: "UTF-16 code units", names: "after" },
+  {
+    ...{ key: "python", flavor: "python", unit: "code points", names: "after" },
+    ...{ opener: "(?P<word>", replacement: "<\\g<word>>" },
+  },
+  { key: "perl", flavor: "pcre2", unit: "characters", names: "after" },
+  { key: "php", flavor: "pcre2", unit: "bytes", names: "before" },
+  { key: "java", flavor: "java", unit: "UTF-16 code units", names: "after" },
+  {
+    ...{ key: "golang", flavor: "golang", unit: "bytes", names: "after" },
+    ...{ opener: "(?P<word>", replacement: "<${word}>" },
+  },
+  {
+    ...{ key: "rust", flavor: "rust", unit: "bytes", names: "after" },
+    ...{ opener: "(?P<word>", replacement: "<${word}>" },
+  },
+  {
+    ...{ key: "ruby", flavor: "pcre2", unit: "characters", names: "after" },
+    ...{ replacement: "<\\k<word>>", engineReplacement: "<$1>" },
+  },
+  { key: "cpp", flavor: "posix_ere", unit: "bytes" },
+  { key: "cpp_std_regex", flavor: "posix_ere", unit: "bytes" },
+];
+
+function measure(text: string, unit: Target["unit"]): number {
+  if (unit === "UTF-16 code units") return text.length;
+  return unit === "bytes" ? Buffer.byteLength(text) : [...text].length;
+}
+
+function describeGroup(name: string | number, { isParticipating, content }: MatchGroup): string {
+  return `  Group ${name}: ${isParticipating ? content : "<unmatched>"}`;
+}
+
+/** What a program prints that finds just what the editor shows. */
+async function describeMatches({ flavor, unit, names }: Target, input: ProgramInput) {
+  const engine = await openEngine(flavor);
+  const { regex, flags, delimiter } = input;
+  const options = { flavor, isDebugging: false, calculateSteps: false };
+  const lines = input.testStrings.flatMap(({ name, value }) => {
+    const run = engine.match({ regex, flags, delimiter, testString: value }, options);
+    const matches = new MatchResult(run.packedMatchResult, value).getMatchResult();
+    const describeMatch = ([match, ...groups]: readonly MatchGroup[], index: number) => {
+      const range = getMatchGroupRange(match!)!;
+      const [start, end] = [range.start, range.end].map((offset) =>
+        measure(value.slice(0, offset), unit),
+      );
+      const numbered = groups.map((group) => describeGroup(group.groupNum, group));
+      const named = names ? groups.map((group) => describeGroup("word", group)) : [];
+      return [
+        `Match ${index + 1}: ${match!.content}`,
+        `  Range: ${start}-${end} (${unit})`,
+        ...(names === "before" ? [...named, ...numbered] : [...numbered, ...named]),
+      ];
+    };
+    return [
+      `Input: ${name}`,
+      ...(matches.length > 0 ? matches.flatMap(describeMatch) : ["No matches."]),
+    ];
+  });
+  return `${lines.join("\n")}\n`;
+}
+
+async function describeReplacements({ flavor, engineReplacement }: Target, input: ProgramInput) {
+  const engine = await openEngine(flavor);
+  const lines = input.testStrings.flatMap(({ name, value }) => {
+    const { result } = engine.substitute(
+      { ...input, testString: value, substString: engineReplacement ?? input.substString },
+      { flavor },
+    );
+    return [`Input: ${name}`, `Result: ${result}`];
+  });
+  return `${lines.join("\n")}\n`;
+}
+
+function createInput(target: Target, rest: Partial<ProgramInput>): ProgramInput {
+  const { flavor, opener = flavor === "posix_ere" ? "(" : "(?<word>" } = target;
+  return {
+    flavor,
+    flags: "g",
+    delimiter: flavor === "rust" ? "#" : "/",
+    regex: `${opener}[a-zA-Z0-9"'\\\\$@#{]+)`,
+    substString: target.replacement ?? "<$1>",
+    isSubstituting: false,
+    isGlobal: true,
+    namedGroups: opener === "(" ? [] : ["word"],
+    testStrings: [...nastyTexts, longText].map((value, index) => ({
+      name: value.length > 1000 ? "long" : `${index} ${value.replace(/[\r\n]/g, " ")}`,
+      value,
+    })),
+    ...rest,
+  };
+}
+
+function generate(key: CodeLanguageKey, input: ProgramInput) {
+  const result = generateCode(key, { mode: "regex", input });
+  if (result.status !== "ready") throw new Error(result.message);
+  return { ...result, toolchain: programToolchains[key]! };
+}
+
+describe.each(targets)("$key", (target) => {
+  const { key } = target;
+  const testWhereInstalled = test.skipIf(!isInstalled(programToolchains[key]!));
+
+  testWhereInstalled("a program finds what the editor shows, whatever the texts hold", async () => {
+    const input = createInput(target, {});
+    const { toolchain, filename, code } = generate(key, input);
+    const run = runSource(toolchain, filename, code);
+    expect(run.output).toBe(await describeMatches(target, input));
+  });
+
+  testWhereInstalled("a program replaces as the editor does", async () => {
+    const input = createInput(target, { isSubstituting: true });
+    const { toolchain, filename, code } = generate(key, input);
+    const run = runSource(toolchain, filename, code);
+    expect(run.output).toBe(await describeReplacements(target, input));
+  });
+});
+
+const { raw } = String;
+
+test("grep and sed find and replace with the basic syntax", async () => {
+  const texts = nastyTexts.map((value, index) => ({ name: `${index}`, value }));
+  const input: ProgramInput = {
+    ...{ flavor: "posix_bre", flags: "gm", delimiter: "/", isGlobal: true, namedGroups: [] },
+    ...{ regex: raw`\([a-z"'$/]\{1,\}\)`, substString: "/&$1", testStrings: texts },
+    isSubstituting: false,
+  };
+  const grep = generate("grep", input);
+  const found = runSource(grep.toolchain, grep.filename, grep.code).output;
+  const lines = found.split("\n").filter((line) => line.startsWith("Match "));
+  const expected = texts.flatMap(({ value }) => value.match(/[a-z"'$/]+/g) ?? []);
+  expect(lines.map((line) => line.replace(/^Match \d+: /, ""))).toEqual(expected);
+
+  const replacing = { ...input, isSubstituting: true };
+  const sed = generate("SED", replacing);
+  const replaced = runSource(sed.toolchain, sed.filename, sed.code).output;
+  const target: Target = { key: "SED", flavor: "posix_bre", unit: "bytes" };
+  expect(replaced).toBe(await describeReplacements(target, replacing));
+});
+
+const unitTests: readonly UnitTest[] = [
+  { target: "regex", criteria: "DOES_MATCH", testString: 'say "ab"', compareString: "" },
+  { target: "regex", criteria: "DOES_NOT_MATCH", testString: "#{x} $y", compareString: "" },
+  { target: "full-match", criteria: "EQUALS", testString: "x ab", compareString: "ab" },
+  { target: 1, criteria: "CONTAINS", testString: "ab", compareString: "a" },
+  { target: 1, criteria: "STARTS_WITH", testString: "ab", compareString: "" },
+  { target: 2, criteria: "ENDS_WITH", testString: "abc'\\", compareString: "c'\\" },
+  { target: 2, criteria: "IS_NULL", testString: "ab\n", compareString: "" },
+].map(
+  (test, index) =>
+    ({ ...test, key: `${index}`, description: index ? `"${index}" $x` : null }) as UnitTest,
+);
+
+const failingTest = { ...unitTests[2]!, compareString: "b" } as UnitTest;
+
+describe.each(Object.entries(testToolchains))("unit tests for %s", (key, toolchain) => {
+  test.skipIf(!isInstalled(toolchain))("pass and fail where the editor's do", () => {
+    const run = (tests: readonly UnitTest[]) => {
+      const result = generateCode(key as CodeLanguageKey, {
+        mode: "unitTests",
+        input: { regex: raw`(ab)(c'\\)?`, flags: "g", delimiter: "/", flavor: "pcre2", tests },
+      });
+      if (result.status !== "ready") throw new Error(result.message);
+      return runSource(toolchain, result.filename, result.code);
+    };
+    expect(run(unitTests)).toMatchObject({ succeeded: true });
+    const failed = run([...unitTests, failingTest]);
+    expect(failed.succeeded).toBe(false);
+    expect(failed.output).toMatch(/"2" \$x|test_?8|Equals|EQUALS/);
+  });
+});

@@ -1,0 +1,151 @@
+// biome-ignore-all lint/suspicious/noTemplateCurlyInString: Perl writes its variables like this.
+import { t } from "@sievelab/translations";
+import type { CodeLanguage, PatternSource, ProgramInput, TestFileInput } from "../code-language.ts";
+import { mapFlags } from "../writing/flags.ts";
+import { quotePerl } from "../writing/quote-text.ts";
+import { toPerlReplacement } from "../writing/replacements.ts";
+import { type TestWords, writeTests } from "../writing/test-parts.ts";
+import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
+
+function getUnavailableReason({ flags }: PatternSource): string | null {
+  return flags.includes("r")
+    ? t("The r flag is not supported by Perl. Select another language.")
+    : null;
+}
+
+function replaceInText(input: ProgramInput): CodeLines {
+  const replacement = toPerlReplacement(input);
+  if (replacement === null) {
+    return ["# This replacement uses constructs that this Perl example cannot represent."];
+  }
+  return [
+    `my $result = $str =~ s/$regex/${replacement}/r${input.isGlobal ? "g" : ""};`,
+    "",
+    "# Process the substitution result here.",
+    'print "Result: $result\\n";',
+  ];
+}
+
+function listMatches(isGlobal: boolean): CodeLines {
+  return [
+    "my $match_count = 0;",
+    "",
+    isGlobal ? "while ($str =~ /$regex/g) {" : "if ($str =~ /$regex/) {",
+    [
+      "$match_count++;",
+      "",
+      "# Process this match here. ${^MATCH} is the full match; $1, $2, ... are captures.",
+      'print "Match $match_count: ${^MATCH}\\n";',
+      'print "  Range: $-[0]-$+[0] (characters)\\n";',
+      "",
+      "for my $group (1 .. $#+) {",
+      [
+        "my $value = defined $-[$group] && $-[$group] >= 0",
+        ['? substr($str, $-[$group], $+[$group] - $-[$group]) : "<unmatched>";'],
+        'print "  Group $group: $value\\n";',
+      ],
+      "}",
+      "",
+      "for my $group (sort keys %-) {",
+      ['my $value = $+{$group} // "<unmatched>";', 'print "  Group $group: $value\\n";'],
+      "}",
+    ],
+    "}",
+    "",
+    'print "No matches.\\n" if $match_count == 0;',
+  ];
+}
+
+function generateProgram(input: ProgramInput): string {
+  return writeCode(
+    [
+      "# Save as regex_example.pl and run with Perl 5.22+: perl regex_example.pl",
+      "use strict;",
+      "binmode STDOUT, ':encoding(UTF-8)';",
+      "",
+      `my $pattern = ${quotePerl(input.regex)};`,
+      // With p the program can read the whole match.
+      `my $regex = qr/$pattern/${mapFlags("perl", input.flags).join("")}p;`,
+      "my @test_strings = (",
+      input.testStrings.map(({ name, value }) => `[${quotePerl(name)}, ${quotePerl(value)}],`),
+      ");",
+      "",
+      "for my $test (@test_strings) {",
+      [
+        "my ($name, $str) = @$test;",
+        'print "Input: $name\\n";',
+        "",
+        ...(input.isSubstituting ? replaceInText(input) : listMatches(input.isGlobal)),
+      ],
+      "}",
+    ],
+    2,
+  );
+}
+
+const testWords: TestWords = {
+  quote: quotePerl,
+  DOES_MATCH: () => 'ok($matched, "Expected a match");',
+  DOES_NOT_MATCH: () => 'ok(!$matched, "Expected no match");',
+  IS_NULL: () => 'ok(!defined($actual), "Expected an absent capture");',
+  EQUALS: (expected) => `is($actual, ${expected}, "Equals");`,
+  CONTAINS: (expected) => `ok(index($actual, ${expected}) >= 0, "Contains");`,
+  STARTS_WITH: (expected) => `ok(index($actual, ${expected}) == 0, "Starts with");`,
+  ENDS_WITH: (expected) =>
+    `ok(length($actual) >= length(${expected}) && substr($actual, length($actual) - length(${expected})) eq ${expected}, "Ends with");`,
+};
+
+function generateTests({ regex, flags, tests }: TestFileInput): string {
+  return writeCode(
+    [
+      "# Save as regex.t and run with Perl 5.22+: prove -v regex.t",
+      "use strict;",
+      "use warnings;",
+      "use Test::More;",
+      "",
+      `my $pattern = ${quotePerl(regex)};`,
+      `my $regex = qr/$pattern/${mapFlags("perl", flags).join("")};`,
+      ...writeTests(tests, testWords, ({ name, text, group, assertion, ...test }) => [
+        "",
+        `subtest ${name} => sub {`,
+        [
+          `my $input = ${text};`,
+          "my $matched = $input =~ $regex;",
+          "",
+          ...when(
+            test.isGrouped,
+            'ok($matched, "Expected a match");',
+            "return unless $matched;",
+            "",
+            `my $actual = defined($-[${group}]) && $-[${group}] >= 0`,
+            [`? substr($input, $-[${group}], $+[${group}] - $-[${group}]) : undef;`],
+            "",
+          ),
+          ...when(
+            test.isCompared,
+            'ok(defined($actual), "Expected a participating capture");',
+            "return unless defined($actual);",
+          ),
+          assertion,
+          "done_testing();",
+        ],
+        "};",
+      ]),
+      "",
+      "done_testing();",
+    ],
+    2,
+  );
+}
+
+export const perl: CodeLanguage = {
+  reference: "https://perldoc.perl.org/perlre",
+  syntax: "perl",
+  program: { filename: "regex_example.pl", generate: generateProgram, getUnavailableReason },
+  testFile: {
+    filename: "regex.t",
+    framework: { name: "Test::More", url: "https://perldoc.perl.org/Test::More" },
+    generate: generateTests,
+    getUnavailableReason,
+  },
+};

@@ -1,0 +1,121 @@
+import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import { toPhpPattern } from "../writing/flags.ts";
+import { quotePhp } from "../writing/quote-text.ts";
+import { type TestWords, writeTests } from "../writing/test-parts.ts";
+import { when, writeCode } from "../writing/write-code.ts";
+
+function generateProgram({ isGlobal, isSubstituting, ...input }: ProgramInput): string {
+  const constants = "PREG_OFFSET_CAPTURE | PREG_UNMATCHED_AS_NULL";
+  return writeCode([
+    "<?php",
+    "// Save as regex-example.php and run with PHP 8+: php regex-example.php",
+    `$regex = ${quotePhp(toPhpPattern(input))};`,
+    "$testStrings = [",
+    input.testStrings.map(({ name, value }) => `[${quotePhp(name)}, ${quotePhp(value)}],`),
+    "];",
+    isSubstituting && `$substitution = ${quotePhp(input.substString)};`,
+    "",
+    "foreach ($testStrings as [$name, $input]) {",
+    [
+      'echo "Input: ", $name, PHP_EOL;',
+      "",
+      ...when(
+        isSubstituting,
+        `$result = preg_replace($regex, $substitution, $input${isGlobal ? "" : ", 1"});`,
+        "",
+        "if ($result === null) { throw new RuntimeException(preg_last_error_msg()); }",
+        "",
+        "// Process the substitution result here.",
+        'echo "Result: ", $result, PHP_EOL;',
+      ),
+      ...when(
+        !isSubstituting,
+        isGlobal
+          ? `$count = preg_match_all($regex, $input, $matches, PREG_SET_ORDER | ${constants});`
+          : `$count = preg_match($regex, $input, $match, ${constants});`,
+        "",
+        "if ($count === false) { throw new RuntimeException(preg_last_error_msg()); }",
+        ...when(!isGlobal, "", "$matches = $count === 1 ? [$match] : [];"),
+        "",
+        "foreach ($matches as $index => $match) {",
+        [
+          "// Process this match here. Each entry contains [value, byte offset].",
+          'echo "Match ", $index + 1, ": ", $match[0][0], PHP_EOL;',
+          'echo "  Range: ", $match[0][1], "-", $match[0][1] + strlen($match[0][0]), " (bytes)", PHP_EOL;',
+          "",
+          "foreach ($match as $group => [$value, $offset]) {",
+          [
+            "if ($group === 0) { continue; }",
+            "",
+            'echo "  Group ", $group, ": ", $value ?? "<unmatched>", PHP_EOL;',
+          ],
+          "}",
+        ],
+        "}",
+        "",
+        'if ($count === 0) { echo "No matches.", PHP_EOL; }',
+      ),
+    ],
+    "}",
+  ]);
+}
+
+const testWords: TestWords = {
+  quote: quotePhp,
+  DOES_MATCH: () => "self::assertSame(1, $matched, $message);",
+  DOES_NOT_MATCH: () => "self::assertSame(0, $matched, $message);",
+  IS_NULL: () => "self::assertNull($actual, $message);",
+  EQUALS: (expected) => `self::assertSame(${expected}, $actual, $message);`,
+  CONTAINS: (expected) => `self::assertStringContainsString(${expected}, $actual, $message);`,
+  STARTS_WITH: (expected) => `self::assertTrue(str_starts_with($actual, ${expected}), $message);`,
+  ENDS_WITH: (expected) => `self::assertTrue(str_ends_with($actual, ${expected}), $message);`,
+};
+
+function generateTests(input: TestFileInput): string {
+  return writeCode([
+    "<?php",
+    "// Requires PHPUnit. Save as RegexTest.php and run: vendor/bin/phpunit RegexTest.php",
+    "use PHPUnit\\Framework\\TestCase;",
+    "",
+    "final class RegexTest extends TestCase",
+    "{",
+    [
+      `private const PATTERN = ${quotePhp(toPhpPattern(input))};`,
+      ...writeTests(input.tests, testWords, ({ number, name, text, group, ...test }) => [
+        "",
+        `public function testCase${number}(): void`,
+        "{",
+        [
+          `$message = ${name};`,
+          `$matched = preg_match(self::PATTERN, ${text}, $matches, PREG_UNMATCHED_AS_NULL);`,
+          "",
+          "self::assertNotFalse($matched, preg_last_error_msg());",
+          ...when(
+            test.isGrouped,
+            "self::assertSame(1, $matched, $message);",
+            `$actual = $matches[${group}] ?? null;`,
+            "",
+          ),
+          test.isCompared && "self::assertNotNull($actual, $message);",
+          test.assertion,
+        ],
+        "}",
+      ]),
+    ],
+    "}",
+  ]);
+}
+
+export const php: CodeLanguage = {
+  reference: "https://www.php.net/manual/en/ref.pcre.php",
+  syntax: "php",
+  program: { filename: "regex-example.php", generate: generateProgram },
+  testFile: {
+    filename: "RegexTest.php",
+    framework: {
+      name: "PHPUnit",
+      url: "https://docs.phpunit.de/en/12.5/writing-tests-for-phpunit.html",
+    },
+    generate: generateTests,
+  },
+};

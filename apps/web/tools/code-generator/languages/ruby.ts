@@ -1,0 +1,111 @@
+import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import { mapFlags } from "../writing/flags.ts";
+import { quoteRuby } from "../writing/quote-text.ts";
+import { type TestWords, writeTests } from "../writing/test-parts.ts";
+import { when, writeCode } from "../writing/write-code.ts";
+
+function constructPattern({ regex, flags }: { regex: string; flags: string }): string {
+  const options = mapFlags("ruby", flags).join(" | ");
+  return `Regexp.new(${quoteRuby(regex)}${options && `, ${options}`})`;
+}
+
+function generateProgram({ isGlobal, isSubstituting, ...input }: ProgramInput): string {
+  return writeCode([
+    "# Save as regex_example.rb and run: ruby regex_example.rb",
+    `regex = ${constructPattern(input)}`,
+    "test_strings = [",
+    input.testStrings.map(({ name, value }) => `[${quoteRuby(name)}, ${quoteRuby(value)}],`),
+    "]",
+    isSubstituting && `substitution = ${quoteRuby(input.substString)}`,
+    "",
+    "test_strings.each do |name, input|",
+    [
+      'puts "Input: #{name}"',
+      "",
+      ...when(
+        isSubstituting,
+        `result = input.${isGlobal ? "gsub" : "sub"}(regex, substitution)`,
+        "",
+        "# Process the substitution result here.",
+        'puts "Result: #{result}"',
+      ),
+      ...when(
+        !isSubstituting,
+        "match_count = 0",
+        "",
+        isGlobal ? "input.scan(regex) do" : "input.match(regex) do |match|",
+        [
+          isGlobal && "match = Regexp.last_match",
+          "match_count += 1",
+          "",
+          "# Process this match here. match[0] is the full match; match[1], ... are captures.",
+          'puts "Match #{match_count}: #{match[0]}"',
+          'puts "  Range: #{match.begin(0)}-#{match.end(0)} (characters)"',
+          "",
+          "match.captures.each_with_index do |value, group|",
+          ["puts \"  Group #{group + 1}: #{value || '<unmatched>'}\""],
+          "end",
+          "",
+          "match.named_captures.each do |group, value|",
+          ["puts \"  Group #{group}: #{value || '<unmatched>'}\""],
+          "end",
+        ],
+        "end",
+        "",
+        'puts "No matches." if match_count.zero?',
+      ),
+    ],
+    "end",
+  ]);
+}
+
+const testWords: TestWords = {
+  quote: quoteRuby,
+  DOES_MATCH: () => "refute_nil match, message",
+  DOES_NOT_MATCH: () => "assert_nil match, message",
+  IS_NULL: () => "assert_nil actual, message",
+  EQUALS: (expected) => `assert_equal ${expected}, actual, message`,
+  CONTAINS: (expected) => `assert_includes actual, ${expected}, message`,
+  STARTS_WITH: (expected) => `assert actual.start_with?(${expected}), message`,
+  ENDS_WITH: (expected) => `assert actual.end_with?(${expected}), message`,
+};
+
+function generateTests(input: TestFileInput): string {
+  return writeCode(
+    [
+      "# Requires minitest. Save as regex_test.rb and run: ruby regex_test.rb",
+      'require "minitest/autorun"',
+      "",
+      "class RegexTest < Minitest::Test",
+      [
+        `PATTERN = ${constructPattern(input)}`,
+        ...writeTests(input.tests, testWords, ({ number, name, text, group, ...test }) => [
+          "",
+          `def test_${number}`,
+          [
+            `message = ${name}`,
+            `match = PATTERN.match(${text})`,
+            "",
+            ...when(test.isGrouped, "refute_nil match, message", `actual = match[${group}]`, ""),
+            test.isCompared && "refute_nil actual, message",
+            test.assertion,
+          ],
+          "end",
+        ]),
+      ],
+      "end",
+    ],
+    2,
+  );
+}
+
+export const ruby: CodeLanguage = {
+  reference: "https://docs.ruby-lang.org/en/4.0/Regexp.html",
+  syntax: "ruby",
+  program: { filename: "regex_example.rb", generate: generateProgram },
+  testFile: {
+    filename: "regex_test.rb",
+    framework: { name: "Minitest", url: "https://docs.seattlerb.org/minitest/" },
+    generate: generateTests,
+  },
+};

@@ -1,0 +1,159 @@
+// biome-ignore-all lint/suspicious/noTemplateCurlyInString: the shell writes its variables like this.
+import type { CodeLanguage, ProgramInput } from "../code-language.ts";
+import { isPosix, mapFlags } from "../writing/flags.ts";
+import { escapeDelimiter, quoteShell } from "../writing/quote-text.ts";
+import { toSedReplacement } from "../writing/replacements.ts";
+import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
+
+/** Why the tool cannot do what the editor does; the whole text is then this comment. */
+type Refusal = `# ${string}`;
+
+function refuseNul({ regex, testStrings }: ProgramInput): Refusal | null {
+  const texts = [regex, ...testStrings.flatMap(({ name, value }) => [name, value])];
+  return texts.some((text) => text.includes("\0"))
+    ? "# Shell arguments cannot contain NUL characters."
+    : null;
+}
+
+function writeScript(
+  tool: "grep" | "sed",
+  { flags, testStrings }: ProgramInput,
+  head: CodeLines,
+  body: CodeLines,
+): string {
+  return writeCode([
+    "#!/usr/bin/env bash",
+    ...head,
+    flags.includes("s") && `# ${tool} has no direct equivalent for the dotall flag; it is omitted.`,
+    !flags.includes("m") &&
+      `# ${tool} processes input one line at a time, so non-multiline anchors may behave differently.`,
+    "",
+    "names=(",
+    testStrings.map(({ name }) => quoteShell(name)),
+    ")",
+    "inputs=(",
+    testStrings.map(({ value }) => quoteShell(value)),
+    ")",
+    "",
+    'for index in "${!inputs[@]}"; do',
+    ["printf 'Input: %s\\n' \"${names[index]}\"", "", ...body],
+    "done",
+  ]);
+}
+
+function generateGrep(input: ProgramInput): string {
+  const refusal =
+    refuseNul(input) ??
+    (input.isSubstituting
+      ? "# grep does not perform substitutions; use the sed generator instead."
+      : null);
+  if (refusal) return writeCode([refusal]);
+  const options = [
+    input.flavor === "posix_ere" && "-E",
+    // Without it grep would read the pattern as a basic POSIX one.
+    !isPosix(input) && "-P",
+    ...mapFlags("grep", input.flags),
+    "-b",
+    "-o",
+  ].filter(Boolean);
+  return writeScript(
+    "grep",
+    input,
+    [
+      "# Save as regex-grep.sh and run: bash regex-grep.sh",
+      "# grep -o reports nonempty full matches only.",
+    ],
+    [
+      `matches=$(printf '%s' "\${inputs[index]}" | grep ${options.join(" ")} -- ${quoteShell(input.regex)})`,
+      "status=$?",
+      "",
+      'if ((status > 1)); then exit "$status"; fi',
+      "",
+      "match_count=0",
+      "",
+      'if [[ -n "$matches" ]]; then',
+      [
+        "while IFS= read -r match; do",
+        [
+          "start=${match%%:*}",
+          "value=${match#*:}",
+          "end=$((start + $(printf '%s' \"$value\" | wc -c)))",
+          "((match_count += 1))",
+          "",
+          "# Process this match here. value contains the full match; grep does not expose capture groups.",
+          'printf \'Match %d: %s\\n\' "$match_count" "$value"',
+          'printf \'  Range: %d-%d (bytes)\\n\' "$start" "$end"',
+          ...when(!input.isGlobal, "", "break"),
+        ],
+        'done <<< "$matches"',
+      ],
+      "fi",
+      "",
+      "if ((match_count == 0)); then printf 'No nonempty matches.\\n'; fi",
+    ],
+  );
+}
+
+/** A slash, unless one stands in a character class: a backslash before it would be a member too. */
+function pickDelimiter(pattern: string, replacement: string): string {
+  if (!/\[[^\]]*\//.test(pattern)) return "/";
+  const used = pattern + replacement;
+  return [...",|#%~!@;:="].find((delimiter) => !used.includes(delimiter)) ?? "/";
+}
+
+function generateSed(input: ProgramInput): string {
+  const replacement = input.isSubstituting ? toSedReplacement(input) : null;
+  const refusal =
+    refuseNul(input) ??
+    (input.isSubstituting
+      ? null
+      : "# sed supports substitution. Select substitution mode in the editor.");
+  if (refusal || replacement === null) {
+    return writeCode([
+      refusal ?? "# This Boost.Regex replacement uses constructs that sed cannot represent.",
+    ]);
+  }
+  const delimiter = pickDelimiter(input.regex, replacement);
+  const parts = [
+    "s",
+    escapeDelimiter(input.regex, delimiter).replaceAll("\n", "\\n"),
+    escapeDelimiter(replacement, delimiter),
+    `${mapFlags("sed", input.flags).join("")};t`,
+  ];
+  const command = input.flavor === "posix_bre" ? "sed" : "sed -E";
+  return writeScript(
+    "sed",
+    input,
+    ["# Requires GNU sed. Save as regex-sed.sh and run: bash regex-sed.sh"],
+    [
+      "# Supply one line for empty input; remove its added newline after substitution.",
+      "# A trailing marker preserves newlines in the command output.",
+      "result=$(",
+      [
+        `printf '%s' "\${inputs[index]:-$'\\n'}" | ${command} ${quoteShell(parts.join(delimiter))} || exit $?`,
+        "printf '.'",
+      ],
+      ") || exit $?",
+      "result=${result%.}",
+      "",
+      "if [[ -z \"${inputs[index]}\" ]]; then result=${result%$'\\n'}; fi",
+      "",
+      "# Process the substitution result here.",
+      "printf 'Result: %s\\n' \"$result\"",
+    ],
+  );
+}
+
+export const grep: CodeLanguage = {
+  reference: "https://www.gnu.org/software/grep/manual/grep.html",
+  syntax: "bash",
+  program: { filename: "regex-grep.sh", generate: generateGrep },
+  testFile: null,
+};
+
+export const sed: CodeLanguage = {
+  reference: "https://www.gnu.org/software/sed/manual/html_node/The-_0022s_0022-Command.html",
+  syntax: "bash",
+  program: { filename: "regex-sed.sh", generate: generateSed },
+  testFile: null,
+};

@@ -1,0 +1,128 @@
+/*
+ * How each target language writes a text. What comes out is source code that evaluates to exactly the given
+ * text, whatever it holds: no text of the user may become code.
+ */
+
+// JSON leaves these as they are; languages and editors take some for line ends or lose them.
+const hiddenCharacters = /[\u007f-\u009f\u2028\u2029\ufeff]/g;
+
+const controlCharacter = /\p{Cc}/u;
+
+/** Java refuses a string constant of more than 65,535 bytes. */
+const MAX_JAVA_CONSTANT_BYTES = 60_000;
+
+/** AutoIt refuses a line of more than 4,095 characters. */
+const MAX_AUTOIT_CHUNK_LENGTH = 1000;
+
+/** Puts U+FFFD for halves of a surrogate pair that stand alone, which UTF-8 cannot hold. */
+export function replaceLoneSurrogates(text: string): string {
+  return text.replace(/\p{Surrogate}/gu, "\ufffd");
+}
+
+function escapeCodeUnit(character: string): string {
+  return `\\u${character.charCodeAt(0).toString(16).padStart(4, "0")}`;
+}
+
+export function quoteJson(text: string): string {
+  return JSON.stringify(text).replace(hiddenCharacters, escapeCodeUnit);
+}
+
+/** A constant, or several that the program joins. */
+export function quoteJava(text: string): string {
+  const constants = splitForJava(text).map(quoteJson);
+  return constants.length === 1 ? constants[0]! : `String.join("", ${constants.join(", ")})`;
+}
+
+function splitForJava(text: string): string[] {
+  const pieces: string[] = [];
+  let start = 0;
+  let size = 0;
+  for (let index = 0; index < text.length; index += 1) {
+    const unit = text.charCodeAt(index);
+    const unitSize = unit > 0x7ff ? 3 : unit === 0 || unit > 0x7f ? 2 : 1;
+    if (size + unitSize > MAX_JAVA_CONSTANT_BYTES) {
+      pieces.push(text.slice(start, index));
+      start = index;
+      size = 0;
+    }
+    size += unitSize;
+  }
+  return [...pieces, text.slice(start)];
+}
+
+export function quotePhp(text: string): string {
+  return `'${text.replace(/['\\]/g, "\\$&")}'`;
+}
+
+export function quoteShell(text: string): string {
+  return `'${text.replaceAll("'", "'\\''")}'`;
+}
+
+export function quoteGo(text: string): string {
+  return quoteJson(replaceLoneSurrogates(text));
+}
+
+export function quoteRuby(text: string): string {
+  return quoteGo(text).replaceAll("#", "\\#");
+}
+
+/** For Rust and Swift, whose escapes are `\u{…}`, and for Perl with `\x{…}`. */
+export function quoteBraced(text: string, escapeLetter = "u"): string {
+  const characters = Array.from(replaceLoneSurrogates(text), (character) => {
+    if (character === '"' || character === "\\") return `\\${character}`;
+    const codePoint = character.codePointAt(0)!;
+    const isPlain = codePoint >= 32 && codePoint <= 126;
+    return isPlain ? character : `\\${escapeLetter}{${codePoint.toString(16)}}`;
+  });
+  return `"${characters.join("")}"`;
+}
+
+export function quotePerl(text: string): string {
+  return quoteBraced(text, "x").replace(/[$@]/g, "\\$&");
+}
+
+/** A raw string; with control characters the bytes of its UTF-8 form, counted, since one may be zero. */
+export function quoteCpp(text: string): string {
+  const sound = replaceLoneSurrogates(text);
+  if (controlCharacter.test(sound)) {
+    const bytes = new TextEncoder().encode(sound);
+    const escapes = Array.from(bytes, (byte) => `\\${byte.toString(8).padStart(3, "0")}`);
+    return `std::string("${escapes.join("")}", ${bytes.length})`;
+  }
+  let delimiter = "svlb";
+  for (let number = 0; sound.includes(`)${delimiter}"`); number += 1) delimiter = `svlb_${number}`;
+  return `R"${delimiter}(${sound})${delimiter}"`;
+}
+
+/** The statements that give an AutoIt variable its text: a long one comes in several lines. */
+export function assignAutoItString(name: string, text: string, isLocal = true): string {
+  const chunks = [""];
+  for (const character of text) {
+    const piece = quoteForAutoIt(character);
+    if (chunks.at(-1)!.length + piece.length > MAX_AUTOIT_CHUNK_LENGTH) chunks.push("");
+    chunks[chunks.length - 1] += piece;
+  }
+  const [first, ...rest] = chunks;
+  return [
+    `${isLocal ? "Local " : ""}$${name} = "${first}"`,
+    ...rest.map((chunk) => `$${name} &= "${chunk}"`),
+  ].join("\n");
+}
+
+function quoteForAutoIt(character: string): string {
+  if (character === '"') return '""';
+  const needsNumber =
+    controlCharacter.test(character) || /[\u2028\u2029\ufeff\ud800-\udfff]/.test(character);
+  if (!needsNumber) return character;
+  return character
+    .split("")
+    .map((unit) => `" & ChrW(${unit.charCodeAt(0)}) & "`)
+    .join("");
+}
+
+/** Puts a backslash before what would end the text between delimiters; what has one keeps it. */
+export function escapeDelimiter(text: string, delimiter: string): string {
+  return text.replace(/\\?./gs, (item) =>
+    item === delimiter || item === "\\" ? `\\${item}` : item,
+  );
+}

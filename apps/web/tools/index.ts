@@ -1,0 +1,5 @@
+export {
+  codeGeneratorTool,
+  unitTestCodeGeneratorTool,
+} from "./code-generator/code-generator-tools.ts";
+export { CODE_LANGUAGES } from "./code-generator/code-language-names.ts";
