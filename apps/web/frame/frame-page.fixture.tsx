@@ -85,7 +85,7 @@ const tools = [
     popupProps: { subject: "the pattern" },
   }),
   createDialogTool({
-    capability: "benchmark-regex",
+    capability: "format-regex",
     icon: ListTree,
     label: "Benchmark",
     keys: { shortcut: shortcuts.showBenchmarkRegex, description: "Open Benchmark" },

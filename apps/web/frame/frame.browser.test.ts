@@ -257,8 +257,12 @@ test("panels of a column share its height anew, and the first one fits its conte
 test("the store hears of a drag when it pauses, not at every movement", async () => {
   const { store, getView, handle } = await openFrame({ width: 1200 });
   const changes = await store.evaluateHandle((store) => {
-    const counted = { changes: 0 };
-    store.subscribe(() => counted.changes++);
+    const counted = { changes: 0, view: store.getState().view };
+    store.subscribe(() => {
+      const { view } = store.getState();
+      if (view !== counted.view) counted.changes++;
+      counted.view = view;
+    });
     return counted;
   });
   await page.clock.install();
@@ -321,6 +325,7 @@ test("the account menu is named after the user", async () => {
   expect(await page.getByRole("menuitem").allInnerTexts()).toEqual([
     "My Workspaces",
     expect.stringContaining("Settings"),
+    "Sign out",
   ]);
   expect(page.errors).toEqual([]);
 });

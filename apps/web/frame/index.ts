@@ -1,6 +1,7 @@
 export { DetailsPanel } from "./details/details-panel.tsx";
 export type { DetailsSectionContents } from "./details/section-contents.ts";
 export { PageLayout } from "./layout/page-layout.tsx";
+export { PanelControls } from "./layout/panel-controls.tsx";
 export {
   type DetailsSide,
   type PanelLayout,
@@ -11,7 +12,6 @@ export { PanelLayoutProvider } from "./layout/panel-layout-provider.tsx";
 export { ResizableColumn, ResizablePanel } from "./layout/resizable-column.tsx";
 export { NavigationPanel } from "./navigation/navigation-panel.tsx";
 export { OfferedPagesContext } from "./offered-pages.ts";
-export { PanelControls } from "./panel-controls/panel-controls.tsx";
 export * from "./tabs/index.ts";
 export { createDialogTool, type EditorTool } from "./tools/editor-tool.tsx";
 export { ToolButton, ToolEntry, ToolHost } from "./tools/tool-entry.tsx";

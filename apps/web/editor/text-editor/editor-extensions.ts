@@ -31,9 +31,8 @@ import { statusBarPanel } from "./status-bar/status-bar-panel.tsx";
 import { singleLineFilter } from "./text-filters.ts";
 import { textKeymap } from "./text-keymap.ts";
 import { endOfLineWidgets } from "./whitespace/end-of-line-widgets.ts";
-import { specialCharacterLabels } from "./whitespace/special-character-labels.ts";
 import { specialCharacterRuns } from "./whitespace/special-character-runs.ts";
-import { whitespaceMarks } from "./whitespace/whitespace-marks.ts";
+import { specialCharacterLabels, whitespaceMarks } from "./whitespace/whitespace-marks.ts";
 
 type DomHandler<Name extends keyof DocumentEventMap> = (
   event: DocumentEventMap[Name],

@@ -40,10 +40,9 @@ export {
   type LineEnding,
   type LineEndingMode,
 } from "./line-endings/line-endings.ts";
-export { replaceEditorText } from "./replace-editor-text.ts";
+export { isUserEdit, replaceEditorText } from "./replace-editor-text.ts";
 export type { SelectionTarget } from "./selection-target.ts";
 export { describeShownDocument, type ShownDocument, showDocument } from "./shown-document.ts";
 export { type MatchLookup, matchLookupFacet } from "./status-bar/match-lookup.ts";
 export { TextEditor, type TextEditorHandle, type TextEditorProps } from "./text-editor.tsx";
 export { useEditorSelector } from "./use-editor-selector.ts";
-export { isUserEdit } from "./user-edit.ts";

@@ -5,19 +5,19 @@ import { createPortal } from "react-dom";
 import styles from "./text-editor.module.css";
 
 class PlaceholderWidget extends WidgetType {
-  private readonly element: HTMLElement;
+  readonly #element: HTMLElement;
 
   constructor(element: HTMLElement) {
     super();
-    this.element = element;
+    this.#element = element;
   }
 
   override eq(other: PlaceholderWidget) {
-    return other.element === this.element;
+    return other.#element === this.#element;
   }
 
   toDOM() {
-    return this.element;
+    return this.#element;
   }
 
   /** The cursor stands before the first word, also when the placeholder has several lines. */

@@ -1,5 +1,5 @@
 import { type StateEffect, Transaction, type TransactionSpec } from "@codemirror/state";
-import type { EditorView } from "@codemirror/view";
+import type { EditorView, ViewUpdate } from "@codemirror/view";
 import { getDocumentText } from "./document-text.ts";
 
 interface ReplaceOptions {
@@ -37,4 +37,14 @@ export function replaceEditorText(
     view.scrollDOM.scrollTop = scrollTop;
     view.scrollDOM.scrollLeft = scrollLeft;
   }
+}
+
+/**
+ * Whether the text was changed here and not by `replaceEditorText`. `onChange` of a text editor
+ * reports both; whoever writes the text back to its owner asks this first.
+ */
+export function isUserEdit({ transactions }: Pick<ViewUpdate, "transactions">): boolean {
+  return transactions.some(
+    (transaction) => transaction.docChanged && !transaction.annotation(Transaction.remote),
+  );
 }

@@ -15,47 +15,47 @@ const targetListener = Facet.define<TargetListener, TargetListener | undefined>(
 
 /** Waits until the pointer is up again: a selection in the making is none yet. */
 class SelectionTracker implements PluginValue {
-  private readonly view: EditorView;
-  private readonly listeners = new AbortController();
-  private isPointerHeld = false;
+  readonly #view: EditorView;
+  readonly #listeners = new AbortController();
+  #isPointerHeld = false;
 
   constructor(view: EditorView) {
-    this.view = view;
-    const { signal } = this.listeners;
-    view.contentDOM.addEventListener("pointerdown", () => this.holdPointer(), { signal });
-    document.addEventListener("pointerup", () => this.releasePointer(true), { signal });
-    document.addEventListener("pointercancel", () => this.releasePointer(false), { signal });
-    view.scrollDOM.addEventListener("scroll", () => this.report(null), { signal, passive: true });
+    this.#view = view;
+    const { signal } = this.#listeners;
+    view.contentDOM.addEventListener("pointerdown", () => this.#holdPointer(), { signal });
+    document.addEventListener("pointerup", () => this.#releasePointer(true), { signal });
+    document.addEventListener("pointercancel", () => this.#releasePointer(false), { signal });
+    view.scrollDOM.addEventListener("scroll", () => this.#report(null), { signal, passive: true });
   }
 
   update(update: ViewUpdate) {
-    if (update.docChanged || update.selectionSet) this.report(this.getTarget());
+    if (update.docChanged || update.selectionSet) this.#report(this.#getTarget());
   }
 
   destroy() {
-    this.listeners.abort();
-    this.report(null);
+    this.#listeners.abort();
+    this.#report(null);
   }
 
-  private holdPointer() {
-    this.isPointerHeld = true;
-    this.report(null);
+  #holdPointer() {
+    this.#isPointerHeld = true;
+    this.#report(null);
   }
 
-  private releasePointer(isSelectionDone: boolean) {
-    if (!this.isPointerHeld) return;
-    this.isPointerHeld = false;
-    this.report(isSelectionDone ? this.getTarget() : null);
+  #releasePointer(isSelectionDone: boolean) {
+    if (!this.#isPointerHeld) return;
+    this.#isPointerHeld = false;
+    this.#report(isSelectionDone ? this.#getTarget() : null);
   }
 
-  private getTarget(): SelectionTarget | null {
-    const { view } = this;
+  #getTarget(): SelectionTarget | null {
+    const view = this.#view;
     const range = view.state.selection.main;
-    return this.isPointerHeld || !view.hasFocus || range.empty ? null : { view, range };
+    return this.#isPointerHeld || !view.hasFocus || range.empty ? null : { view, range };
   }
 
-  private report(target: SelectionTarget | null) {
-    this.view.state.facet(targetListener)?.(target);
+  #report(target: SelectionTarget | null) {
+    this.#view.state.facet(targetListener)?.(target);
   }
 }
 

@@ -9,12 +9,11 @@ import {
   useDeferredValue,
   useImperativeHandle,
   useLayoutEffect,
-  useMemo,
   useRef,
   useState,
 } from "react";
 import { createPageValue, type PageValue, usePageValue } from "../../page/index.ts";
-import { useAppSelector } from "../../store/index.ts";
+import { shallowEqual, useAppSelector } from "../../store/index.ts";
 import { joinClasses } from "../../ui/index.ts";
 import {
   createEditorExtensions,
@@ -127,60 +126,29 @@ export const TextEditor = memo(function TextEditor({
 
   const placeholderText = typeof placeholder === "string" ? placeholder : undefined;
   const hasPlaceholderElement = Boolean(placeholder) && placeholderText === undefined;
-  const options = useMemo<TextEditorOptions>(
-    () => ({
-      onChange,
-      onFocus,
-      onBlur,
-      onScroll,
-      onMouseMove,
-      onPaste: handlePaste,
-      onEnterClick,
-      onSelectionToolbarChange: allowSelectionAttachment ? selectionTarget.set : undefined,
-      onSearchPanelChange: searchable ? findPanel.set : undefined,
-      onMatchInfoPanelChange: showMatchInfo && matchInfoPanel ? statusBar.set : undefined,
-      readOnly: isReadOnly,
-      wrapLines,
-      singleLine,
-      showLineNumbers,
-      placeholderText,
-      placeholderElement: hasPlaceholderElement ? placeholderElement : undefined,
-      ariaLabel: ariaLabel ?? placeholderText,
-      extraExtensions: extensions,
-      lineEndingMode: normalizeLineEndings ? (isReadOnly ? "auto" : lineEnding) : null,
-      enableInsertTab: !defaultTabBehavior,
-      visualizeWhitespace: displayWhitespace,
-    }),
-    [
-      onChange,
-      onFocus,
-      onBlur,
-      onScroll,
-      onMouseMove,
-      handlePaste,
-      onEnterClick,
-      allowSelectionAttachment,
-      selectionTarget,
-      searchable,
-      findPanel,
-      showMatchInfo,
-      matchInfoPanel,
-      statusBar,
-      isReadOnly,
-      wrapLines,
-      singleLine,
-      showLineNumbers,
-      placeholderText,
-      hasPlaceholderElement,
-      placeholderElement,
-      ariaLabel,
-      extensions,
-      normalizeLineEndings,
-      lineEnding,
-      defaultTabBehavior,
-      displayWhitespace,
-    ],
-  );
+  const options = useUnchanged<TextEditorOptions>({
+    onChange,
+    onFocus,
+    onBlur,
+    onScroll,
+    onMouseMove,
+    onPaste: handlePaste,
+    onEnterClick,
+    onSelectionToolbarChange: allowSelectionAttachment ? selectionTarget.set : undefined,
+    onSearchPanelChange: searchable ? findPanel.set : undefined,
+    onMatchInfoPanelChange: showMatchInfo && matchInfoPanel ? statusBar.set : undefined,
+    readOnly: isReadOnly,
+    wrapLines,
+    singleLine,
+    showLineNumbers,
+    placeholderText,
+    placeholderElement: hasPlaceholderElement ? placeholderElement : undefined,
+    ariaLabel: ariaLabel ?? placeholderText,
+    extraExtensions: extensions,
+    lineEndingMode: normalizeLineEndings ? (isReadOnly ? "auto" : lineEnding) : null,
+    enableInsertTab: !defaultTabBehavior,
+    visualizeWhitespace: displayWhitespace,
+  });
 
   useLayoutEffect(() => {
     if (editor.current) {
@@ -245,6 +213,14 @@ export const TextEditor = memo(function TextEditor({
     </>
   );
 });
+
+/** Gives the same record as long as nothing in it changes. */
+function useUnchanged<Value extends object>(value: Value): Value {
+  const [kept, setKept] = useState(value);
+  if (shallowEqual(kept, value)) return kept;
+  setKept(value);
+  return value;
+}
 
 /*
  * What changes with every key press is drawn by components of its own, so that the text editor and

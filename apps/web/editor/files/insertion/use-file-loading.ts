@@ -9,7 +9,6 @@ import type { FileLoaderKind, FileLoadProgress, PasswordReason } from "../loadin
 import type { FileSource } from "../loading/file-source.ts";
 import { type FileBatchOptions, loadFileBatch } from "../loading/load-file-batch.ts";
 import { useBatchQueue } from "./use-batch-queue.ts";
-import { waitForChoice } from "./wait-for-choice.ts";
 
 /** Where the texts of loaded files go. */
 export interface FileLoadTarget {
@@ -131,4 +130,16 @@ export function useFileLoading() {
   }, [queue]);
 
   return { ...state, loadFiles, cancel };
+}
+
+/** Asks the user something and waits for the answer; null when the signal is aborted before. */
+function waitForChoice<Choice>(
+  signal: AbortSignal,
+  ask: (answer: (choice: Choice | null) => void) => void,
+): Promise<Choice | null> {
+  return new Promise((resolve) => {
+    if (signal.aborted) return resolve(null);
+    signal.addEventListener("abort", () => resolve(null), { once: true });
+    ask(resolve);
+  });
 }

@@ -44,28 +44,28 @@ function findBetterStretch(view: EditorView): Stretch | null {
 }
 
 class StretchTracker {
-  private readonly view: EditorView;
-  private readonly listeners = new AbortController();
+  readonly #view: EditorView;
+  readonly #listeners = new AbortController();
 
   constructor(view: EditorView) {
-    this.view = view;
-    const { signal } = this.listeners;
+    this.#view = view;
+    const { signal } = this.#listeners;
     // The editor itself may scroll, or anything around it.
-    window.addEventListener("scroll", () => this.look(), { capture: true, passive: true, signal });
-    this.look();
+    window.addEventListener("scroll", () => this.#look(), { capture: true, passive: true, signal });
+    this.#look();
   }
 
   update({ docChanged, geometryChanged }: ViewUpdate): void {
-    if (docChanged || geometryChanged) this.look();
+    if (docChanged || geometryChanged) this.#look();
   }
 
   destroy(): void {
-    this.listeners.abort();
+    this.#listeners.abort();
   }
 
-  private look(): void {
-    if (this.view.state.doc.length <= SHORT_TEXT) return;
-    this.view.requestMeasure({
+  #look(): void {
+    if (this.#view.state.doc.length <= SHORT_TEXT) return;
+    this.#view.requestMeasure({
       key: this,
       read: findBetterStretch,
       write: (stretch, view) => {

@@ -72,11 +72,11 @@ export function paintTokens(
 
 class SyntaxPainter {
   decorations: DecorationSet;
-  private tokens: readonly Token[] = [];
-  private runs: StyledTokenRun[] = [];
+  #tokens: readonly Token[] = [];
+  #runs: StyledTokenRun[] = [];
 
   constructor(view: EditorView) {
-    this.decorations = this.paint(view);
+    this.decorations = this.#paint(view);
   }
 
   update({ view, startState, state, selectionSet, focusChanged }: ViewUpdate): void {
@@ -87,21 +87,21 @@ class SyntaxPainter {
       getRegexParseState(state) !== getRegexParseState(startState) ||
       state.facet(regexParserFacet).colorizeSyntax !==
         startState.facet(regexParserFacet).colorizeSyntax;
-    if (isOutdated) this.decorations = this.paint(view);
+    if (isOutdated) this.decorations = this.#paint(view);
   }
 
-  private paint(view: EditorView): DecorationSet {
+  #paint(view: EditorView): DecorationSet {
     const { state } = view;
     const { parseResult, treeviewMarker } = getRegexParseState(state);
     const { tokens } = parseResult;
     const { length } = state.doc;
     const { from, to, head, empty } = state.selection.main;
-    if (tokens !== this.tokens) {
-      this.tokens = tokens;
-      this.runs = toStyledTokenRuns(tokens);
+    if (tokens !== this.#tokens) {
+      this.#tokens = tokens;
+      this.#runs = toStyledTokenRuns(tokens);
     }
     const stretch = state.field(paintedStretchField);
-    const visibleRuns = this.runs.filter(
+    const visibleRuns = this.#runs.filter(
       ({ position }) => position.end > stretch.from && position.start < stretch.to,
     );
     const painted = state.facet(regexParserFacet).colorizeSyntax

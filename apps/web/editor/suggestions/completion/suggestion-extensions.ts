@@ -40,7 +40,7 @@ const keys: readonly KeyBinding[] = [
 
 /** Keeps the suggestions up with the text. The editor must have finished its update for that. */
 class SuggestionUpdater {
-  private isDestroyed = false;
+  #isDestroyed = false;
 
   update({ view, startState, state, docChanged, transactions }: ViewUpdate): void {
     const sessionBefore = startState.field(slotSessionField, false);
@@ -48,12 +48,12 @@ class SuggestionUpdater {
     const isApplied = transactions.some((each) => each.annotation(appliedSuggestion));
     const hadSession = !!sessionBefore;
     queueMicrotask(() => {
-      if (!this.isDestroyed) refreshSuggestions(view, { docChanged, isApplied, hadSession });
+      if (!this.#isDestroyed) refreshSuggestions(view, { docChanged, isApplied, hadSession });
     });
   }
 
   destroy(): void {
-    this.isDestroyed = true;
+    this.#isDestroyed = true;
   }
 }
 

@@ -1,20 +1,28 @@
 import type { EditorState } from "@codemirror/state";
 import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
-import { Fragment, useDeferredValue, useLayoutEffect, useMemo, useRef } from "react";
+import {
+  Fragment,
+  type RefObject,
+  useDeferredValue,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
 import { BodyPortal, useEditorSelector } from "../../text-editor/index.ts";
 import { getOptionId, LIST_ID } from "../completion/list-ids.ts";
+import { closeList } from "../completion/start-suggestions.ts";
 import {
   type SuggestionListState,
   suggestionListField,
 } from "../completion/suggestion-list-state.ts";
 import { filterSuggestions, type VisibleOption } from "./filter-suggestions.ts";
+import { placeList } from "./place-list.ts";
 import { SuggestionItem } from "./suggestion-item.tsx";
 import styles from "./suggestion-list.module.css";
 import { SuggestionSearch } from "./suggestion-search.tsx";
-import { useCloseOnLeave } from "./use-close-on-leave.ts";
-import { useListPlacement } from "./use-list-placement.ts";
-import { useSuggestionSearch } from "./use-suggestion-search.ts";
 
 interface SuggestionListProps {
   cmInstance: EditorView;
@@ -107,4 +115,67 @@ function startsSection(visible: readonly VisibleOption[], place: number): boolea
   const previous = visible[place - 1]?.option;
   if (!previous) return false;
   return previous.isSuffix === true || previous.section !== visible[place]?.option.section;
+}
+
+/** Closes the list when the focus goes to something other than the editor and the list. */
+function useCloseOnLeave(view: EditorView, popup: RefObject<HTMLElement | null>): void {
+  useEffect(() => {
+    const handleFocusOut = ({ relatedTarget }: FocusEvent) => {
+      const next = relatedTarget instanceof Node ? relatedTarget : null;
+      if (!view.dom.contains(next) && !popup.current?.contains(next)) closeList(view);
+    };
+    document.addEventListener("focusout", handleFocusOut);
+    return () => document.removeEventListener("focusout", handleFocusOut);
+  }, [view, popup]);
+}
+
+/** Keeps the list beside the cursor, whatever scrolls, and out of sight while the cursor is. */
+function useListPlacement(view: EditorView, popup: RefObject<HTMLElement | null>): void {
+  // After each drawing: the size of the list may have changed, or the cursor moved.
+  useLayoutEffect(() => movePopup(view, popup.current));
+  useEffect(() => {
+    const move = () => movePopup(view, popup.current);
+    window.addEventListener("resize", move);
+    window.addEventListener("scroll", move, { capture: true, passive: true });
+    return () => {
+      window.removeEventListener("resize", move);
+      window.removeEventListener("scroll", move, { capture: true });
+    };
+  }, [view, popup]);
+}
+
+function movePopup(view: EditorView, popup: HTMLElement | null): void {
+  if (!popup) return;
+  const { clientWidth, clientHeight } = document.documentElement;
+  const place = placeList(
+    view.coordsAtPos(view.state.selection.main.head),
+    { width: popup.offsetWidth, height: popup.offsetHeight },
+    { width: clientWidth, height: clientHeight },
+  );
+  popup.style.visibility = place ? "" : "hidden";
+  popup.style.left = `${place?.left ?? 0}px`;
+  popup.style.top = `${place?.top ?? 0}px`;
+}
+
+/** The search in the open list: Ctrl+Space in the editor begins it, going back there ends it. */
+function useSuggestionSearch(view: EditorView) {
+  /** Null while nothing is searched for. */
+  const [query, setQuery] = useState<string | null>(null);
+  useEffect(() => {
+    const handleKey = (event: KeyboardEvent) => {
+      // The code, as the key of another layout may be no space.
+      if (event.code !== "Space" || !event.ctrlKey) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      setQuery("");
+    };
+    const endSearch = () => setQuery(null);
+    view.dom.addEventListener("keydown", handleKey, { capture: true });
+    view.dom.addEventListener("focusin", endSearch);
+    return () => {
+      view.dom.removeEventListener("keydown", handleKey, { capture: true });
+      view.dom.removeEventListener("focusin", endSearch);
+    };
+  }, [view]);
+  return { query, setQuery };
 }

@@ -5,24 +5,24 @@ import { slotSessionField } from "./slot-session-field.ts";
 
 /** Shows the name of a slot that holds nothing yet. */
 class EmptySlotWidget extends WidgetType {
-  private readonly name: string;
-  private readonly isActive: boolean;
+  readonly #name: string;
+  readonly #isActive: boolean;
 
   constructor(name: string, isActive: boolean) {
     super();
-    this.name = name;
-    this.isActive = isActive;
+    this.#name = name;
+    this.#isActive = isActive;
   }
 
-  override eq({ name, isActive }: EmptySlotWidget): boolean {
-    return name === this.name && isActive === this.isActive;
+  override eq(other: EmptySlotWidget): boolean {
+    return other.#name === this.#name && other.#isActive === this.#isActive;
   }
 
   override toDOM(): HTMLElement {
     const element = document.createElement("span");
-    element.className = getSlotClass(this.isActive);
+    element.className = getSlotClass(this.#isActive);
     element.dataset.empty = "";
-    element.textContent = this.name;
+    element.textContent = this.#name;
     return element;
   }
 }

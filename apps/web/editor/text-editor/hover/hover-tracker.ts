@@ -18,24 +18,24 @@ const signs = "[data-role='eol-widget'], [data-role='special-char']";
 export abstract class HoverTracker<Token extends object = object> implements PluginValue {
   readonly view: EditorView;
   readonly hoverStore: HoverStore<Token>;
-  private readonly listeners = new AbortController();
+  readonly #listeners = new AbortController();
   /** A newer request under this key takes the place of one that was not served yet. */
-  private readonly measureKey = { label: "hover-measure" };
+  readonly #measureKey = { label: "hover-measure" };
   /** Raised to make everything void that was asked for before. */
-  private epoch = 0;
+  #epoch = 0;
   /** Where the last hovered position was drawn. */
-  private place: { pos: number; coords: ScreenRect | null } = { pos: 0, coords: null };
+  #place: { pos: number; coords: ScreenRect | null } = { pos: 0, coords: null };
   /** What the next dispatch brings; undefined while none is on its way. */
-  private pending: HoverData<Token> | null | undefined;
+  #pending: HoverData<Token> | null | undefined;
 
   constructor(view: EditorView, hoverStore: HoverStore<Token>) {
     this.view = view;
     this.hoverStore = hoverStore;
-    const { signal } = this.listeners;
+    const { signal } = this.#listeners;
     const { dom, contentDOM, scrollDOM } = view;
     const clear = () => this.clearHover();
-    dom.addEventListener("mousemove", (event) => this.handleMove(event), { signal });
-    dom.addEventListener("mousedown", () => this.cancelPendingHoverWork(), {
+    dom.addEventListener("mousemove", (event) => this.#handleMove(event), { signal });
+    dom.addEventListener("mousedown", () => this.#cancelPendingHoverWork(), {
       signal,
       capture: true,
     });
@@ -57,28 +57,28 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
 
   update(update: ViewUpdate): void {
     if (update.docChanged || update.selectionSet) this.clearHover();
-    else if (update.geometryChanged) this.clearHoverIfMoved();
+    else if (update.geometryChanged) this.#clearHoverIfMoved();
   }
 
   destroy(): void {
-    this.listeners.abort();
-    this.cancelPendingHoverWork();
+    this.#listeners.abort();
+    this.#cancelPendingHoverWork();
   }
 
   clearHover(): void {
-    this.cancelPendingHoverWork();
-    this.queueHoverStoreUpdate(null);
+    this.#cancelPendingHoverWork();
+    this.#queueHoverStoreUpdate(null);
   }
 
   /**
    * Not every change of the layout moves the hovered text. The outline itself makes a line that does
    * not wrap a hair wider, and would otherwise remove itself.
    */
-  private clearHoverIfMoved(): void {
-    const { pos, coords } = this.place;
+  #clearHoverIfMoved(): void {
+    const { pos, coords } = this.#place;
     if (!coords || !this.hoverStore.getActiveHoverToken(this.view.state)) return;
     this.view.requestMeasure({
-      key: this.place,
+      key: this.#place,
       read: (view) => {
         const now = view.coordsAtPos(pos, 1);
         return !now || Math.hypot(now.left - coords.left, now.top - coords.top) > 1;
@@ -89,17 +89,17 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
     });
   }
 
-  private cancelPendingHoverWork(): void {
-    this.epoch++;
+  #cancelPendingHoverWork(): void {
+    this.#epoch++;
   }
 
-  private canMeasure(): boolean {
+  #canMeasure(): boolean {
     const { dom, contentDOM } = this.view;
-    return !this.listeners.signal.aborted && dom.isConnected && contentDOM.isConnected;
+    return !this.#listeners.signal.aborted && dom.isConnected && contentDOM.isConnected;
   }
 
-  private handleMove(event: MouseEvent): void {
-    if (!this.canMeasure()) return;
+  #handleMove(event: MouseEvent): void {
+    if (!this.#canMeasure()) return;
     const isSelecting = (event.buttons & 1) !== 0;
     if (isSelecting) {
       this.clearHover();
@@ -107,28 +107,28 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
     }
     const point = { x: event.clientX, y: event.clientY };
     const { target } = event;
-    const { epoch } = this;
+    const epoch = this.#epoch;
     this.view.requestMeasure({
-      key: this.measureKey,
+      key: this.#measureKey,
       read: (view) => {
-        const data = this.measureHover(point, target);
+        const data = this.#measureHover(point, target);
         if (data) {
           const pos = data.matchPos;
-          this.place = { pos, coords: view.coordsAtPos(pos, 1) };
+          this.#place = { pos, coords: view.coordsAtPos(pos, 1) };
         }
         return data;
       },
       write: (data) => {
-        if (this.epoch !== epoch || !this.canMeasure()) return;
-        if (data) this.queueHoverStoreUpdate(data);
+        if (this.#epoch !== epoch || !this.#canMeasure()) return;
+        if (data) this.#queueHoverStoreUpdate(data);
         else this.clearHover();
       },
     });
   }
 
-  private measureHover(point: Point, target: EventTarget | null): HoverData<Token> | null {
+  #measureHover(point: Point, target: EventTarget | null): HoverData<Token> | null {
     const { view } = this;
-    if (!this.canMeasure() || view.state.doc.length === 0) return null;
+    if (!this.#canMeasure() || view.state.doc.length === 0) return null;
     const element =
       target instanceof Element && target.isConnected
         ? target
@@ -144,16 +144,17 @@ export abstract class HoverTracker<Token extends object = object> implements Plu
     return fragment && this.getHoverData(fragment.pos, fragment);
   }
 
-  private queueHoverStoreUpdate(data: HoverData<Token> | null): void {
-    const isQueued = this.pending !== undefined;
-    this.pending = data;
-    if (!isQueued) queueMicrotask(() => this.writePendingHover());
+  #queueHoverStoreUpdate(data: HoverData<Token> | null): void {
+    const isQueued = this.#pending !== undefined;
+    this.#pending = data;
+    if (!isQueued) queueMicrotask(() => this.#writePendingHover());
   }
 
-  private writePendingHover(): void {
-    const { view, hoverStore, pending } = this;
-    this.pending = undefined;
-    if (this.listeners.signal.aborted || pending === undefined) return;
+  #writePendingHover(): void {
+    const { view, hoverStore } = this;
+    const pending = this.#pending;
+    this.#pending = undefined;
+    if (this.#listeners.signal.aborted || pending === undefined) return;
     if (isSameHoverToken(hoverStore.getActiveHoverToken(view.state), pending)) return;
     // A dispatch in the middle of a composition would end it.
     if (view.composing || view.compositionStarted) return;

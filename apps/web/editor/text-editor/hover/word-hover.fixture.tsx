@@ -14,14 +14,14 @@ interface Word {
 
 /** Hovers words, and the signs that stand for characters. */
 class WordTracker extends HoverTracker<Word> {
-  private readonly words = new Map<number, Word>();
+  readonly #words = new Map<number, Word>();
 
   getHoverData(pos: number, fragment: HoverFragment): HoverData<Word> | null {
     const { state } = this.view;
     const range = fragment.kind === "widget" ? { from: pos, to: pos + 1 } : state.wordAt(pos);
     if (!range || range.to <= pos) return null;
-    const word = this.words.get(range.from) ?? { from: range.from, to: range.to };
-    this.words.set(range.from, word);
+    const word = this.#words.get(range.from) ?? { from: range.from, to: range.to };
+    this.#words.set(range.from, word);
     return { token: word, matchPos: pos, rect: getRangeRect(this.view, word, fragment) };
   }
 }

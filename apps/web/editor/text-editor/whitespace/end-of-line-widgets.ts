@@ -12,22 +12,22 @@ import { getContentEnd } from "../line-endings/line-break-pairs.ts";
 import styles from "./whitespace.module.css";
 
 class EndOfLineWidget extends WidgetType {
-  private readonly sign: string;
+  readonly #sign: string;
 
   constructor(sign: string) {
     super();
-    this.sign = sign;
+    this.#sign = sign;
   }
 
   override eq(other: EndOfLineWidget) {
-    return other.sign === this.sign;
+    return other.#sign === this.#sign;
   }
 
   toDOM() {
     const element = document.createElement("span");
     element.className = styles.lineEnd!;
     element.dataset.role = "eol-widget";
-    element.textContent = this.sign;
+    element.textContent = this.#sign;
     return element;
   }
 

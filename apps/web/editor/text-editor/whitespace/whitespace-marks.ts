@@ -2,10 +2,16 @@ import {
   Decoration,
   type DecorationSet,
   EditorView,
+  highlightSpecialChars,
   MatchDecorator,
   ViewPlugin,
 } from "@codemirror/view";
-import { tabClass, tellingSpaceClass, visibleSpacesClass } from "../../../ui/index.ts";
+import {
+  getCharacterLabel,
+  tabClass,
+  tellingSpaceClass,
+  visibleSpacesClass,
+} from "../../../ui/index.ts";
 import styles from "./whitespace.module.css";
 
 const visibleSpaces = EditorView.contentAttributes.of({
@@ -37,3 +43,17 @@ const blankMarks = ViewPlugin.define(
 
 /** Makes spaces and tabs visible. */
 export const whitespaceMarks = [visibleSpaces, blankMarks];
+
+/** Shows invisible characters by their names. */
+export const specialCharacterLabels = highlightSpecialChars({
+  render(code, description) {
+    const element = document.createElement("span");
+    // A line feed stands inside a line only where carriage returns end the lines.
+    const isLineBreak = code === 10;
+    element.className = (isLineBreak ? styles.lineBreak : styles.character)!;
+    element.dataset.role = "special-char";
+    element.textContent = isLineBreak ? "↵" : getCharacterLabel(String.fromCodePoint(code));
+    element.setAttribute("aria-label", description ?? "");
+    return element;
+  },
+});

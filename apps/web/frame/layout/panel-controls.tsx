@@ -1,9 +1,30 @@
 import { TOGGLE_SIDEBAR } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
+import { useLayoutEffect } from "react";
+import { getDesktopEditor } from "../../bridge/index.ts";
 import { useShortcuts } from "../../shortcuts/index.ts";
-import { usePanelLayout } from "../layout/panel-layout.ts";
+import { usePanelLayout } from "./panel-layout.ts";
 
-export interface PanelToggle {
+/**
+ * Makes the sides of the page open and close by keys, and by the buttons and menus of the window,
+ * which learn here how they stand. Draws nothing.
+ */
+export function PanelControls() {
+  const left = usePanelToggle("left");
+  const right = usePanelToggle("right");
+  const leftOpen = left?.isOpen ?? false;
+  const rightOpen = right?.isOpen ?? null;
+  const canToggleLeft = left?.disabled === false;
+  const canToggleRight = right?.disabled === false;
+
+  useLayoutEffect(() => {
+    getDesktopEditor().setPanels({ leftOpen, rightOpen, canToggleLeft, canToggleRight });
+  }, [leftOpen, rightOpen, canToggleLeft, canToggleRight]);
+  useLayoutEffect(() => () => getDesktopEditor().setPanels(null), []);
+  return null;
+}
+
+interface PanelToggle {
   isOpen: boolean;
   /** Something else stands before the page. */
   disabled: boolean;
@@ -15,7 +36,7 @@ const descriptions = { left: "Toggle navigation panel", right: "Toggle details p
  * Binds the keys that open and close a side of the page, and tells how it stands. Null for docked
  * details: their sections open and close one by one.
  */
-export function usePanelToggle(side: "left" | "right"): PanelToggle | null {
+function usePanelToggle(side: "left" | "right"): PanelToggle | null {
   const layout = usePanelLayout();
   const { compact, dockedVisible, drawerOpen, toggle } = layout[side];
   const other = layout[side === "left" ? "right" : "left"];
