@@ -5,6 +5,7 @@ import {
   parseRegex,
   type Token,
 } from "@sievelab/regex-parser";
+import { type Choices, findChoices } from "./analysis/choices.ts";
 import { convertGlobalFlags } from "./flags.ts";
 import {
   buildConversionGraph,
@@ -34,6 +35,8 @@ export interface ConvertedPattern {
   issues: ConversionIssue[];
   warnings: ConversionIssue[];
   isApproximate: boolean;
+  /** Of the source. */
+  choices: Choices;
 }
 
 /** Converts a parsed pattern; the target's flags are found on the way. */
@@ -43,7 +46,9 @@ export function convertPattern(
   mode: ConversionMode,
 ): ConvertedPattern {
   const graph = buildConversionGraph(source);
-  const context: RuleContext = { graph, source, target, mode, previous: listPrevious(graph) };
+  const choices = findChoices(source.tokens);
+  const previous = listPrevious(graph);
+  const context: RuleContext = { graph, source, target, mode, choices, previous };
   const requirements = assignRules(context);
   const { env, flags: sourceFlags } = source.state;
   const flags = convertGlobalFlags(sourceFlags.initial, env.flavor, target.flavor, requirements);
@@ -62,6 +67,7 @@ export function convertPattern(
     issues: stoppedAt ? [...issues, createCycleIssue(stoppedAt)] : issues,
     warnings: outputs.flatMap((output) => output.warnings ?? []),
     isApproximate: outputs.some((output) => output.isApproximate),
+    choices,
   };
 }
 
@@ -75,12 +81,13 @@ export function createCycleIssue({ start, end }: ConversionNode): ConversionIssu
   );
 }
 
-/** The node whose text ends where another one's begins. */
+/** The node whose text ends where another one's begins; none at the beginning of what the other one stands in. */
 function listPrevious({ fragments, root }: ConversionGraph): Map<ConversionNode, ConversionNode> {
   const previous = new Map<ConversionNode, ConversionNode>();
   let before = root;
   for (const { owner, start } of fragments) {
-    if (start === owner.token?.position.start) previous.set(owner, before);
+    const isInside = start >= before.start && start < before.end;
+    if (start === owner.token?.position.start && !isInside) previous.set(owner, before);
     before = owner;
   }
   return previous;

@@ -1,19 +1,16 @@
 import {
   getDelimiters,
-  type ParseResult,
   type ParserOptions,
   parseRegex,
   type RegexFlavor,
 } from "@sievelab/regex-parser";
-import { type ConvertedPattern, convertPattern } from "./convert-pattern.ts";
-import { findUnsupportedFlag } from "./flags.ts";
-import { code, createIssue, message, warning } from "./messages.ts";
+import { convertPattern } from "./convert-pattern.ts";
+import { judgePattern } from "./judge-pattern.ts";
+import { message } from "./messages.ts";
 import type {
   ConversionChange,
-  ConversionIssue,
   ConversionResult,
   ConversionSource,
-  ConversionStatus,
   ConversionTarget,
   PatternConversion,
 } from "./records.ts";
@@ -42,6 +39,11 @@ export function convertRegex(source: ConversionSource, target: ConversionTarget)
     featureFlags,
   };
   const converted = convertPattern(sourceParse, options, source.mode ?? "loose");
+  const changes = [
+    ...describeSettingChange("flags", flags, converted.flags),
+    ...describeSettingChange("delimiter", sourceDelimiter, delimiter),
+    ...converted.changes,
+  ];
   const pattern: PatternConversion = {
     source: {
       flavor: sourceFlavor,
@@ -55,18 +57,12 @@ export function convertRegex(source: ConversionSource, target: ConversionTarget)
       flags: converted.flags,
       ...(delimiter !== undefined && { delimiter }),
     },
-    changes: [
-      ...describeSettingChange("flags", flags, converted.flags),
-      ...describeSettingChange("delimiter", sourceDelimiter, delimiter),
-      ...converted.changes,
-    ],
-    ...judgePattern(sourceParse, converted),
-    status: "compatible",
+    changes,
+    ...judgePattern(sourceParse, converted, changes.length > 0),
     sourceParse,
     targetParse: converted.parse,
     captures: converted.captures,
   };
-  pattern.status = getPatternStatus(pattern, converted);
   return {
     pattern,
     ...(source.replacement !== undefined && {
@@ -93,77 +89,4 @@ function describeSettingChange(
       : message("The target pattern uses a different delimiter.");
   const nothing = { before: [], after: [] };
   return [{ kind, source, target, reason, tokens: nothing, owned: nothing }];
-}
-
-/** Adds what concerns the whole pattern to what the rules have found. */
-function judgePattern(
-  source: ParseResult,
-  { parse, issues, warnings }: ConvertedPattern,
-): { issues: ConversionIssue[]; warnings: ConversionIssue[] } {
-  const [from, to] = [source.state.env.flavor, parse.state.env.flavor];
-  const flag = from === to ? undefined : findUnsupportedFlag(source.state.flags.initial, from);
-  const flagIssue =
-    flag === undefined
-      ? []
-      : [
-          createIssue(
-            "unsupported-source-flag",
-            message(
-              "The converter cannot preserve the behavior of the source flag {1} in the target flavor.",
-              code(flag),
-            ),
-          ),
-        ];
-  const all = [...flagIssue, ...issues];
-  const isExplained = all.some((issue) => issue.code !== "conversion-cycle");
-  return {
-    issues: parse.patternError && !isExplained ? [...all, createInvalidIssue(parse)] : all,
-    warnings: from === to ? warnings : [...listFlavorWarnings(source, to), ...warnings],
-  };
-}
-
-function createInvalidIssue({ tokens }: ParseResult): ConversionIssue {
-  const faulty = tokens.find(({ error }) => error !== undefined);
-  if (!faulty) return createIssue("target-pattern-invalid", message("Target pattern is invalid."));
-  return {
-    ...createIssue(
-      "target-pattern-invalid",
-      message("Target pattern is invalid near {1}.", code(faulty.string, faulty)),
-      faulty.position,
-    ),
-    parserError: faulty.error,
-  };
-}
-
-function listFlavorWarnings({ tokens, state }: ParseResult, target: RegexFlavor) {
-  const source = state.env.flavor;
-  const hasFlag = (flag: string) =>
-    tokens.some(({ stateData }) => stateData.flags.current.includes(flag));
-  const isCaseless = hasFlag("i");
-  const isRestricted =
-    source === "pcre2" &&
-    tokens.some(({ stateData: { flags } }) =>
-      ["i", "r"].every((flag) => flags.current.includes(flag)),
-    );
-  const hasAlternatives = tokens.some(
-    (token) => token.type === "alternator" && !token.invisible && token.kind !== "char-class-quote",
-  );
-  const isPosix = (flavor: RegexFlavor) => flavor === "posix_ere" || flavor === "posix_bre";
-  return [
-    ...(isRestricted ? [warning("restricted-caseless-semantics")] : []),
-    ...(hasAlternatives && isPosix(source) !== isPosix(target)
-      ? [warning("posix-disambiguation-semantics")]
-      : []),
-    ...(isCaseless && !isRestricted ? [warning("case-folding-semantics")] : []),
-  ];
-}
-
-function getPatternStatus(
-  { issues, changes, targetParse }: PatternConversion,
-  { isApproximate }: ConvertedPattern,
-): ConversionStatus {
-  const isBroken = issues.some((issue) => issue.code !== "conversion-cycle");
-  if (isBroken || targetParse.patternError) return "incompatible";
-  if (isApproximate || issues.length > 0) return "best-effort";
-  return changes.length > 0 ? "converted" : "compatible";
 }

@@ -69,3 +69,24 @@ export function unsupportedIssue(token: Token, text = token.string): ConversionI
     token.position,
   );
 }
+
+/** Says that a token is read alike but can match differently. */
+export function mismatchIssue(token: Token): ConversionIssue {
+  return createIssue(
+    "semantic-mismatch",
+    message(
+      "The converted form of {1} can match differently. Compare the results before using it.",
+      code(token.string, token),
+    ),
+    token.position,
+  );
+}
+
+/** Says that a class is kept by its name. */
+export function namedClassWarning(position: Span): ConversionIssue {
+  return createIssue(
+    "unicode-shorthand-semantics",
+    message("The target keeps the class name, but can recognize a different set of characters."),
+    position,
+  );
+}

@@ -1,4 +1,4 @@
-import type { AnchorInfo, ParseResult, Token } from "@sievelab/regex-parser";
+import type { AnchorInfo, KindOf, ParseResult, Token } from "@sievelab/regex-parser";
 import type { ConversionRequirements } from "../flags.ts";
 import type { SourceFragment } from "../graph/conversion-graph.ts";
 import type { TargetRegions } from "../graph/target-regions.ts";
@@ -26,6 +26,8 @@ export interface RuleOutput {
   isAssertion?: boolean;
   /** The anchor that was chosen. */
   anchor?: AnchorInfo;
+  /** The kind of group that was chosen, where that is not the source's. */
+  groupKind?: KindOf<"group">;
   /** The group's name in the target; null when it has none there. */
   groupName?: string | null;
   /** The POSIX class that was chosen. */

@@ -1,4 +1,5 @@
 import { type KindOf, ParserErrorCode, type StateView, type TokenOf } from "@sievelab/regex-parser";
+import { canReenter } from "../analysis/engine-differences.ts";
 import { type ConversionNode, observe, type SourceFragment } from "../graph/conversion-graph.ts";
 import type { TargetRegion } from "../graph/target-regions.ts";
 import { code, createIssue, message, warning } from "../messages.ts";
@@ -88,31 +89,35 @@ function plainGroupRule(
   const kind = isNeedless ? "non-capturing" : token.kind;
   const values = flags ? toModifierSlots(flags) : getSlotValues(token);
   return {
-    validate(state, { isApproximate }) {
+    validate(state, { groupKind = kind }) {
       if (flags?.issue) return "unsupported";
       return checkRegion(
         node,
         state,
         (region) =>
-          isGroup(region, isApproximate ? "capturing" : kind) &&
+          isGroup(region, groupKind) &&
           (!flags || isNeedless || switchesFlags(region.first, flags)),
       );
     },
     rewrite(state, present, rejected) {
       if (flags?.issue) return giveUpWith(present, flags.issue);
       const place = getStateAt(node, state);
-      const own = emitGroup(token, node, kind, place, values, otherSyntax);
-      const counted = warning("capture-numbering-semantics", token.position);
-      const capturing =
-        kind === "non-capturing"
-          ? emitGroup(token, node, "capturing", place, {}, counted.message)
-          : undefined;
-      const outputs = [
-        ...(own ? [toOutput(own)] : []),
-        ...(capturing
-          ? [{ ...toOutput(capturing), isApproximate: true, warnings: [counted] }]
-          : []),
-      ];
+      const write = (groupKind: GroupKind, reason = otherSyntax): RuleOutput[] => {
+        const isOwn = groupKind === kind;
+        const emission = emitGroup(token, node, groupKind, place, isOwn ? values : {}, reason);
+        return emission ? [{ ...toOutput(emission), groupKind }] : [];
+      };
+      const outputs = write(kind);
+      const mayGoBack =
+        kind === "atomic" && canReenter(node, context.choices, context.target.flavor);
+      if (mayGoBack) outputs.push(...write("non-capturing"));
+      if (mayGoBack || kind === "non-capturing") {
+        const counted = warning("capture-numbering-semantics", token.position);
+        const capturing = write("capturing", counted.message);
+        outputs.push(
+          ...capturing.map((each) => ({ ...each, isApproximate: true, warnings: [counted] })),
+        );
+      }
       return pickNew(outputs, rejected) ?? giveUp(token, present, rejected.at(-1)?.reason);
     },
   };
@@ -179,7 +184,7 @@ function namedGroupRule(
     return {
       ...toOutput(emission),
       groupName: name,
-      isApproximate: hasOtherName,
+      isApproximate: hasOtherName || baseWarnings.length > 0,
       warnings: hasOtherName ? [...baseWarnings, renamed] : baseWarnings,
     };
   };

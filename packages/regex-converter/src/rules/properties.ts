@@ -1,12 +1,14 @@
 import type { TokenOf } from "@sievelab/regex-parser";
 import type { ConversionNode } from "../graph/conversion-graph.ts";
-import { message, unsupportedIssue } from "../messages.ts";
-import type { ConversionRule } from "../repair/conversion-rule.ts";
+import { message, namedClassWarning, unsupportedIssue } from "../messages.ts";
+import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { canonicalName } from "../sets/property-names.ts";
-import { getJavaPosixSet } from "../sets/token-sets.ts";
+import { getPropertyKind, isPosixProperty } from "../sets/token-sets.ts";
 import { spellProperty } from "../target/spell-set.ts";
 import { checkRegion, getStateAt, giveUpWith, type RuleContext } from "./rule-context.ts";
 import { shorthandRule } from "./shorthands.ts";
+
+const reason = message("The target flavor requires different Unicode property syntax.");
 
 /** Keeps a Unicode property under the name and form that the target has for it. */
 export function propertyRule(
@@ -14,41 +16,51 @@ export function propertyRule(
   node: ConversionNode,
   context: RuleContext,
 ): ConversionRule | undefined {
-  if (getJavaPosixSet(token)) return shorthandRule(token, node, context);
+  if (isPosixProperty(token)) return shorthandRule(token, node, context);
   if (token.kind === "unknown") return undefined;
   const { flavor } = context.target;
+  const { name, negated, matchesStrings } = token;
+  const kind = getPropertyKind(token);
   return {
     requirements: { unicodeMode: flavor === "javascript" || flavor === "rust" },
-    validate: (state) =>
+    validate: (state, { isApproximate }) =>
       checkRegion(
         node,
         state,
         ({ tokens: [first, ...others] }) =>
           others.length === 0 &&
           first?.type === "unicode-property" &&
-          first.kind === token.kind &&
+          getPropertyKind(first) === (isApproximate ? "script" : kind) &&
           canonicalName(first) === canonicalName(token) &&
-          first.negated === token.negated &&
-          first.matchesStrings === token.matchesStrings &&
-          getJavaPosixSet(first) === undefined,
+          first.negated === negated &&
+          first.matchesStrings === matchesStrings &&
+          !isPosixProperty(first),
       ),
     rewrite(state, present, rejected) {
       if (rejected.length === 0) return present;
-      const text = spellProperty(
-        token,
-        token.negated,
-        getStateAt(node, state),
-        token.matchesStrings,
+      const place = getStateAt(node, state);
+      const outputs = [spellProperty({ kind, name }, negated, place, matchesStrings)].flatMap(
+        toOutput,
       );
-      const written = rejected.map(({ output }) => output.emission?.body ?? token.string);
-      return text === undefined || written.includes(text)
-        ? giveUpWith(present, unsupportedIssue(token))
-        : {
-            emission: {
-              body: text,
-              reason: message("The target flavor requires different Unicode property syntax."),
-            },
-          };
+      if (kind === "script-extension") {
+        const script = spellProperty({ kind: "script", name }, negated, place);
+        const warnings = [namedClassWarning(token.position)];
+        outputs.push(
+          ...toOutput(script).map((output) => ({ ...output, isApproximate: true, warnings })),
+        );
+      }
+      const isNew = ({ emission, isApproximate }: RuleOutput) =>
+        !rejected.some(
+          ({ output }) =>
+            output.emission?.body === emission?.body &&
+            Boolean(output.isApproximate) === Boolean(isApproximate),
+        );
+      return outputs.find(isNew) ?? giveUpWith(present, unsupportedIssue(token));
     },
   };
+
+  function toOutput(text: string | undefined): RuleOutput[] {
+    if (text === undefined) return [];
+    return [text === token.string ? {} : { emission: { body: text, reason } }];
+  }
 }

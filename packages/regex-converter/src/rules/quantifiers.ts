@@ -1,4 +1,10 @@
-import { getLiteralPrefix, type StateView, type TokenOf } from "@sievelab/regex-parser";
+import {
+  getLiteralPrefix,
+  type StateView,
+  type TokenOf,
+  type TokenType,
+} from "@sievelab/regex-parser";
+import { canReenter } from "../analysis/engine-differences.ts";
 import { type ConversionNode, require, type SourceFragment } from "../graph/conversion-graph.ts";
 import type { TargetRegion } from "../graph/target-regions.ts";
 import { message, unsupportedIssue } from "../messages.ts";
@@ -13,15 +19,23 @@ import { giveUp, giveUpWith, type RuleContext } from "./rule-context.ts";
 
 type QuantifierToken = TokenOf<"quantifier">;
 
+/** What a quantifier is written with, and the group around it. */
+const ownTypes: ReadonlySet<TokenType> = new Set<TokenType>([
+  "quantifier",
+  "quantifier-modifier",
+  "group",
+]);
+
 /** A quantifier with its count and behaviour, whatever the target's own behaviour is. */
 export function quantifierRule(
   token: QuantifierToken,
   node: ConversionNode,
-  { graph }: RuleContext,
+  { graph, choices, target }: RuleContext,
 ): ConversionRule {
   const atom = token.quantifiedToken && graph.nodeByToken.get(token.quantifiedToken);
   require(node, atom);
   const text = token.string + (token.modifierToken?.string ?? "");
+  const mayGoBack = canReenter(node, choices, target.flavor);
   /** The target's quantifier of the same atom. */
   const find = ({ regions }: ConversionState): QuantifierToken | undefined => {
     const start = atom && regions.get(atom)?.start;
@@ -35,13 +49,16 @@ export function quantifierRule(
   return {
     validate(state) {
       const found = find(state);
-      if (!found || found.error) return "unsupported";
+      const isWhole = state.regions
+        .get(node)
+        ?.ownTokens.every(({ type, error }) => !error && ownTypes.has(type));
+      if (!found || !isWhole) return "unsupported";
       const isSame = found.from === token.from && found.to === token.to;
       const behavesAlike =
         found.behavior === token.behavior ||
         (token.behavior === "possessive" &&
           found.behavior === "normal" &&
-          isAtomic(found, state.regions.get(node)));
+          (mayGoBack || isAtomic(found, state.regions.get(node))));
       return isSame && behavesAlike ? undefined : "meaning";
     },
     rewrite(state, present, rejected) {
@@ -57,6 +74,9 @@ export function quantifierRule(
       const greedy = spellQuantifier(token, "normal", place, lazyByDefault);
       if (token.behavior === "possessive" && atomic && greedy !== undefined && !wrapper) {
         return emit(greedy, atomic);
+      }
+      if (mayGoBack && greedy !== undefined && !wrapper && !written.includes(greedy)) {
+        return emit(greedy);
       }
       const reason = rejected.at(-1)?.reason;
       return own === undefined || reason === "unsupported"

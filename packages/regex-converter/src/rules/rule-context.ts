@@ -1,7 +1,8 @@
 import type { ParseResult, ParserOptions, StateView, Token } from "@sievelab/regex-parser";
+import type { Choices } from "../analysis/choices.ts";
 import type { ConversionGraph, ConversionNode } from "../graph/conversion-graph.ts";
 import { isCleanRegion, type TargetRegion } from "../graph/target-regions.ts";
-import { code, createIssue, message, unsupportedIssue } from "../messages.ts";
+import { mismatchIssue, unsupportedIssue } from "../messages.ts";
 import type { ConversionIssue, ConversionMode } from "../records.ts";
 import type {
   ConversionRule,
@@ -16,6 +17,8 @@ export interface RuleContext {
   source: ParseResult;
   target: ParserOptions;
   mode: ConversionMode;
+  /** Of the source. */
+  choices: Choices;
   /** The node that spells what stands right before a node. */
   previous: ReadonlyMap<ConversionNode, ConversionNode>;
 }
@@ -49,17 +52,7 @@ export function giveUp(
   present: RuleOutput,
   reason: RejectionReason = "unsupported",
 ): RuleOutput {
-  const issue =
-    reason === "unsupported"
-      ? unsupportedIssue(token)
-      : createIssue(
-          "semantic-mismatch",
-          message(
-            "The converted form of {1} can match differently. Compare the results before using it.",
-            code(token.string, token),
-          ),
-          token.position,
-        );
+  const issue = reason === "unsupported" ? unsupportedIssue(token) : mismatchIssue(token);
   return giveUpWith(present, issue);
 }
 

@@ -5,7 +5,7 @@ import {
   type TokenOf,
 } from "@sievelab/regex-parser";
 import type { ConversionNode } from "../graph/conversion-graph.ts";
-import { createIssue, message, warning } from "../messages.ts";
+import { createIssue, message, namedClassWarning, warning } from "../messages.ts";
 import type { ConversionIssue } from "../records.ts";
 import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { type CharacterSet, negate, setsEqual } from "../sets/character-set.ts";
@@ -80,11 +80,7 @@ function needsUnicodeMode(set: CharacterSet | undefined, flavor: string): boolea
 function createWarning(token: ShorthandToken): ConversionIssue {
   const { position } = token;
   if (token.type !== "meta") {
-    return createIssue(
-      "unicode-shorthand-semantics",
-      message("The target keeps the class name, but can recognize a different set of characters."),
-      position,
-    );
+    return namedClassWarning(position);
   }
   switch (token.shorthandClass) {
     case "any":
@@ -118,15 +114,19 @@ function isSameShorthand(a: ShorthandToken, b: Token): boolean {
 
 /** Whether two tokens of one name also hold the same, as far as their flavours say. */
 function matchesAlike(a: ShorthandToken, b: Token): boolean {
-  if (!isSameShorthand(a, b) || a.type === "unicode-property") return false;
-  if (a.type === "posix-class" || b.type !== "meta") {
-    return b.type === "posix-class" && a.matchesUnicode === b.matchesUnicode;
-  }
-  if (a.shorthandClass === "dot" || a.shorthandClass === "non-newline") {
+  if (!isSameShorthand(a, b)) return false;
+  if (a.type === "meta" && (a.shorthandClass === "dot" || a.shorthandClass === "non-newline")) {
     const describe = ({ stateData }: Token) => [...stateData.tables.lineTerminators].sort().join();
     return describe(a) === describe(b);
   }
-  return a.matchesUnicode === b.matchesUnicode && a.wordCharacterMode === b.wordCharacterMode;
+  const isUnicode = (token: Token) => "matchesUnicode" in token && token.matchesUnicode;
+  return isSameFamily(a, b) && isUnicode(a) === isUnicode(b);
+}
+
+/** Whether two tokens are of one engine, which has both POSIX flavours. */
+function isSameFamily(a: Token, b: Token): boolean {
+  const getFamily = ({ stateData }: Token) => stateData.env.flavor.replace(/^posix_.re$/, "posix");
+  return getFamily(a) === getFamily(b);
 }
 
 /** The dot, when it matches what the source's own form for all characters, or all but line ends, does. */

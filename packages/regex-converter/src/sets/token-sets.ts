@@ -1,4 +1,9 @@
-import { lineTerminatorCodeUnits, type Token, type TokenOf } from "@sievelab/regex-parser";
+import {
+  lineTerminatorCodeUnits,
+  type Token,
+  type TokenOf,
+  type UnicodePropertyKind,
+} from "@sievelab/regex-parser";
 import {
   type CharacterSet,
   type CodePointRange,
@@ -77,12 +82,24 @@ export function getPosixClassSet(token: TokenOf<"posix-class">): CharacterSet | 
   else if (isUnicode && posixClass === "digit") set = decimalDigits;
   else if (isUnicode && posixClass === "word") set = getWordSet(flavor, "unicode");
   else if (isUnicode) {
-    set = flavor === "pcre" || flavor === "pcre2" ? pcreUnicodeClasses[posixClass] : undefined;
+    const isPcre = flavor === "pcre" || flavor === "pcre2";
+    // The older PCRE keeps its control characters to ASCII.
+    if (flavor !== "pcre" || posixClass !== "cntrl") {
+      set = isPcre ? pcreUnicodeClasses[posixClass] : undefined;
+    }
   }
   return set && negate(set, negated);
 }
 
-/** The characters of a property that Java takes for a class of ASCII, such as `\p{Alpha}`. */
+/** Whether a property is one of the named classes of POSIX, as `\p{Alpha}` is in Java and in POSIX patterns. */
+export function isPosixProperty(token: Token | undefined): boolean {
+  if (token?.type !== "unicode-property") return false;
+  const { flavor } = token.stateData.env;
+  const isPosix = flavor === "posix_ere" || flavor === "posix_bre";
+  return isPosix ? asciiClasses[token.name.toLowerCase()] !== undefined : isJavaPosixName(token);
+}
+
+/** The characters of a property that Java takes for a class of ASCII. */
 export function getJavaPosixSet(token: Token | undefined): CharacterSet | undefined {
   if (token?.type !== "unicode-property" || !isJavaPosixName(token)) return undefined;
   const set = asciiClasses[token.name.toLowerCase()];
@@ -95,7 +112,8 @@ function isJavaPosixName({ name, kind, string, stateData }: TokenOf<"unicode-pro
     !stateData.flags.current.includes("U") &&
     kind !== "unknown" &&
     name !== "ASCII" &&
-    string.slice("\\p{".length, -1) === name
+    string.slice("\\p{".length, -1) === name &&
+    asciiClasses[name.toLowerCase()] !== undefined
   );
 }
 
@@ -111,7 +129,10 @@ export function getMemberSet(token: Token | undefined): CharacterSet | undefined
       return getPosixClassSet(token);
     case "unicode-property": {
       const { kind, name, negated, matchesStrings } = token;
-      const isKnown = (kind === "category" || kind === "binary") && !matchesStrings;
+      const isKnown =
+        (kind === "category" || kind === "binary") &&
+        !matchesStrings &&
+        (getJavaPosixSet(token) !== undefined || !isPosixProperty(token));
       return (
         getJavaPosixSet(token) ??
         (isKnown ? negate({ ...emptySet, properties: [{ kind, name }] }, negated) : undefined)
@@ -221,4 +242,16 @@ function getAsciiSet(members: readonly Token[]): CharacterSet | undefined {
     ranges.push(range);
   }
   return rangesSet(...mergeRanges(ranges));
+}
+
+/** The kind of a property. A script's bare name stands for more characters in PCRE2 than elsewhere. */
+export function getPropertyKind({
+  kind,
+  string,
+  stateData,
+}: TokenOf<"unicode-property">): UnicodePropertyKind {
+  const isBare = !/[:=]/.test(string);
+  return kind === "script" && isBare && stateData.env.flavor === "pcre2"
+    ? "script-extension"
+    : kind;
 }

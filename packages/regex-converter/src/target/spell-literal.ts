@@ -46,6 +46,9 @@ export function listLiteralSpellings(
   ];
 }
 
+/** What has a meaning of its own somewhere in a pattern; blanks have one where free spacing ignores them. */
+const metacharacters = "\\^$.*+?()[]{}|/-#\"'` ";
+
 /** Writes a character so that it stands for itself wherever it is put; for texts that a rule makes up. */
 export function spellLiteral(
   codePoint: number,
@@ -53,9 +56,12 @@ export function spellLiteral(
   insideClass = state.context.charClassDepth > 0,
 ): string | undefined {
   const character = String.fromCodePoint(codePoint);
-  if (/^[A-Za-z0-9_]$/.test(character)) return character;
-  const [escaped] = listEscapes(character, state, insideClass);
   const isPrintable = codePoint >= 32 && codePoint < 127;
+  const isPosixClass = insideClass && ["posix_ere", "posix_bre"].includes(state.env.flavor);
+  const isBlank = character === " " && !state.flags.current.includes("x");
+  if (isPosixClass && !"[]^-\\".includes(character)) return character;
+  if (isPrintable && (isBlank || !metacharacters.includes(character))) return character;
+  const [escaped] = listEscapes(character, state, insideClass);
   if (isPrintable && acceptsBackslash(character, state, insideClass)) return `\\${character}`;
   return escaped ?? (isPrintable && insideClass ? undefined : character);
 }

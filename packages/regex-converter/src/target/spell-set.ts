@@ -39,13 +39,15 @@ function spellPropertyBody(property: PropertyName, state: StateView): string | u
       known?.has(config.normalizeValue?.(value, value) ?? value),
   );
   if (name === undefined) return undefined;
-  const isAsciiInJava =
-    state.env.flavor === "java" &&
-    !state.flags.current.includes("U") &&
-    name !== "ASCII" &&
-    asciiClasses[name.toLowerCase()] !== undefined;
+  const { flavor } = state.env;
+  const isPosixName = name !== "ASCII" && asciiClasses[name.toLowerCase()] !== undefined;
+  if (isPosixName && (flavor === "posix_ere" || flavor === "posix_bre")) return undefined;
+  // The bare name stands for something else there.
+  const needsKey =
+    (flavor === "java" && !state.flags.current.includes("U") && isPosixName) ||
+    (flavor === "pcre2" && kind === "script");
   const { kinds, keys } = getUnicodePropertyCompletion("", config);
-  if (kinds.includes(kind) && !isAsciiInJava) return name;
+  if (kinds.includes(kind) && !needsKey) return name;
   const key = keys.find((text) => getUnicodePropertyCompletion(text, config).kinds.includes(kind));
   if (key) return key + name;
   return config.supports?.isSyntax === false ? undefined : `Is${name}`;

@@ -1,0 +1,162 @@
+import {
+  type GroupToken,
+  isCapturingGroupOpener,
+  isLookaround,
+  isLookbehind,
+  type ParseResult,
+  type RegexFlavor,
+  type Span,
+  type Token,
+  type TokenOf,
+} from "@sievelab/regex-parser";
+import type { Choices } from "./choices.ts";
+
+/** What engines do each in its own way where the same pattern means the same. */
+const habits = {
+  /** Of several ways through a pattern they take the longest. */
+  takesLongest: ["posix_ere", "posix_bre"],
+  /** A group in a repetition loses its text when a round passes it by, and no text counts as an empty one. */
+  forgetsGroups: ["javascript"],
+  /** A repetition ends without the round that takes nothing. */
+  dropsEmptyRounds: ["javascript", "golang", "rust", "posix_ere", "posix_bre"],
+  /** A round that takes nothing is tried again in another way. */
+  avoidsEmptyRounds: ["javascript"],
+  /** Lookbehinds go from right to left. */
+  looksBackwards: ["javascript", "dotnet"],
+  /** A group keeps what it has matched in an assertion or atomic group that was of no use in the end. */
+  keepsStrayGroups: ["java"],
+  /** What a called group has matched is never tried in another way, nor is a group that refers to itself. */
+  sealsCalls: ["pcre"],
+  /** All ways are tried at once, so that none is slow. */
+  triesAllAtOnce: ["golang", "rust", "posix_ere", "posix_bre"],
+} as const satisfies Record<string, readonly RegexFlavor[]>;
+
+type Habit = keyof typeof habits;
+
+function hasHabit(flavor: RegexFlavor, habit: Habit): boolean {
+  const flavors: readonly RegexFlavor[] = habits[habit];
+  return flavors.includes(flavor);
+}
+
+export function differIn(habit: Habit, a: RegexFlavor, b: RegexFlavor): boolean {
+  return hasHabit(a, habit) !== hasHabit(b, habit);
+}
+
+/** Whether the target's engine may go back into a part of the pattern that the source's never enters again. */
+export function canReenter(part: Span, choices: Choices, target: RegexFlavor): boolean {
+  return !choices.isOpen(part) && (hasHabit(target, "triesAllAtOnce") || !choices.isSlow(part));
+}
+
+/** The constructs with which two engines can find other matches, or other groups, although both read them alike. */
+export function listEngineDifferences(
+  { tokens, state }: ParseResult,
+  target: RegexFlavor,
+  choices: Choices,
+): Token[] {
+  const differs = (habit: Habit) => differIn(habit, state.env.flavor, target);
+  const rootCount = tokens.filter(({ type, parent }) => type === "alternator" && !parent).length;
+  const hasSiblings = ({ parent }: Token) =>
+    parent?.kind === "conditional" || (parent ? (parent.children?.length ?? 1) : rootCount) > 1;
+  const captures = tokens.filter((token) => isCapturingGroupOpener(token));
+
+  const repeatsDifferently = ({ quantifiedToken: atom, to, position }: TokenOf<"quantifier">) => {
+    if (!atom || to <= 1) return false;
+    const part = { start: atom.position.start, end: position.end };
+    const inside = captures.filter((group) => holds(part, group));
+    const canBeEmpty = choices.canBeEmpty(atom);
+    return (
+      (differs("dropsEmptyRounds") && canBeEmpty && inside.length > 0) ||
+      (differs("avoidsEmptyRounds") && canBeEmpty && choices.isOpen(part)) ||
+      (differs("forgetsGroups") && inside.some((group) => canBePassedBy(group, atom, hasSiblings)))
+    );
+  };
+  const groupsDifferently = (group: TokenOf<"group">) => {
+    const inside = captures.filter(
+      (capture) => capture !== group && holds(getExtent(group), capture),
+    );
+    if (inside.length === 0) return false;
+    const isSealed = group.kind === "atomic" || isLookaround(group);
+    if (isSealed && differs("keepsStrayGroups")) {
+      if (group.kind.startsWith("negative") || canBePassedBy(group, undefined, hasSiblings))
+        return true;
+    }
+    if (!isLookbehind(group)) return false;
+    // Engines look for the start of a lookbehind each in its own order.
+    const hasOneLength = group.children?.every(({ matchLength }) => matchLength !== undefined);
+    const isRepeated = inside.some((capture) => isRepeatedIn(capture, group));
+    return !hasOneLength || (isRepeated && differs("looksBackwards"));
+  };
+  const callsDifferently = ({ kind, referencedToken: group }: TokenOf<"subroutine">) =>
+    kind === "pattern" || !group
+      ? choices.isOpen({ start: 0, end: Infinity })
+      : choices.isOpen(getExtent(group));
+
+  return tokens.filter((token) => {
+    switch (token.type) {
+      case "quantifier":
+        return repeatsDifferently(token);
+      case "group":
+        return groupsDifferently(token);
+      case "backreference":
+        return (
+          (differs("forgetsGroups") && !isSetBefore(token.referencedToken, token, hasSiblings)) ||
+          (differs("sealsCalls") && isInside(token, token.referencedToken))
+        );
+      case "subroutine":
+        return differs("sealsCalls") && callsDifferently(token);
+      default:
+        return false;
+    }
+  });
+}
+
+function getExtent(group: GroupToken): Span {
+  return { start: group.position.start, end: (group.closeGroup ?? group).position.end };
+}
+
+function isInside(token: Token, group: GroupToken | undefined): boolean {
+  return group !== undefined && holds(getExtent(group), token);
+}
+
+function holds({ start, end }: Span, { position }: Token): boolean {
+  return position.start >= start && position.end <= end;
+}
+
+/** Whether a match of the whole can leave a part out. */
+function canBePassedBy(
+  part: Token,
+  whole: Token | undefined,
+  hasSiblings: (alternative: Token) => boolean,
+): boolean {
+  for (let token: Token | undefined = part; token && token !== whole; token = token.parent) {
+    if (token.quantifier?.from === 0 || (token.type === "alternator" && hasSiblings(token))) {
+      return true;
+    }
+  }
+  return false;
+}
+
+function isRepeatedIn(part: Token, around: Token): boolean {
+  for (let token: Token | undefined = part; token && token !== around; token = token.parent) {
+    if (token.quantifier) return true;
+  }
+  return false;
+}
+
+/** Whether a group has always matched when the engine comes to a reference to it. */
+function isSetBefore(
+  group: Token | undefined,
+  reference: Token,
+  hasSiblings: (alternative: Token) => boolean,
+): boolean {
+  if (group?.type !== "group" || !group.closeGroup) return false;
+  if (group.closeGroup.position.end > reference.position.start) return false;
+  const around = new Set<Token>();
+  for (let outer = reference.parent; outer; outer = outer.parent) around.add(outer);
+  let common: Token | undefined = group;
+  while (common && !around.has(common)) {
+    if (common.kind === "negative-lookahead" || common.kind === "negative-lookbehind") return false;
+    common = common.parent;
+  }
+  return !canBePassedBy(group, common, hasSiblings);
+}

@@ -1,0 +1,88 @@
+import { lineTerminatorCodeUnits, type Token } from "@sievelab/regex-parser";
+import type { CharacterSet, PropertyName } from "../sets/character-set.ts";
+import { getMemberSet } from "../sets/token-sets.ts";
+
+/**
+ * The characters that may stand at a place, as bits: one for each of ASCII, one for all others together, and one that
+ * says that the pattern may have ended.
+ *
+ * A bit too many only means that something is taken for open that is not.
+ */
+export type NextCharacters = bigint;
+
+const OTHERS = 128;
+
+export const none: NextCharacters = 0n;
+export const anyCharacter: NextCharacters = (1n << 129n) - 1n;
+/** The pattern has matched, whatever stands behind. */
+export const patternEnd: NextCharacters = 1n << 129n;
+
+export function overlap(a: NextCharacters, b: NextCharacters): boolean {
+  return (a & b & anyCharacter) !== 0n;
+}
+
+/** The characters with which a token can begin that always takes one. */
+export function getFirstCharacters(token: Token): NextCharacters {
+  const set = getMemberSet(token);
+  const characters = set ? toCharacters(set) : anyCharacter;
+  return token.stateData.flags.current.includes("i") ? addOtherCase(characters) : characters;
+}
+
+/** What may stand behind the end of a line or of the text. */
+export function getLineEnds({ stateData }: Token): NextCharacters {
+  return toCharacters({
+    ranges: lineTerminatorCodeUnits(stateData.tables.lineTerminators).map((unit) => [unit, unit]),
+    properties: [],
+    negated: false,
+  });
+}
+
+function toCharacters({ ranges, properties, negated }: CharacterSet): NextCharacters {
+  let characters = none;
+  for (const [first, last] of ranges) {
+    if (first < OTHERS) characters |= spread(first, Math.min(last, OTHERS - 1));
+    if (last >= OTHERS) characters |= spread(OTHERS, OTHERS);
+  }
+  for (const property of properties) characters |= getPropertyCharacters(property);
+  return negated ? anyCharacter & (~characters | spread(OTHERS, OTHERS)) : characters;
+}
+
+function spread(first: number, last: number): NextCharacters {
+  return (1n << BigInt(last + 1)) - (1n << BigInt(first));
+}
+
+const knownProperties = new Map<string, NextCharacters>();
+
+/** Of a property: its ASCII characters, with all others. */
+function getPropertyCharacters({ name }: PropertyName): NextCharacters {
+  let characters = knownProperties.get(name);
+  if (characters === undefined) {
+    characters = findPropertyCharacters(name);
+    knownProperties.set(name, characters);
+  }
+  return characters;
+}
+
+function findPropertyCharacters(name: string): NextCharacters {
+  let test: RegExp;
+  try {
+    test = new RegExp(`\\p{${name}}`, "u");
+  } catch {
+    return anyCharacter;
+  }
+  let characters = spread(OTHERS, OTHERS);
+  for (let code = 0; code < OTHERS; code++) {
+    if (test.test(String.fromCharCode(code))) characters |= spread(code, code);
+  }
+  return characters;
+}
+
+const capitals = spread(65, 90);
+const smallLetters = spread(97, 122);
+/** The long s and the sign for Kelvin are other cases of these. */
+const lettersWithOthers = spread(107, 107) | spread(115, 115);
+
+function addOtherCase(characters: NextCharacters): NextCharacters {
+  const both = characters | ((characters & capitals) << 32n) | ((characters & smallLetters) >> 32n);
+  return (both & lettersWithOthers) === 0n ? both : both | spread(OTHERS, OTHERS);
+}

@@ -1,0 +1,121 @@
+import {
+  type GroupToken,
+  isLookahead,
+  isLookaround,
+  type Token,
+  type TokenOf,
+} from "@sievelab/regex-parser";
+import {
+  anyCharacter,
+  getFirstCharacters,
+  getLineEnds,
+  type NextCharacters,
+  none,
+} from "./next-characters.ts";
+
+/** How a part of a pattern can begin. */
+export interface Start {
+  characters: NextCharacters;
+  /** It can match without taking a character. */
+  canBeEmpty: boolean;
+}
+
+export type PartStarts = ReadonlyMap<Token, Start>;
+
+const emptyStart: Start = { characters: none, canBeEmpty: true };
+export const unknownStart: Start = { characters: anyCharacter, canBeEmpty: true };
+
+/** Finds how each part begins, whatever its quantifier says. */
+export function findPartStarts(tokens: readonly Token[]): PartStarts {
+  const starts = new Map<Token, Start>();
+  const calls = tokens.filter((token) => token.type === "subroutine");
+  const roots = tokens.filter((token) => token.type === "alternator" && !token.parent);
+  let isChanged = true;
+  // A group may call itself, so its start is found in several rounds, each with what the last one has found.
+  while (isChanged) {
+    for (const token of [...tokens].reverse()) {
+      if (token.parent?.type !== "char-class") starts.set(token, findStart(token, starts));
+    }
+    isChanged = false;
+    for (const call of calls) {
+      const called = call.kind === "pattern" ? roots : [call.referencedToken];
+      const start = joinStarts(called.map((part) => part && starts.get(part)));
+      const known = starts.get(call);
+      if (known?.characters === start.characters && known.canBeEmpty === start.canBeEmpty) continue;
+      starts.set(call, start);
+      isChanged = true;
+    }
+  }
+  return starts;
+}
+
+function findStart(token: Token, starts: PartStarts): Start {
+  if (token.error) return unknownStart;
+  const isMark = token.ignoreToken && token.type !== "alternator";
+  if (isMark || token.kind === "decomposed-quoted-literal") return emptyStart;
+  switch (token.type) {
+    case "text":
+    case "text-escape":
+    case "posix-class":
+    case "unicode-property":
+      return { characters: getFirstCharacters(token), canBeEmpty: false };
+    case "char-class":
+      return token.kind === "right-bracket"
+        ? emptyStart
+        : { characters: getFirstCharacters(token), canBeEmpty: false };
+    case "meta":
+      return findMetaStart(token);
+    case "alternator":
+      return token.children.reduceRight<Start>((rest, child) => {
+        const { characters, canBeEmpty } = repeat(child, starts.get(child) ?? unknownStart);
+        return canBeEmpty
+          ? { characters: characters | rest.characters, canBeEmpty: rest.canBeEmpty }
+          : { characters, canBeEmpty };
+      }, emptyStart);
+    case "group":
+      return findGroupStart(token, starts);
+    case "subroutine":
+      // Nothing so far; the first round finds it.
+      return starts.get(token) ?? { characters: none, canBeEmpty: false };
+    case "backreference":
+      return unknownStart;
+    default:
+      return emptyStart;
+  }
+}
+
+function findMetaStart(token: TokenOf<"meta">): Start {
+  switch (token.kind) {
+    case "short-hand":
+    case "grapheme":
+      return { characters: getFirstCharacters(token), canBeEmpty: false };
+    case "anchor":
+      return token.side === "end" && !token.quantifier
+        ? { characters: getLineEnds(token), canBeEmpty: false }
+        : emptyStart;
+    default:
+      return emptyStart;
+  }
+}
+
+function findGroupStart(token: GroupToken, starts: PartStarts): Start {
+  if (token.isClosing) return emptyStart;
+  if (token.kind === "conditional" || token.kind === "scan-substring") return unknownStart;
+  if (isLookaround(token) && !isLookahead(token)) return emptyStart;
+  if (token.kind === "negative-lookahead") return emptyStart;
+  return joinStarts((token.children ?? []).map((part) => starts.get(part)));
+}
+
+/** The start of alternatives. */
+export function joinStarts(starts: readonly (Start | undefined)[]): Start {
+  const known = starts.map((start) => start ?? unknownStart);
+  return {
+    characters: known.reduce((all, { characters }) => all | characters, none),
+    canBeEmpty: known.some(({ canBeEmpty }) => canBeEmpty),
+  };
+}
+
+/** How a part begins together with its quantifier. */
+export function repeat({ quantifier }: Token, start: Start): Start {
+  return quantifier?.from === 0 ? { ...start, canBeEmpty: true } : start;
+}
