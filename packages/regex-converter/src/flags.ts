@@ -8,6 +8,13 @@ export interface ConversionRequirements {
   duplicateNames: boolean;
   /** A class intersects or subtracts, which JavaScript has only with flag v. */
   javascriptUnicodeSets: boolean;
+  /** Flags that the pattern itself switches at its start, where the target cannot. */
+  leadingFlags: readonly FlagSwitch[];
+}
+
+export interface FlagSwitch {
+  on: readonly string[];
+  off: readonly string[];
 }
 
 interface FlagRow {
@@ -52,13 +59,17 @@ export function convertGlobalFlags(
   flags: readonly string[],
   source: RegexFlavor,
   target: RegexFlavor,
-  { unicodeMode, duplicateNames, javascriptUnicodeSets }: ConversionRequirements,
+  { unicodeMode, duplicateNames, javascriptUnicodeSets, leadingFlags }: ConversionRequirements,
 ): string {
   if (source === target) return flags.join("");
+  const wanted = leadingFlags.reduce<readonly string[]>(
+    (before, { on, off }) => [...before.filter((flag) => !off.includes(flag)), ...on],
+    flags,
+  );
   const available = getFlavorFlags(target).getAvailable();
   const usesSets = target === "javascript" && javascriptUnicodeSets;
   const converted = new Set(
-    flags.filter(
+    wanted.filter(
       (flag) =>
         available.has(flag) && isFlagShared(flag, source, target) && !(usesSets && flag === "u"),
     ),

@@ -54,9 +54,9 @@ export function listEngineDifferences(
   choices: Choices,
 ): Token[] {
   const differs = (habit: Habit) => differIn(habit, state.env.flavor, target);
-  const rootCount = tokens.filter(({ type, parent }) => type === "alternator" && !parent).length;
   const hasSiblings = ({ parent }: Token) =>
-    parent?.kind === "conditional" || (parent ? (parent.children?.length ?? 1) : rootCount) > 1;
+    parent?.kind === "conditional" ||
+    (parent ? (parent.children?.length ?? 1) : state.context.patternAlternatives) > 1;
   const captures = tokens.filter((token) => isCapturingGroupOpener(token));
 
   const repeatsDifferently = ({ quantifiedToken: atom, to, position }: TokenOf<"quantifier">) => {
@@ -77,8 +77,9 @@ export function listEngineDifferences(
     if (inside.length === 0) return false;
     const isSealed = group.kind === "atomic" || isLookaround(group);
     if (isSealed && differs("keepsStrayGroups")) {
-      if (group.kind.startsWith("negative") || canBePassedBy(group, undefined, hasSiblings))
-        return true;
+      const isSure =
+        !canBePassedBy(group, undefined, hasSiblings) && !isRepeatedIn(group, undefined);
+      if (!isSure || group.kind.startsWith("negative")) return true;
     }
     if (!isLookbehind(group)) return false;
     // Engines look for the start of a lookbehind each in its own order.
@@ -136,7 +137,7 @@ function canBePassedBy(
   return false;
 }
 
-function isRepeatedIn(part: Token, around: Token): boolean {
+function isRepeatedIn(part: Token, around: Token | undefined): boolean {
   for (let token: Token | undefined = part; token && token !== around; token = token.parent) {
     if (token.quantifier) return true;
   }

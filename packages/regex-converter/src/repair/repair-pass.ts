@@ -53,7 +53,7 @@ export function runRepairPass(
       continue;
     }
     const rejected = mode === "restart" ? [] : node.rejected;
-    const present = node.output ?? sourceForm;
+    const present = mode === "restart" ? withoutIssues(node.output) : (node.output ?? sourceForm);
     const isRejected = rejected.at(-1)?.output === present;
     const output =
       mode === "restart" || !node.output || isRejected
@@ -79,6 +79,11 @@ export function runRepairPass(
     pending.set(node, "continue");
   }
   return { results, pending, stalled };
+}
+
+/** What a rule starts anew with: its surroundings have changed, so that what failed may work now. */
+function withoutIssues(output: RuleOutput = sourceForm): RuleOutput {
+  return output.isFinal ? { ...output, issues: undefined, isFinal: false } : output;
 }
 
 /**

@@ -21,6 +21,7 @@ export function assignRules(context: RuleContext): ConversionRequirements {
     unicodeMode: false,
     duplicateNames: false,
     javascriptUnicodeSets: false,
+    leadingFlags: [],
   };
   chainGroupNames(context);
   // Rules may add nodes of their own, with rules of their own.
@@ -32,6 +33,7 @@ export function assignRules(context: RuleContext): ConversionRequirements {
     requirements.unicodeMode ||= needs?.unicodeMode === true;
     requirements.duplicateNames ||= needs?.duplicateNames === true;
     requirements.javascriptUnicodeSets ||= needs?.javascriptUnicodeSets === true;
+    requirements.leadingFlags = [...requirements.leadingFlags, ...(needs?.leadingFlags ?? [])];
   }
   return requirements;
 }

@@ -1,4 +1,9 @@
-import { getClosingDelimiter, type Token, type TokenOf } from "@sievelab/regex-parser";
+import {
+  getClosingDelimiter,
+  type RegexFlavor,
+  type Token,
+  type TokenOf,
+} from "@sievelab/regex-parser";
 import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
 import { createIssue, message } from "../messages.ts";
 import type { ConversionRule, ConversionState } from "../repair/conversion-rule.ts";
@@ -103,6 +108,9 @@ function isQuoted(quotation: ConversionNode, { regions }: ConversionState): bool
   return regions.get(quotation)?.rawTokens[0]?.kind === "decomposed-quoted-literal";
 }
 
+/** The flavours whose classes can hold quotations. */
+const quotingClasses: ReadonlySet<RegexFlavor> = new Set<RegexFlavor>(["pcre", "pcre2", "java"]);
+
 /** Keeps a quotation, or takes its marks away where the target has none or would end inside it. */
 function quotationRule(
   token: TokenOf<"text">,
@@ -113,7 +121,12 @@ function quotationRule(
     const quantifierNode = quantifier && graph.nodeByToken.get(quantifier);
     return quantifierNode ? [quantifierNode] : [];
   });
-  const hasQuotations = listSyntax(target.flavor).some(({ kind }) => kind === "quoted-literals");
+  const isAllowed =
+    token.stateData.context.charClassDepth === 0 ||
+    target.flavor === token.stateData.env.flavor ||
+    quotingClasses.has(target.flavor);
+  const hasQuotations =
+    isAllowed && listSyntax(target.flavor).some(({ kind }) => kind === "quoted-literals");
   const holdsDelimiter =
     target.delimiter !== undefined &&
     target.delimiter !== "" &&

@@ -4,7 +4,8 @@ import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
 import { code, createIssue, message } from "../messages.ts";
 import type { ConversionIssue } from "../records.ts";
 import { type ConversionRule, emissionsEqual, type RuleOutput } from "../repair/conversion-rule.ts";
-import { listFormsAt, pickSyntax } from "../target/target-syntax.ts";
+import { listFormsAt, listSyntax, pickSyntax } from "../target/target-syntax.ts";
+import { getModifierPlace, groupGovernedParts, isLeading } from "./modifier-scope.ts";
 import { checkRegion, getStateAt, giveUp, giveUpWith, type RuleContext } from "./rule-context.ts";
 
 /** The flags that a modifier still has to switch in the target. */
@@ -61,9 +62,24 @@ export function inlineModifierRule(
   context: RuleContext,
 ): ConversionRule {
   const flags = convertModifierFlags(token, context);
-  const isNeedless = flags.on.length === 0 && flags.off.length === 0;
+  const hasFlags = flags.on.length > 0 || flags.off.length > 0;
   const reason = message("The target flavor requires different inline modifier syntax.");
+  const place = getModifierPlace(context.target);
+  const leads = isLeading(token, context);
+  const hasGroups = listSyntax(context.target.flavor).some(({ kind }) => kind === "modifier");
+  const isMoved =
+    hasFlags && !flags.issue && place !== "anywhere" && (leads ? place === "nowhere" : hasGroups);
+  const isNeedless = isMoved || !hasFlags;
+  if (isMoved && !leads) {
+    const slots = toModifierSlots(flags);
+    groupGovernedParts(
+      token,
+      { slots, isSwitched: (group) => switchesFlags(group, flags) },
+      context,
+    );
+  }
   return {
+    requirements: isMoved && leads ? { leadingFlags: [flags] } : {},
     validate(state) {
       if (flags.issue) return "unsupported";
       const region = state.regions.get(node);

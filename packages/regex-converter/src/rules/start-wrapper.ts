@@ -1,5 +1,5 @@
 import type { ConversionNode } from "../graph/conversion-graph.ts";
-import { code, createIssue, message } from "../messages.ts";
+import { createIssue, message } from "../messages.ts";
 import type { ConversionRule } from "../repair/conversion-rule.ts";
 import { getGroupTexts } from "../target/target-syntax.ts";
 import { listAnchors } from "./anchors.ts";
@@ -17,8 +17,7 @@ export function startWrapperRule(
   const issue = createIssue(
     "unsupported-source-flag",
     message(
-      "The converter cannot preserve the start position required by the source flag {1} in the target flavor.",
-      code("A"),
+      "The converter cannot preserve the start position required by the source flag 'A' in the target flavor.",
     ),
   );
   return {
