@@ -7,6 +7,7 @@ import { useAppSelector, useEditorRoute, useRegexInputParser } from "../store/in
 import { SubstitutionPanel } from "../substitution/index.ts";
 import { UnitTestsPanel } from "../unit-tests/index.ts";
 import { useEditorPageTitle } from "./editor-page-meta.ts";
+import styles from "./regex-editor.module.css";
 import { RegexPanel } from "./regex-panel.tsx";
 
 /** The page of the four regex modes. */
@@ -24,6 +25,7 @@ export function RegexEditor() {
   const hasOutput = editorMode === "substitution" || editorMode === "extraction";
   return (
     <ResizableColumn
+      className={styles.column}
       sizeKey="editor"
       fitFirstPanel
       panels={[
