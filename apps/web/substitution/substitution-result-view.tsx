@@ -1,6 +1,6 @@
 import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
-import { type ReactNode, useLayoutEffect, useState } from "react";
+import { type ReactNode, useDeferredValue, useLayoutEffect, useState } from "react";
 import { replaceEditorText, TextEditor } from "../editor/text-editor/index.ts";
 import { DownloadButton } from "../exports/index.ts";
 import { useAppSelector } from "../store/index.ts";
@@ -30,9 +30,11 @@ export function SubstitutionResultView({
   const { wrapLines, testAreaLineNumbers } = useAppSelector(({ settings }) => settings);
   const [view, setView] = useState<EditorView | null>(null);
   const [firstOutput] = useState(output ?? "");
+  // A long text takes a while: what was typed is painted first.
+  const shownOutput = useDeferredValue(output ?? "");
   useLayoutEffect(() => {
-    replaceEditorText(view, output ?? "", { preserveScroll: true });
-  }, [view, output]);
+    replaceEditorText(view, shownOutput, { preserveScroll: true });
+  }, [view, shownOutput]);
   return (
     <section className={joinClasses(styles.panel, className)} aria-label={label}>
       <PanelHeading text={label}>
