@@ -87,9 +87,9 @@ const tools = [
   createDialogTool({
     capability: "format-regex",
     icon: ListTree,
-    label: "Benchmark",
-    keys: { shortcut: shortcuts.showBenchmarkRegex, description: "Open Benchmark" },
-    newFeature: "pro-benchmark-regex",
+    label: "Format",
+    keys: { shortcut: shortcuts.formatRegex, description: "Open Format" },
+    newFeature: "pro-format-regex",
     handle: Dialog.createHandle<{ subject: string }>(),
     loadPopup: async () => DiagramPopup,
   }),

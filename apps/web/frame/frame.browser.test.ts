@@ -345,6 +345,6 @@ test("a tool opens from its entry and by its keys, or says what it lacks", async
   await dialog.waitFor();
   await page.keyboard.press("Escape");
   await dialog.waitFor({ state: "detached" });
-  await page.keyboard.press("Shift+Alt+B");
+  await page.keyboard.press("Shift+Alt+F");
   await page.getByText("Please insert a regular expression in order to use this feature").waitFor();
 });
