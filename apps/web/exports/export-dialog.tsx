@@ -1,8 +1,13 @@
 import { t } from "@sievelab/translations";
 import { type ReactNode, useMemo } from "react";
-import { CopyButton, EmptyState, FullscreenDialogLayout, Select } from "../ui/index.ts";
+import {
+  CopyButton,
+  EmptyState,
+  FullscreenDialogLayout,
+  GeneratedText,
+  Select,
+} from "../ui/index.ts";
 import { DownloadButton } from "./download-button.tsx";
-import styles from "./export-dialog.module.css";
 import { type ExportFormat, exportFormatFiles, getExportFormatOptions } from "./export-format.ts";
 import { collectExport, previewExport } from "./export-text.ts";
 
@@ -78,10 +83,7 @@ export function ExportDialog({
       }
     >
       {preview ? (
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: by keyboard it scrolls only with the focus
-        <pre className={styles.preview} tabIndex={0}>
-          {preview.data}
-        </pre>
+        <GeneratedText>{preview.data}</GeneratedText>
       ) : (
         <EmptyState>{emptyMessage}</EmptyState>
       )}

@@ -108,6 +108,7 @@ export { Section } from "./navigation/section.tsx";
 export { Callout } from "./notices/callout.tsx";
 export { EmptyState } from "./notices/empty-state.tsx";
 export { type ResizeBounds, ResizeHandle } from "./panels/resize-handle.tsx";
+export { GeneratedText } from "./text/generated-text.tsx";
 export { PanelHeading } from "./text/panel-heading.tsx";
 export { Divider, SectionHeading } from "./text/section-heading.tsx";
 export { TranslatedText } from "./text/translated-text.tsx";

@@ -13,6 +13,7 @@ import ruby from "highlight.js/lib/languages/ruby";
 import rust from "highlight.js/lib/languages/rust";
 import swift from "highlight.js/lib/languages/swift";
 import { useLayoutEffect, useRef } from "react";
+import { GeneratedText } from "../../../ui/index.ts";
 import styles from "./highlighted-code.module.css";
 
 const grammars = {
@@ -36,9 +37,8 @@ export function HighlightedCode({ code, syntax }: { code: string; syntax: string
     if (code.length <= MAX_HIGHLIGHTED_LENGTH) highlighter.highlightElement(target);
   }, [code, syntax]);
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: by keyboard it scrolls only with the focus
-    <pre className={styles.code} tabIndex={0}>
+    <GeneratedText className={styles.code}>
       <code ref={element} />
-    </pre>
+    </GeneratedText>
   );
 }
