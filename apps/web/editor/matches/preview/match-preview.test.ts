@@ -4,10 +4,11 @@ import { match } from "@sievelab/engines/test-runs";
 import { RegexFlavor } from "@sievelab/regex-parser";
 import { describe, expect, test } from "vitest";
 import { MatchResult } from "../../../engines/index.ts";
-import { emptyMatchGroupIndex, MatchGroupIndex } from "../results/match-group-index.ts";
+import { MatchGroupIndex } from "../results/match-group-index.ts";
 import type { MatchSpans } from "../results/match-spans.ts";
 import { getLineReach } from "./line-reach.ts";
 import { previewMatches } from "./match-preview.ts";
+import { getViewAsChange } from "./show-preview.ts";
 
 const engine = await openEngine("pcre2");
 
@@ -20,6 +21,15 @@ function listSpans(spans: MatchSpans, to: number): number[][] {
   const found: number[][] = [];
   spans.forEachResolvedGroupSpan(0, to, ({ groupNum, match }, start, end) =>
     found.push([groupNum, match, start, end]),
+  );
+  return found;
+}
+
+/** Without the numbers of the matches. */
+function listPlaces(spans: MatchSpans, { from, to }: { from: number; to: number }): number[][] {
+  const found: number[][] = [];
+  spans.forEachResolvedGroupSpan(from, to, ({ groupNum }, start, end) =>
+    found.push([groupNum, start, end]),
   );
   return found;
 }
@@ -112,12 +122,11 @@ describe("searching around a change finds what a search of the whole text finds"
       const end = doc.length + 1;
       if (preview) expect(listSpans(preview, end)).toEqual(listSpans(found, end));
 
-      // With another pattern nothing is known, and all down to what is in view counts as changed.
+      // With another pattern nothing is known, and what is in view counts as changed.
       const to = random(doc.length + 1);
-      const start = ChangeSet.of({ from: 0, to, insert: doc.slice(0, to) }, doc.length);
-      const unknown = { ...known, index: emptyMatchGroupIndex };
-      const seen = await previewMatches(unknown, start, doc);
-      if (seen) expect(listSpans(seen, to)).toEqual(listSpans(found, to));
+      const view = { from: random(to + 1), to };
+      const seen = await previewMatches(...getViewAsChange(known, view, doc));
+      if (seen) expect(listPlaces(seen, view)).toEqual(listPlaces(found, view));
     }
     expect(partCount).toBeGreaterThan(20);
   });

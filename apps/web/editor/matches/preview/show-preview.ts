@@ -6,7 +6,7 @@ import { type KnownMatches, previewMatches } from "./match-preview.ts";
 
 /**
  * Paints the matches of an editor's text after a search of a part of it: around what has changed, or,
- * when nothing is known, from the start down to what is in view. Tells whether that was possible.
+ * when too little is known, of what is in view. Tells whether that was possible.
  */
 export async function showPreview(view: EditorView, known: KnownMatches): Promise<boolean> {
   const { doc, lineBreak } = view.state;
@@ -16,14 +16,26 @@ export async function showPreview(view: EditorView, known: KnownMatches): Promis
   const isKnown = known.index !== emptyMatchGroupIndex;
   // What is painted may belong to another pattern.
   if (preview && !isKnown) view.dispatch({ effects: setMatchPreview.of(null) });
-  const part = isKnown ? changes : replaceStart(doc, view.viewport.to);
-  const found = await previewMatches(known, part, doc);
+  const found =
+    (isKnown && (await previewMatches(known, changes, doc))) ||
+    (await previewMatches(...getViewAsChange(known, view.viewport, doc)));
   if (!found || view.state.doc !== doc) return false;
   view.dispatch({ effects: setMatchPreview.of(found) });
   return true;
 }
 
-/** Puts the same text in the place of all that stands before a position. */
-function replaceStart(doc: Text, to: number): ChangeSet {
-  return ChangeSet.of({ from: 0, to, insert: doc.slice(0, to) }, doc.length);
+/**
+ * Takes what is in view for a change of a text without matches, and all that stands before it too where
+ * matches can go on over several lines. Otherwise only their numbers are not known, which decide
+ * between two shades of a colour.
+ */
+export function getViewAsChange(
+  { reach, findMatches }: KnownMatches,
+  { from, to }: { from: number; to: number },
+  doc: Text,
+): [KnownMatches, ChangeSet, Text] {
+  const start = reach?.lines === 0 ? from : 0;
+  const change = { from: start, to, insert: doc.slice(start, to) };
+  const nothingKnown = { index: emptyMatchGroupIndex, reach, findMatches };
+  return [nothingKnown, ChangeSet.of(change, doc.length), doc];
 }

@@ -224,6 +224,7 @@ export class TestStringMatchQueue {
       index: this.#sources.get(lookup) === configuration ? lookup : emptyMatchGroupIndex,
       reach: this.#reach.value,
       findMatches: async (part) => {
+        if (failures.length > 0) return null;
         const outcome = await this.#runEngine(part, configuration, {
           calculateSteps: false,
           isUrgent: true,
