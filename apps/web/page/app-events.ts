@@ -11,6 +11,8 @@ interface AppEvents {
   /** The shell page's loading screen is gone. */
   "splash:hidden": undefined;
   "matchGroup:click": MatchGroup;
+  /** The active pattern is to be laid out over lines. */
+  "regex:format": undefined;
   /** Some new feature was marked as seen. */
   "newIndicator:updated": undefined;
   /** The pointer entered a part of the explanation, or left it. */

@@ -1,6 +1,6 @@
 import { matchExporterTool } from "../exports/index.ts";
 import type { EditorTool } from "../frame/index.ts";
-import { codeGeneratorTool, unitTestCodeGeneratorTool } from "../tools/index.ts";
+import { codeGeneratorTool, formatRegexTool, unitTestCodeGeneratorTool } from "../tools/index.ts";
 import { unitTestExporterTool } from "../unit-tests/index.ts";
 
 interface ToolSection {
@@ -11,7 +11,7 @@ interface ToolSection {
 
 /** The tools that the navigation offers. A feature with a tool adds it here. */
 export const toolSections: readonly ToolSection[] = [
-  { title: "Regex Tools", tools: [] },
+  { title: "Regex Tools", tools: [formatRegexTool] },
   {
     title: "Output",
     tools: [codeGeneratorTool, unitTestCodeGeneratorTool, matchExporterTool, unitTestExporterTool],

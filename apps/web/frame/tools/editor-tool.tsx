@@ -5,7 +5,7 @@ import {
   trackEvent,
   useNewFeatureIndicator,
 } from "../../page/index.ts";
-import type { Shortcut } from "../../shortcuts/index.ts";
+import type { Shortcut, ShortcutGroup } from "../../shortcuts/index.ts";
 import type { EditorCapability } from "../../store/index.ts";
 import { type IconComponent, LazyDialog, type LazyDialogProps } from "../../ui/index.ts";
 
@@ -15,7 +15,8 @@ interface ToolDescription {
   icon: IconComponent;
   /** In English, as the description of the keys; translated where it is shown. */
   label: string;
-  keys?: { shortcut: Shortcut; description: string };
+  /** Listed with the keys of the tools, unless they belong elsewhere. */
+  keys?: { shortcut: Shortcut; description: string; group?: ShortcutGroup };
   /** The navigation marks the tool as new until it has been opened once. */
   newFeature?: NewFeature;
 }

@@ -31,7 +31,7 @@ export function ToolHost({ tool }: { tool: EditorTool }) {
             {
               shortcut: keys.shortcut,
               description: t(keys.description),
-              group: "tools",
+              group: keys.group ?? "tools",
               handler: openTool,
             },
           ]

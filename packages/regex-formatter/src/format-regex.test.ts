@@ -1,0 +1,113 @@
+import {
+  getDelimiters,
+  type ParserOptions,
+  parseRegex,
+  type RegexFlavor,
+} from "@sievelab/regex-parser";
+import { expect, test } from "vitest";
+import { patternsByFlavor } from "../../regex-parser/src/engine-comparison/patterns.ts";
+import { type FormatRegexOptions, formatRegex } from "./format-regex.ts";
+
+const { raw } = String;
+
+function format(
+  regex: string,
+  flags = "x",
+  options: Partial<FormatRegexOptions> = {},
+  flavor: RegexFlavor = "pcre2",
+): string {
+  const result = formatRegex(
+    regex,
+    { flavor, flags, delimiter: "/" },
+    { indentationWidth: 2, maxLineWidth: 80, ...options },
+  );
+  return result.status === "success" ? result.formattedRegex : `(${result.status})`;
+}
+
+const lines = (...texts: string[]) => texts.join("\n");
+
+test.each<
+  [regex: string, formatted: string, flags?: string, options?: Partial<FormatRegexOptions>]
+>([
+  [raw`^(?:(\d{3})-)?(\d{4})$`, raw`^ (?:(\d{3}) -)? (\d{4}) $`],
+  ["one|two|three", lines("one", "| two", "| three")],
+  ["ab  cd", "ab cd"],
+  [raw`\d{2}\w`, raw`\d{2} \w`],
+  ["[a-z][0-9]+", "(no-change)"],
+  ["[a-zA-Z0-9_.-]x", "[a-zA-Z0-9_.-] x"],
+  ["a#note\nb", lines("a", "# note", "b")],
+  ["a(?#note)b", "a (?#note) b"],
+  ["a # the end\n", lines("a", "# the end")],
+  ["", "(no-change)"],
+  ["(?=a)(?!b)c", lines("(?=a)", "(?!b)", "c")],
+  ["(?i)abc", lines("(?i)", "abc")],
+  ["a +b  +", "a+b+"],
+  ["[\n]a|b", "(no-change)"],
+  // Where free spacing begins or ends inside the pattern, the rest stays.
+  ["a  b(?x)c  d", lines("a  b(?x)", "c d"), ""],
+  ["a  (?x: b|c )  d", "a  (?x:b | c)  d", ""],
+  ["a  b(?-x)c  d", "a b(?-x)c  d"],
+  ["(?-x:a  b) c", "(no-change)"],
+  [
+    "(alpha|bravo|charlie|delta|echo|foxtrot|golf)",
+    lines(
+      "(",
+      "    alpha",
+      "  | bravo",
+      "  | charlie",
+      "  | delta",
+      "  | echo",
+      "  | foxtrot",
+      "  | golf",
+      ")",
+    ),
+    "x",
+    { maxLineWidth: 40 },
+  ],
+  [
+    "(alpha|bravo|charlie|delta|echo|foxtrot|golf)",
+    "(alpha | bravo | charlie | delta | echo | foxtrot | golf)",
+  ],
+])("%j becomes %j", (regex, formatted, flags, options) => {
+  expect(format(regex, flags, options)).toBe(formatted);
+  if (!formatted.startsWith("(no-")) expect(format(formatted, flags, options)).toBe("(no-change)");
+});
+
+test("a pattern without free spacing says what is missing", () => {
+  expect(format("a b", "")).toBe("(requires-free-spacing)");
+  expect(format("a b", "", {}, "golang")).toBe("(not-formattable)");
+  expect(format("a)")).toBe("(pattern-error)");
+});
+
+/** What of a pattern takes part in matching, in order. */
+function listMeaning(regex: string, options: ParserOptions): string[] {
+  return parseRegex(regex, options)
+    .tokens.filter(({ type, ignoreToken }) => type !== "comment" && !ignoreToken)
+    .map(({ type, string }) => `${type} ${string}`);
+}
+
+test.each<RegexFlavor>(["pcre2", "pcre", "python", "java", "dotnet", "rust"])(
+  "%s patterns keep their meaning, and once formatted stay as they are",
+  (flavor) => {
+    const parserOptions: ParserOptions = {
+      flavor,
+      flags: "x",
+      delimiter: getDelimiters(flavor)[0]!,
+    };
+    const options = { indentationWidth: 2, maxLineWidth: 20 };
+    const changed: string[] = [];
+    for (const regex of patternsByFlavor[flavor]) {
+      const result = formatRegex(regex, parserOptions, options);
+      if (result.status !== "success") continue;
+      const { formattedRegex } = result;
+      const again = formatRegex(formattedRegex, parserOptions, options);
+      const isSame =
+        listMeaning(regex, parserOptions).join("\n") ===
+        listMeaning(formattedRegex, parserOptions).join("\n");
+      if (!isSame || again.status !== "no-change") {
+        changed.push(`${regex} → ${formattedRegex} → ${JSON.stringify(again)}`);
+      }
+    }
+    expect(changed).toEqual([]);
+  },
+);
