@@ -27,7 +27,7 @@ const tooLarge: [RegExp, EngineErrorValue][] = [
 ];
 
 /** The answer for an error that is no `EngineError`. */
-function describeError(error: unknown): EngineErrorValue {
+export function describeEngineError(error: unknown): EngineErrorValue {
   const message = error instanceof RangeError ? error.message : "";
   return (
     tooLarge.find(([text]) => text.test(message))?.[1] ??
@@ -41,7 +41,7 @@ const firstPattern = { regex: "([a-z]+)-?", flags: "g", testString: "a-b c", del
  * Runs an engine once. The host compiles much of it only then, which would count as the time of somebody's
  * pattern.
  */
-function warmUp(engine: Engine): void {
+export function warmUp(engine: Engine): void {
   // Only the POSIX engine runs by the flavour, and every flavour reads this replacement alike.
   const options = { flavor: "posix_ere", isDebugging: false, calculateSteps: true } as const;
   engine.match(firstPattern, options);
@@ -59,7 +59,7 @@ export function serveEngine(engine: Engine): void {
       "substString" in payload
         ? runSubstitution(engine, payload, options)
         : runMatch(engine, payload, options),
-    describeError,
+    describeEngineError,
   );
 }
 

@@ -33,25 +33,28 @@ export class EngineError extends Error {
  * answer; such errors are logged too.
  */
 export function serveRuns<Payload, Options, Result>(
-  run: (payload: Payload, options: Options) => RunAnswer<Result>,
+  run: (payload: Payload, options: Options) => RunAnswer<Result> | Promise<RunAnswer<Result>>,
   describeError: (error: unknown) => EngineErrorValue = (error) => getErrorMessage(error),
 ): void {
-  self.addEventListener("message", (event: MessageEvent<WorkerRunRequest<Payload, Options>>) => {
-    if (event.data.type !== "run") return;
-    const { requestId, payload, options, resultMemory } = event.data;
-    try {
-      const answer = run(payload, options);
-      if (resultMemory) shareResult(resultMemory, requestId, answer.payload);
-      postSuccess(requestId, answer.payload, answer.transfer);
-    } catch (error) {
-      if (error instanceof EngineError) {
-        postEngineError(requestId, error.value);
-      } else {
-        console.error(error);
-        postEngineError(requestId, describeError(error));
+  self.addEventListener(
+    "message",
+    async (event: MessageEvent<WorkerRunRequest<Payload, Options>>) => {
+      if (event.data.type !== "run") return;
+      const { requestId, payload, options, resultMemory } = event.data;
+      try {
+        const answer = await run(payload, options);
+        if (resultMemory) shareResult(resultMemory, requestId, answer.payload);
+        postSuccess(requestId, answer.payload, answer.transfer);
+      } catch (error) {
+        if (error instanceof EngineError) {
+          postEngineError(requestId, error.value);
+        } else {
+          console.error(error);
+          postEngineError(requestId, describeError(error));
+        }
       }
-    }
-  });
+    },
+  );
   postReady();
 }
 

@@ -14,9 +14,9 @@ export {
   type TextMetrics,
 } from "./pipeline-layers.ts";
 export {
-  type PipelineOutputBlob,
-  pipelineOutputBlobs,
-  prunePipelineOutputs,
+  type PipelineText,
+  type PipelineTextBytes,
+  pipelineOutputs,
 } from "./pipeline-outputs.ts";
 export {
   getLayerDisplayStatus,

@@ -1,6 +1,7 @@
 import type { PipelineLayer } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import type { EngineErrorValue } from "@sievelab/worker-client";
+import type { PipelineText } from "./pipeline-outputs.ts";
 
 export type TextLayer = Extract<PipelineLayer, { type: "text" }>;
 export type RegexLayer = Extract<PipelineLayer, { type: "regex" }>;
@@ -63,7 +64,7 @@ export type LayerError =
 export type LayerRunResult =
   | {
       status: "success";
-      data: { output: string; effect: LayerEffect | null; metrics: TextMetrics | null };
+      data: { output: PipelineText; effect: LayerEffect | null; metrics: TextMetrics };
     }
   | { status: "error"; error: LayerError }
   | { status: "aborted" };

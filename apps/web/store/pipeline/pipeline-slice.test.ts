@@ -6,7 +6,7 @@ import { selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
 import { toRegexParseSummary } from "../regex-editor/regex-parse-summary.ts";
 import { appReducer } from "../root-state.ts";
 import { layerOperationDefaults } from "./pipeline-layers.ts";
-import { pipelineOutputBlobs, prunePipelineOutputs } from "./pipeline-outputs.ts";
+import { pipelineOutputs, prunePipelineOutputs } from "./pipeline-outputs.ts";
 import {
   selectLayerIO,
   selectPipelineProgress,
@@ -290,9 +290,9 @@ test("a layer's input is the output before it", () => {
 });
 
 test("outputs that no result names are let go", () => {
-  for (const key of ["R", "old", "F"]) pipelineOutputBlobs.set(key, new Uint8Array());
+  for (const key of ["R", "old", "F"]) pipelineOutputs.set(key, "");
   prunePipelineOutputs(done.results);
-  expect([...pipelineOutputBlobs.keys()]).toEqual(["R", "F"]);
+  expect([...pipelineOutputs.keys()]).toEqual(["R", "F"]);
 });
 
 test("a loaded pipeline has valid patterns, keys for all layers and no lost selection", () => {

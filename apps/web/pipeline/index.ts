@@ -1,0 +1,2 @@
+export { LayerRunner } from "./running/layer-runner.ts";
+export { unpackText } from "./texts/pipeline-text.ts";

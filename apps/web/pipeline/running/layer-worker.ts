@@ -1,0 +1,40 @@
+import { openEngine } from "@sievelab/engines/open-engine";
+import { describeEngineError, warmUp } from "@sievelab/engines/serve-engine";
+import { RegexFlavor } from "@sievelab/regex-parser";
+import type { PipelineLayer } from "@sievelab/schemas";
+import { serveRuns } from "@sievelab/worker-client";
+import type { LayerEffect, PipelineText, TextMetrics } from "../../store/index.ts";
+import { applyLayer } from "../operations/apply-layer.ts";
+import { measureText } from "../operations/text-lines.ts";
+import { packText, unpackText } from "../texts/pipeline-text.ts";
+
+export interface LayerRequest {
+  layer: PipelineLayer;
+  /** Null for the output of the request before, which is still here. */
+  input: PipelineText | null;
+}
+
+export interface LayerReply {
+  /** Null when the layer has changed nothing. */
+  output: PipelineText | null;
+  effect: LayerEffect | null;
+  /** Of the output. */
+  metrics: TextMetrics;
+}
+
+/** The worker's name is the flavour of its engine; text layers run in a worker without one, too. */
+const flavor = Object.values(RegexFlavor).find((known) => known === self.name);
+const engine = flavor ? await openEngine(flavor) : null;
+if (engine) warmUp(engine);
+
+let text = "";
+
+serveRuns(async ({ layer, input }: LayerRequest) => {
+  if (input !== null) text = await unpackText(input);
+  const { output, effect } = applyLayer(text, layer, engine);
+  const packed = output === text ? null : packText(output);
+  text = output;
+  const payload: LayerReply = { output: packed, effect, metrics: measureText(output) };
+  const transfer = packed === null || typeof packed === "string" ? [] : [packed.bytes.buffer];
+  return { payload, transfer };
+}, describeEngineError);
