@@ -1,16 +1,15 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { Info } from "lucide-react";
 import { useState } from "react";
-import { Line, LineChart } from "recharts";
 import {
   ChartFrame,
-  ChartGrid,
   ChartLegendItem,
   ChartPanel,
-  ChartTooltip,
-  ChartXAxis,
-  ChartYAxis,
+  Plot,
+  PlotBar,
+  PlotCurves,
   StatTile,
+  toSmoothPath,
 } from "../../../apps/web/ui/charts/index.ts";
 import {
   Button,
@@ -29,16 +28,7 @@ import {
 import styles from "../gallery.module.css";
 import { Row, Specimen, Stack } from "../specimen.tsx";
 
-const samples = [12, 9, 14, 8, 8, 11, 7, 9].map((time, sample) => ({ sample, time }));
-
-function SampleTooltip() {
-  return (
-    <ChartPanel title="Sample 4">
-      <StatTile color="var(--match-group-0)" label="Latency" value="8 ms" />
-      <StatTile label="Matches" value="12" />
-    </ChartPanel>
-  );
-}
+const times = [12, 9, 14, 8, 8, 11, 7, 9];
 
 /** What the features draw their own parts with. */
 export function FeatureSpecimens() {
@@ -120,21 +110,38 @@ export function FeatureSpecimens() {
       </Specimen>
 
       <Specimen title="Charts">
-        <LineChart width={400} height={200} data={samples}>
-          <ChartGrid vertical={false} />
-          <ChartXAxis dataKey="sample" />
-          <ChartYAxis unit=" ms" />
-          <ChartTooltip content={<SampleTooltip />} defaultIndex={3} />
-          <Line
-            dataKey="time"
-            stroke="var(--match-group-0)"
-            dot={false}
-            isAnimationActive={false}
-          />
-        </LineChart>
+        <div className={styles.chart}>
+          <Plot
+            label="Latency of eight samples"
+            x={{ from: 0, to: 8, label: "Sample", format: String, isWhole: true }}
+            y={{ from: 0, to: 15, label: "Latency", format: (value) => `${value} ms` }}
+            stops={times.map((_, index) => index + 0.5)}
+            renderReading={(index) => (
+              <ChartPanel title={`Sample ${index + 1}`}>
+                <StatTile
+                  color="var(--match-group-0)"
+                  label="Latency"
+                  value={`${times[index]} ms`}
+                />
+              </ChartPanel>
+            )}
+          >
+            {times.map((time, index) => (
+              <PlotBar key={index} left={12.5 * index} width={12.5} height={(100 * time) / 15} />
+            ))}
+            <PlotCurves>
+              <path
+                d={toSmoothPath(
+                  times.map((time, index) => [12.5 * index + 6.25, 100 - (100 * time) / 15]),
+                )}
+                stroke="var(--match-group-4)"
+              />
+            </PlotCurves>
+          </Plot>
+        </div>
         <ChartFrame>
-          <ChartLegendItem label="Latency" color="var(--match-group-0)" />
-          <ChartLegendItem label="Errors" color="var(--match-group-4)" kind="bar" />
+          <ChartLegendItem label="Latency" color="var(--match-group-0)" kind="bar" />
+          <ChartLegendItem label="Trend" color="var(--match-group-4)" />
         </ChartFrame>
       </Specimen>
     </>

@@ -58,5 +58,8 @@ function ToolDialog<Props extends object>({
 
 /** Makes a tool of a dialog, whose code is fetched when it is first opened. */
 export function createDialogTool<Props extends object>(props: ToolDialogProps<Props>): EditorTool {
-  return { ...props, open: () => props.handle.open(null), dialog: <ToolDialog {...props} /> };
+  const { handle, popupProps } = props;
+  // What an earlier opening brought along would still be there.
+  const open = () => (popupProps ? handle.openWithPayload(popupProps) : handle.open(null));
+  return { ...props, open, dialog: <ToolDialog {...props} /> };
 }

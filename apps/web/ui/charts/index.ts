@@ -1,5 +1,7 @@
-// Apart from the library's other index: the chart kit is large, and few features draw charts.
+// Apart from the library's other index: few features draw charts.
 
-export { ChartGrid, ChartTooltip, ChartXAxis, ChartYAxis } from "./chart-axes.tsx";
 export { ChartFrame, ChartLegendItem } from "./chart-legend.tsx";
 export { ChartPanel, StatTile } from "./chart-panel.tsx";
+export { type PlotPoint, toLinePath, toSmoothPath } from "./curves.ts";
+export { Plot, PlotBar, PlotCurves } from "./plot.tsx";
+export { type PlotAxis, toPercent } from "./plot-axis.ts";

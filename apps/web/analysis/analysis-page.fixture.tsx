@@ -1,0 +1,62 @@
+import type { RegexData } from "@sievelab/schemas";
+import { createMemoryRouter, RouterProvider } from "react-router";
+import { drawPage } from "../frame/page-around.fixture.tsx";
+import {
+  createRegexEditorState,
+  type RouteHandle,
+  regexStringChanged,
+  unitTestsAdded,
+} from "../store/index.ts";
+import { benchmarkDialogHandle } from "../ui/index.ts";
+import { benchmarkTool } from "./index.ts";
+
+const tools = { benchmark: benchmarkTool };
+const handles = { benchmark: benchmarkDialogHandle };
+
+const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
+
+interface AnalysisPageOptions extends Partial<RegexData> {
+  /** Null for one that is switched off. */
+  testStrings?: (string | null)[];
+  unitTests?: string[];
+  /** In milliseconds. */
+  benchmarkDuration?: number;
+}
+
+/** Opens a tool on a pattern and its texts, as the editor does. */
+export async function openAnalysisPage(
+  tool: keyof typeof tools,
+  { testStrings = [], unitTests = [], benchmarkDuration = 300, ...regexData }: AnalysisPageOptions,
+) {
+  const store = await drawPage(
+    <RouterProvider
+      router={createMemoryRouter([{ path: "/", handle, element: tools[tool].dialog }])}
+    />,
+    ({ settings }) => ({
+      settings: { ...settings, benchmarkDuration },
+      regexEditor: {
+        ...createRegexEditorState({
+          testStrings: testStrings.map((value, index) => ({
+            key: `${index}`,
+            name: null,
+            value,
+            disabled: value === null,
+          })),
+        }),
+        ...regexData,
+      },
+    }),
+  );
+  const fields = {
+    description: "",
+    compareString: "",
+    target: "regex",
+    criteria: "DOES_MATCH",
+  } as const;
+  store.dispatch(unitTestsAdded(unitTests.map((testString) => ({ ...fields, testString }))));
+  return {
+    open: tools[tool].open,
+    openForTest: (testId: number) => handles[tool].openWithPayload({ testId }),
+    setRegex: (regex: string) => store.dispatch(regexStringChanged(regex)),
+  };
+}

@@ -1,0 +1,70 @@
+import { Dialog } from "@base-ui/react/dialog";
+import { t } from "@sievelab/translations";
+import { RotateCcw } from "lucide-react";
+import { useDesktopLoading } from "../../bridge/index.ts";
+import { useNumberFormat } from "../../page/index.ts";
+import { Button, CircularProgress, EmptyState, FullscreenDialogLayout } from "../../ui/index.ts";
+import styles from "./benchmark.module.css";
+import { BenchmarkResultsView } from "./benchmark-results-view.tsx";
+import type { BenchmarkFailure, BenchmarkProgress } from "./run-benchmark.ts";
+import { useBenchmark } from "./use-benchmark.ts";
+
+interface BenchmarkDialogPopupProps {
+  /** The position of the unit test to run; null for the workspace's own test strings. */
+  testId: number | null;
+  /** In milliseconds. */
+  warmupDuration?: number;
+}
+
+const failureMessages: Record<BenchmarkFailure, string> = {
+  "no-input": "Enable a test string to run the benchmark.",
+  timeout: "The benchmark stopped because an execution exceeded the maximum execution time.",
+  "fatal-error": "The benchmark stopped because the regex engine could not be initialized.",
+  "engine-error":
+    "Your pattern could not be benchmarked as it caused an error during the matching process.",
+};
+
+/** Measures as soon as it opens, then shows what came of it. */
+export function BenchmarkDialogPopup({ testId, warmupDuration = 1000 }: BenchmarkDialogPopupProps) {
+  const { state, isRunning, runAgain } = useBenchmark(testId, warmupDuration);
+  useDesktopLoading(isRunning);
+  const runAgainButton = <Button text={t("Run again")} icon={RotateCcw} onClick={runAgain} />;
+  return (
+    <FullscreenDialogLayout
+      title={testId === null ? t("Benchmark Regex") : t("Benchmark Test {1}", testId + 1)}
+    >
+      {state.status === "completed" ? (
+        <BenchmarkResultsView statistics={state.statistics} runAgainButton={runAgainButton} />
+      ) : state.status === "failed" ? (
+        <EmptyState isError actions={runAgainButton} className={styles.message}>
+          {t(failureMessages[state.failure])}
+        </EmptyState>
+      ) : (
+        <BenchmarkProgressView progress={state.status === "running" ? state.progress : null} />
+      )}
+    </FullscreenDialogLayout>
+  );
+}
+
+/** Null while the engine warms up. */
+function BenchmarkProgressView({ progress }: { progress: BenchmarkProgress | null }) {
+  const formatNumber = useNumberFormat();
+  return (
+    <div className={styles.message} role="status">
+      <CircularProgress
+        size="large"
+        aria-label={t("Benchmark progress")}
+        value={progress && 100 * progress.progress}
+      />
+      <strong>{progress ? t("Benchmarking...") : t("Warming up...")}</strong>
+      <span>
+        {progress
+          ? t("{1} measured samples collected", formatNumber(progress.samples))
+          : t("Preparing the benchmark; results will appear shortly.")}
+      </span>
+      <Dialog.Close
+        render={<Button variant="text" color="danger" text={t("Cancel benchmark")} />}
+      />
+    </div>
+  );
+}

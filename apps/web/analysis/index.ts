@@ -1,0 +1,1 @@
+export { benchmarkTool } from "./benchmark/benchmark-tool.ts";
