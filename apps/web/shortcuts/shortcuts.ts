@@ -40,6 +40,11 @@ const table = {
   rightArrow: keys({ key: "ArrowRight", shiftKey: false }),
   upArrow: keys({ key: "ArrowUp", shiftKey: false }),
   downArrow: keys({ key: "ArrowDown", shiftKey: false }),
+  // Keyboards differ in whether these need Shift.
+  diagramZoomIn: keys({ key: "+" }),
+  diagramZoomInEqual: keys({ key: "=" }),
+  diagramZoomOut: keys({ key: "-" }),
+  diagramFit: keys({ key: "0" }),
   showSettings: inInputsToo(command({ key: ",", code: "Comma", shiftKey: true })),
   // Keyboards differ in whether a question mark needs Shift.
   showShortcuts: keys({ key: "?" }),

@@ -1,4 +1,5 @@
-import { BookOpenText, ListTree, TableProperties } from "lucide-react";
+import { BookOpenText, ListTree, TableProperties, Workflow } from "lucide-react";
+import { RegexDiagramSection } from "../analysis/index.ts";
 import { CopyExplanationButton } from "../explanation/index.ts";
 import { ExportMatchesButton } from "../exports/index.ts";
 import type { DetailsSectionContents } from "../frame/index.ts";
@@ -17,6 +18,7 @@ export const detailsSections: DetailsSectionContents = {
     Body: ExplanationSection,
     HeaderAction: CopyExplanationButton,
   },
+  diagram: { icon: Workflow, title: "Diagram", Body: RegexDiagramSection },
   "unit-test-summary": {
     icon: pageIcons["unit-tests"],
     title: "Unit Test Summary",
