@@ -16,6 +16,9 @@ import {
 import type { LayerError, LayerRunResult, PipelineText, RegexLayer } from "../../store/index.ts";
 import type { LayerReply, LayerRequest } from "./layer-worker.ts";
 
+/** In milliseconds. Later a worker is ended if a long text has made it large. */
+const LONGEST_IDLE = 10_000;
+
 interface LayerWorker {
   client: WorkerClient<LayerRequest, null, LayerReply>;
   /** The text that the worker still has from its last run. */
@@ -29,6 +32,7 @@ interface LayerWorker {
 export class LayerRunner {
   readonly #workers = new Map<RegexFlavor | null, LayerWorker>();
   #latest: LayerWorker | undefined;
+  #idleTimer: ReturnType<typeof setTimeout> | undefined;
 
   async run(
     input: PipelineText,
@@ -38,6 +42,7 @@ export class LayerRunner {
     const error = layer.type === "regex" ? findPatternError(layer) : null;
     if (error) return { status: "error", error };
 
+    clearTimeout(this.#idleTimer);
     const worker = this.#chooseWorker(layer);
     const request = { layer, input: worker.text === input ? null : input };
     worker.text = null;
@@ -48,11 +53,15 @@ export class LayerRunner {
     }
     const { output, ...facts } = outcome.data;
     worker.text = output ?? input;
+    if ([input, worker.text].some((text) => typeof text !== "string")) {
+      this.#idleTimer = setTimeout(() => this.dispose(), LONGEST_IDLE);
+    }
     return { status: "success", data: { ...facts, output: worker.text } };
   }
 
   /** Ends what is running, and lets go of the memory that engines and texts take. */
   dispose(): void {
+    clearTimeout(this.#idleTimer);
     for (const { client } of this.#workers.values()) client.dispose();
     this.#workers.clear();
     this.#latest = undefined;
