@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { hasDisplay } from "../system/display.ts";
 import { FRAME_ORIGIN } from "./addresses.ts";
 import { BrowserPipe } from "./browser-pipe.ts";
+import { prepareProfile } from "./browser-profile.ts";
 import { findChromium } from "./find-chromium.ts";
 import { FramePage } from "./frame-page.ts";
 import { Protocol, type ProtocolSession } from "./protocol.ts";
@@ -62,6 +63,7 @@ export class Browser {
     ];
 
     mkdirSync(folder, { recursive: true });
+    prepareProfile(folder);
     const protocol = new Protocol();
     this.session = protocol.browser;
     this.firstFrame = this.#expectFrame();
