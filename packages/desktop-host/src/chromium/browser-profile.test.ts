@@ -9,7 +9,7 @@ test("a lock of another computer and a zoom of the whole window go, all else sta
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const preferences = join(folder, "Default/Preferences");
   mkdirSync(join(folder, "Default"));
-  const zoom = { per_host_zoom_levels: { x: { "frame.localhost": { zoom_level: 3 } } } };
+  const zoom = { per_host_zoom_levels: { x: { "sievelab.localhost": { zoom_level: 3 } } } };
   writeFileSync(preferences, JSON.stringify({ browser: { a: 1 }, partition: zoom }));
   const lock = join(folder, "SingletonLock");
   symlinkSync("another-123", lock);

@@ -65,14 +65,16 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
 
   constructor(options: WindowsOptions) {
     this.#options = options;
-    this.#pageFiles = new PageFiles(options.pageFiles);
+    this.#pageFiles = new PageFiles(options.pageFiles, options.browser.name);
     this.messages = options.messages;
     this.storage = options.storage;
   }
 
   async start(): Promise<void> {
     const { theme } = this.#options;
-    const browser = new Browser(this.#options.browser, (frame) => theme.addFrame(frame));
+    const browser = new Browser(this.#options.browser, theme.source, (frame) =>
+      theme.addFrame(frame),
+    );
     this.#browser = browser;
     this.#requests = new RequestServer(browser.session, {
       pageFiles: this.#pageFiles,
