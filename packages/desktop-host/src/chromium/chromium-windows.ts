@@ -217,11 +217,12 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
 
   /** Connects a new window's framing page with what all windows share. */
   async #prepare(opening: Promise<FramePage>): Promise<FramePage> {
-    const { menus } = this.#options;
+    const { menus, theme } = this.#options;
     const frame = await opening;
     frame.on("menuItem", ({ item }) => menus.click(item));
     frame.on("key", ({ press, handled }) => handled || this.pressKey(press));
     frame.session.on("Inspector.targetCrashed", () => this.onVanished());
+    void frame.call("setTheme", theme.source);
     void frame.call("setMenuBar", menus.getBar());
     void frame.call("zoomViews", this.zoomFactor);
     return frame;
