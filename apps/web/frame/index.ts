@@ -15,5 +15,5 @@ export { OfferedPagesContext } from "./offered-pages.ts";
 export * from "./tabs/index.ts";
 export { createDialogTool, type EditorTool } from "./tools/editor-tool.tsx";
 export { ToolButton, ToolEntry, ToolHost } from "./tools/tool-entry.tsx";
-export { useFavoriteToggle } from "./workspace-menu/use-favorite-toggle.ts";
-export { WorkspaceMenu, type WorkspaceMenuTarget } from "./workspace-menu/workspace-menu.tsx";
+export { FavoriteToggleButton } from "./workspace-menu/favorite-toggle-button.tsx";
+export { WorkspaceMenu } from "./workspace-menu/workspace-menu.tsx";

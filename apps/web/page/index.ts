@@ -10,6 +10,7 @@ export * from "./formats/index.ts";
 export * from "./hooks/index.ts";
 export { createRandomKey, type WithoutKey, withNewKey } from "./keys.ts";
 export * from "./languages/index.ts";
+export { createLateComponent } from "./late-component.ts";
 export { isLibraryScope, LibraryScope } from "./library-scope.ts";
 export { arraysEqualBy, reorderByKeys } from "./lists.ts";
 export { localStore } from "./local-store.ts";
@@ -37,6 +38,7 @@ export {
   useToast,
 } from "./toasts.ts";
 export { trackEvent } from "./track-event.ts";
+export { getUpstreamOrigin } from "./upstream-origin.ts";
 export { useInitialViewReady } from "./use-initial-view-ready.ts";
 export { usePushedValue } from "./use-pushed-value.ts";
 export { useViewportWidth } from "./use-viewport-width.ts";

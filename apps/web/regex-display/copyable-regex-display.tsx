@@ -12,6 +12,7 @@ export function CopyableRegexDisplay(props: RegexDisplayProps) {
     <div className={styles.copyable}>
       <RegexDisplay {...props} />
       <CopyButton
+        padding="none"
         copyText={opening + regex + closing + flags}
         tooltip={t("Copy regular expression")}
       />

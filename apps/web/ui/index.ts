@@ -36,7 +36,7 @@ export {
   type DialogPopupProps,
   PortalDialogPopup,
 } from "./dialogs/dialog-popup.tsx";
-export { AlertDialogRoot, DialogRoot } from "./dialogs/dialog-root.tsx";
+export { AlertDialogRoot, DialogRoot, useBusyDialog } from "./dialogs/dialog-root.tsx";
 export { FullscreenDialogLayout } from "./dialogs/fullscreen-dialog-layout.tsx";
 export { LazyDialog, type LazyDialogProps, LazyPayloadDialog } from "./dialogs/lazy-dialog.tsx";
 export { MessageDialogPopup } from "./dialogs/message-dialog-popup.tsx";
@@ -57,6 +57,7 @@ export { SettingsDialogTrigger } from "./dialogs/settings-dialog-trigger.tsx";
 export { Confetti } from "./effects/confetti.tsx";
 export { Checkbox } from "./forms/checkbox.tsx";
 export { ChipCombobox } from "./forms/chip-combobox.tsx";
+export { FormField, FormFieldGroup } from "./forms/form-field.tsx";
 export { LengthCounter } from "./forms/length-counter.tsx";
 export { NumberField } from "./forms/number-field.tsx";
 export { PreviewChip } from "./forms/preview-chip.tsx";
@@ -70,6 +71,7 @@ export { TextArea } from "./forms/text-area.tsx";
 export { TextInput } from "./forms/text-input.tsx";
 export { ToggleSwitch } from "./forms/toggle-switch.tsx";
 export { useControllableValue } from "./forms/use-controllable-value.ts";
+export { createBrandIcon } from "./icons/brand-icon.tsx";
 export type { IconComponent } from "./icons/icon.ts";
 export { pageIcons, quickrefCategoryIcons } from "./icons/page-icons.ts";
 export { Badge, NewIndicator } from "./indicators/badge.tsx";
@@ -81,6 +83,7 @@ export { UsageMeter } from "./indicators/usage-meter.tsx";
 export { ErrorBoundary } from "./lazy/error-boundary.tsx";
 export { LazyPanel } from "./lazy/lazy-panel.tsx";
 export { useLazyComponent } from "./lazy/use-lazy-component.ts";
+export { Ledger, LedgerBody, LedgerRow } from "./lists/ledger.tsx";
 export { MetaList, MetaListItem } from "./lists/meta-list.tsx";
 export { SortableList } from "./lists/sortable-list.tsx";
 export { StatDefinition } from "./lists/stat-definition.tsx";

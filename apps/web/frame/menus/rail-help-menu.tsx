@@ -1,119 +1,19 @@
 import { Menu } from "@base-ui/react/menu";
-import { hasRealHost } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-import {
-  Blocks,
-  BookOpen,
-  CircleQuestionMark,
-  Handshake,
-  Hash,
-  Heart,
-  Keyboard,
-  LifeBuoy,
-  Mail,
-  MessageSquareWarning,
-  Scale,
-  Sparkles,
-} from "lucide-react";
-import { type ComponentProps, type ReactNode, useState } from "react";
-import discord from "simple-icons/icons/discord.svg?raw";
-import {
-  APPLICATION_DOCS_URL,
-  COMMUNITY_CHAT_URL,
-  DOCS_HOME_URL,
-  ENGINES_DOCS_URL,
-  ENTERPRISE_SPONSOR_DOCS_URL,
-  FEATURE_HELP_LINKS,
-  FEEDBACK_MAIL_URL,
-  IRC_CHAT_URL,
-  ISSUE_TRACKER_URL,
-  LAYOUT_DOCS_URL,
-  MCP_DOCS_URL,
-  PRIVACY_DOCS_URL,
-  REGEX_PARSER_DOCS_URL,
-  SELF_HOSTING_DOCS_URL,
-  SPONSOR_URL,
-  trackEvent,
-  UNIT_TESTS_DOCS_URL,
-  useNewFeatureIndicator,
-} from "../../page/index.ts";
-import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
-import {
-  changelogDialogHandle,
-  type IconComponent,
-  keyboardShortcutsDialogHandle,
-  licensesDialogHandle,
-  MenuItem,
-  MenuLinkItem,
-  MenuPopup,
-  MenuSeparator,
-  NewIndicator,
-  pageIcons,
-  Submenu,
-} from "../../ui/index.ts";
+import { CircleQuestionMark } from "lucide-react";
+import { createLateComponent, useNewFeatureIndicator, usePageValue } from "../../page/index.ts";
+import { MenuPopup } from "../../ui/index.ts";
 import { RailButton } from "../rail-button.tsx";
-import { getChatNickname } from "./chat-nickname.ts";
 import { HelpIcon } from "./help-icon.tsx";
 
-/** What the documentation offers, with the name under which its use is counted. */
-const guides = [
-  { label: "Getting started", to: APPLICATION_DOCS_URL, topic: "getting-started" },
-  { label: "Workspace layout", to: LAYOUT_DOCS_URL, topic: "documentation" },
-  { label: "Regex engines", to: ENGINES_DOCS_URL, topic: "regex-engines" },
-  { label: "Unit tests", to: UNIT_TESTS_DOCS_URL, topic: "unit-tests" },
-  { label: "Text Pipelines", to: FEATURE_HELP_LINKS.pipeline.docs, topic: "text-pipeline" },
-  { label: "Privacy and local processing", to: PRIVACY_DOCS_URL, topic: "privacy" },
-  { label: "Self-hosting", to: SELF_HOSTING_DOCS_URL, topic: "self-hosting" },
-  { label: "All documentation", to: DOCS_HOME_URL, topic: "documentation" },
-];
+const lateItems = createLateComponent(
+  async () => (await import("./help-menu-items.tsx")).HelpMenuItems,
+);
 
-function DiscordIcon({ className }: { className?: string }) {
-  return (
-    <svg viewBox="0 0 24 24" className={className} aria-hidden="true" fill="currentColor">
-      <path d={discord.match(/ d="([^"]+)"/)?.[1]} />
-    </svg>
-  );
-}
-
-interface OutsideLinkProps {
-  to: string;
-  icon?: IconComponent;
-  topic?: string;
-  children: ReactNode;
-}
-
-function OutsideLink({ to, icon, topic, children }: OutsideLinkProps) {
-  if (!hasRealHost(to)) return null;
-  return (
-    <MenuLinkItem
-      absolute
-      external
-      to={to}
-      icon={icon}
-      onClick={topic ? () => trackEvent("docs.clicked", { topic }) : undefined}
-    >
-      {children}
-    </MenuLinkItem>
-  );
-}
-
-/** A submenu that is there while one of the addresses behind its entries leads anywhere. */
-function OutsideLinksMenu({ to, ...submenu }: ComponentProps<typeof Submenu> & { to: string[] }) {
-  return to.some(hasRealHost) && <Submenu {...submenu} />;
-}
-
-function LicensesItem({ icon }: { icon?: IconComponent }) {
-  return (
-    <MenuItem icon={icon} onClick={() => licensesDialogHandle.open(null)}>
-      {t("Licenses and attribution")}
-    </MenuItem>
-  );
-}
-
-/** Where the user finds help, news, and the people behind the application. */
+/** Opens the help; its sign tells of news. */
 export function RailHelpMenu() {
   const { isVisible: hasNews } = useNewFeatureIndicator({ id: "whats-new", ttl: 30 });
-  const [nickname] = useState(getChatNickname);
+  const HelpMenuItems = usePageValue(lateItems);
   return (
     <Menu.Root>
       <Menu.Trigger
@@ -127,74 +27,7 @@ export function RailHelpMenu() {
         }
       />
       <MenuPopup side="right" align="end">
-        <MenuItem
-          icon={Sparkles}
-          endAdornment={<NewIndicator visible={hasNews} />}
-          onClick={() => changelogDialogHandle.open(null)}
-        >
-          {t("What's New")}
-        </MenuItem>
-        <MenuSeparator />
-        <OutsideLinksMenu
-          icon={LifeBuoy}
-          trigger={t("Assistance")}
-          to={[COMMUNITY_CHAT_URL, IRC_CHAT_URL, FEEDBACK_MAIL_URL]}
-        >
-          <OutsideLink icon={DiscordIcon} to={COMMUNITY_CHAT_URL}>
-            {t("Get help on {1}", "Discord")}
-          </OutsideLink>
-          <OutsideLink icon={Hash} to={IRC_CHAT_URL.replace("<NICKNAME>", nickname)}>
-            {t("Get help on {1}", "IRC")}
-          </OutsideLink>
-          <MenuSeparator />
-          <OutsideLink icon={Mail} to={FEEDBACK_MAIL_URL}>
-            {t("Send us an email")}
-          </OutsideLink>
-        </OutsideLinksMenu>
-        <OutsideLink icon={MessageSquareWarning} to={ISSUE_TRACKER_URL}>
-          {t("Feedback")}
-        </OutsideLink>
-        <MenuSeparator />
-        {hasRealHost(DOCS_HOME_URL) ? (
-          <Submenu icon={BookOpen} trigger={t("Documentation")}>
-            {guides.map(({ label, to, topic }) => (
-              <OutsideLink key={label} to={to} topic={topic}>
-                {t(label)}
-              </OutsideLink>
-            ))}
-            <MenuSeparator />
-            <LicensesItem />
-          </Submenu>
-        ) : (
-          <LicensesItem icon={Scale} />
-        )}
-        <OutsideLink icon={Blocks} to={MCP_DOCS_URL} topic="mcp">
-          {t("AI & MCP")}
-        </OutsideLink>
-        <MenuItem
-          icon={Keyboard}
-          endAdornment={<ShortcutHint shortcut={shortcuts.showShortcuts} />}
-          onClick={() => keyboardShortcutsDialogHandle.open(null)}
-        >
-          {t("Keyboard Shortcuts")}
-        </MenuItem>
-        <MenuSeparator />
-        <OutsideLinksMenu
-          icon={pageIcons.regex}
-          trigger={t("More from sievelab")}
-          to={[REGEX_PARSER_DOCS_URL, SPONSOR_URL, ENTERPRISE_SPONSOR_DOCS_URL]}
-        >
-          <OutsideLink icon={pageIcons.regex} to={REGEX_PARSER_DOCS_URL}>
-            {t("Get the Regex Parser")}
-          </OutsideLink>
-          <MenuSeparator />
-          <OutsideLink icon={Heart} to={SPONSOR_URL}>
-            {t("Become a Github Sponsor")}
-          </OutsideLink>
-          <OutsideLink icon={Handshake} to={ENTERPRISE_SPONSOR_DOCS_URL}>
-            {t("Become an Enterprise Sponsor")}
-          </OutsideLink>
-        </OutsideLinksMenu>
+        {HelpMenuItems && <HelpMenuItems hasNews={hasNews} />}
       </MenuPopup>
     </Menu.Root>
   );

@@ -16,7 +16,7 @@ async function openMenu(...options: [MenuPage, number?]): Promise<string[]> {
     await openMenuPage(...options);
   }, options);
   await page.getByRole("button", { name: "Manage" }).click();
-  await page.getByRole("menu").waitFor();
+  await page.locator("[role=menu] button").first().waitFor();
   return (await page.getByRole("menu").innerText()).split("\n");
 }
 

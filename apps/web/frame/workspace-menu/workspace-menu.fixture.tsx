@@ -2,7 +2,8 @@ import type { DeleteCodeEntry } from "../../page/index.ts";
 import { SIGNED_OUT_USER } from "../../store/index.ts";
 import { Button } from "../../ui/index.ts";
 import { drawPage } from "../page-around.fixture.tsx";
-import { WorkspaceMenu, type WorkspaceMenuTarget } from "./workspace-menu.tsx";
+import { WorkspaceMenu } from "./workspace-menu.tsx";
+import type { WorkspaceMenuTarget } from "./workspace-menu-items.tsx";
 
 const saved: WorkspaceMenuTarget = {
   permalinkFragment: "aB3dE9",

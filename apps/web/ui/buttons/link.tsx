@@ -1,6 +1,6 @@
 import { ExternalLink } from "lucide-react";
 import type { AnchorHTMLAttributes, Ref } from "react";
-import { Link as RouterLink, type To } from "react-router";
+import { Link as RouterLink } from "react-router";
 import { joinClasses } from "../class-names.ts";
 import styles from "./link.module.css";
 
@@ -9,8 +9,6 @@ export interface LinkProps extends Omit<AnchorHTMLAttributes<HTMLAnchorElement>,
   /** A path of the page's routes or, with `absolute`, a full address. */
   to: string;
   absolute?: boolean;
-  /** The path to show in place of the one that the link leads to. */
-  mask?: To;
   /** Leaves out the look of a link, for what has a look of its own. */
   noTheme?: boolean;
   withExternalIcon?: boolean;
@@ -37,7 +35,6 @@ function getSafeAddress(address: string, isDownload: boolean): string | undefine
 export function Link({
   to,
   absolute = false,
-  mask,
   noTheme = false,
   withExternalIcon = false,
   className,
@@ -56,6 +53,6 @@ export function Link({
     ),
     ...rest,
   };
-  if (!absolute) return <RouterLink to={to} mask={mask} {...shared} />;
+  if (!absolute) return <RouterLink to={to} {...shared} />;
   return <a href={getSafeAddress(to, rest.download !== undefined)} rel="noreferrer" {...shared} />;
 }

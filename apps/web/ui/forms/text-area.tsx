@@ -1,5 +1,5 @@
 import { Input } from "@base-ui/react/input";
-import type { ComponentProps, KeyboardEvent, Ref } from "react";
+import type { ComponentProps, KeyboardEvent, ReactNode, Ref } from "react";
 import { joinClasses } from "../class-names.ts";
 import { useUiEnvironment } from "../ui-environment.tsx";
 import { LengthCounter } from "./length-counter.tsx";
@@ -9,6 +9,8 @@ import { useControllableValue } from "./use-controllable-value.ts";
 
 interface TextAreaOptions extends TextFieldProps {
   ref?: Ref<HTMLTextAreaElement>;
+  /** Stand over the text, in the same box. */
+  tools?: ReactNode;
 }
 
 type TextAreaProps = TextAreaOptions & Omit<ComponentProps<"textarea">, keyof TextAreaOptions>;
@@ -28,6 +30,7 @@ export function TextArea({
   showLengthCounter = false,
   size = "medium",
   style,
+  tools,
   value: givenValue,
   ...rest
 }: TextAreaProps) {
@@ -57,6 +60,7 @@ export function TextArea({
       data-readonly={disabled || readOnly || undefined}
       data-disabled={disabled || undefined}
     >
+      {tools}
       <Input
         className={joinClasses(styles.control, controlClassName)}
         data-code={codeInput || undefined}

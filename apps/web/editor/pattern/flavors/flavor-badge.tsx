@@ -1,7 +1,7 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { getFlavorInfo } from "../../../engines/index.ts";
 import styles from "./flavor-badge.module.css";
-import { getFlavorIcon } from "./flavor-icon.tsx";
+import { getFlavorIcon } from "./flavor-icon.ts";
 
 /** Names a flavour, with its sign. */
 export function FlavorBadge({ flavor }: { flavor: RegexFlavor }) {

@@ -14,7 +14,7 @@ import {
   MenuRadioItem,
   MenuSeparator,
 } from "../../../ui/index.ts";
-import { getFlavorIcon } from "./flavor-icon.tsx";
+import { getFlavorIcon } from "./flavor-icon.ts";
 
 export interface FlavorChoiceProps {
   value: RegexFlavor;

@@ -8,7 +8,7 @@ import {
   useAppStore,
 } from "../../../store/index.ts";
 import { Submenu } from "../../../ui/index.ts";
-import { getFlavorIcon } from "./flavor-icon.tsx";
+import { getFlavorIcon } from "./flavor-icon.ts";
 import {
   type FlavorChoiceProps,
   FlavorMenu,

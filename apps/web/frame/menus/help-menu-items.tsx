@@ -1,0 +1,177 @@
+import { hasRealHost } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
+import {
+  Blocks,
+  BookOpen,
+  Handshake,
+  Hash,
+  Heart,
+  Keyboard,
+  LifeBuoy,
+  Mail,
+  MessageSquareWarning,
+  Scale,
+  Sparkles,
+} from "lucide-react";
+import { type ComponentProps, type ReactNode, useState } from "react";
+import discord from "simple-icons/icons/discord.svg?url";
+import {
+  APPLICATION_DOCS_URL,
+  COMMUNITY_CHAT_URL,
+  DOCS_HOME_URL,
+  ENGINES_DOCS_URL,
+  ENTERPRISE_SPONSOR_DOCS_URL,
+  FEATURE_HELP_LINKS,
+  FEEDBACK_MAIL_URL,
+  IRC_CHAT_URL,
+  ISSUE_TRACKER_URL,
+  LAYOUT_DOCS_URL,
+  MCP_DOCS_URL,
+  PRIVACY_DOCS_URL,
+  REGEX_PARSER_DOCS_URL,
+  SELF_HOSTING_DOCS_URL,
+  SPONSOR_URL,
+  trackEvent,
+  UNIT_TESTS_DOCS_URL,
+} from "../../page/index.ts";
+import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
+import {
+  changelogDialogHandle,
+  createBrandIcon,
+  type IconComponent,
+  keyboardShortcutsDialogHandle,
+  licensesDialogHandle,
+  MenuItem,
+  MenuLinkItem,
+  MenuSeparator,
+  NewIndicator,
+  pageIcons,
+  Submenu,
+} from "../../ui/index.ts";
+import { getChatNickname } from "./chat-nickname.ts";
+
+/** What the documentation offers, with the name under which its use is counted. */
+const guides = [
+  { label: "Getting started", to: APPLICATION_DOCS_URL, topic: "getting-started" },
+  { label: "Workspace layout", to: LAYOUT_DOCS_URL, topic: "documentation" },
+  { label: "Regex engines", to: ENGINES_DOCS_URL, topic: "regex-engines" },
+  { label: "Unit tests", to: UNIT_TESTS_DOCS_URL, topic: "unit-tests" },
+  { label: "Text Pipelines", to: FEATURE_HELP_LINKS.pipeline.docs, topic: "text-pipeline" },
+  { label: "Privacy and local processing", to: PRIVACY_DOCS_URL, topic: "privacy" },
+  { label: "Self-hosting", to: SELF_HOSTING_DOCS_URL, topic: "self-hosting" },
+  { label: "All documentation", to: DOCS_HOME_URL, topic: "documentation" },
+];
+
+const DiscordIcon = createBrandIcon(discord);
+
+interface OutsideLinkProps {
+  to: string;
+  icon?: IconComponent;
+  topic?: string;
+  children: ReactNode;
+}
+
+function OutsideLink({ to, icon, topic, children }: OutsideLinkProps) {
+  if (!hasRealHost(to)) return null;
+  return (
+    <MenuLinkItem
+      absolute
+      external
+      to={to}
+      icon={icon}
+      onClick={topic ? () => trackEvent("docs.clicked", { topic }) : undefined}
+    >
+      {children}
+    </MenuLinkItem>
+  );
+}
+
+/** A submenu that is there while one of the addresses behind its entries leads anywhere. */
+function OutsideLinksMenu({ to, ...submenu }: ComponentProps<typeof Submenu> & { to: string[] }) {
+  return to.some(hasRealHost) && <Submenu {...submenu} />;
+}
+
+function LicensesItem({ icon }: { icon?: IconComponent }) {
+  return (
+    <MenuItem icon={icon} onClick={() => licensesDialogHandle.open(null)}>
+      {t("Licenses and attribution")}
+    </MenuItem>
+  );
+}
+
+/** Where the user finds help, news, and the people behind the application. */
+export function HelpMenuItems({ hasNews }: { hasNews: boolean }) {
+  const [nickname] = useState(getChatNickname);
+  return (
+    <>
+      <MenuItem
+        icon={Sparkles}
+        endAdornment={<NewIndicator visible={hasNews} />}
+        onClick={() => changelogDialogHandle.open(null)}
+      >
+        {t("What's New")}
+      </MenuItem>
+      <MenuSeparator />
+      <OutsideLinksMenu
+        icon={LifeBuoy}
+        trigger={t("Assistance")}
+        to={[COMMUNITY_CHAT_URL, IRC_CHAT_URL, FEEDBACK_MAIL_URL]}
+      >
+        <OutsideLink icon={DiscordIcon} to={COMMUNITY_CHAT_URL}>
+          {t("Get help on {1}", "Discord")}
+        </OutsideLink>
+        <OutsideLink icon={Hash} to={IRC_CHAT_URL.replace("<NICKNAME>", nickname)}>
+          {t("Get help on {1}", "IRC")}
+        </OutsideLink>
+        <MenuSeparator />
+        <OutsideLink icon={Mail} to={FEEDBACK_MAIL_URL}>
+          {t("Send us an email")}
+        </OutsideLink>
+      </OutsideLinksMenu>
+      <OutsideLink icon={MessageSquareWarning} to={ISSUE_TRACKER_URL}>
+        {t("Feedback")}
+      </OutsideLink>
+      <MenuSeparator />
+      {hasRealHost(DOCS_HOME_URL) ? (
+        <Submenu icon={BookOpen} trigger={t("Documentation")}>
+          {guides.map(({ label, to, topic }) => (
+            <OutsideLink key={label} to={to} topic={topic}>
+              {t(label)}
+            </OutsideLink>
+          ))}
+          <MenuSeparator />
+          <LicensesItem />
+        </Submenu>
+      ) : (
+        <LicensesItem icon={Scale} />
+      )}
+      <OutsideLink icon={Blocks} to={MCP_DOCS_URL} topic="mcp">
+        {t("AI & MCP")}
+      </OutsideLink>
+      <MenuItem
+        icon={Keyboard}
+        endAdornment={<ShortcutHint shortcut={shortcuts.showShortcuts} />}
+        onClick={() => keyboardShortcutsDialogHandle.open(null)}
+      >
+        {t("Keyboard Shortcuts")}
+      </MenuItem>
+      <MenuSeparator />
+      <OutsideLinksMenu
+        icon={pageIcons.regex}
+        trigger={t("More from sievelab")}
+        to={[REGEX_PARSER_DOCS_URL, SPONSOR_URL, ENTERPRISE_SPONSOR_DOCS_URL]}
+      >
+        <OutsideLink icon={pageIcons.regex} to={REGEX_PARSER_DOCS_URL}>
+          {t("Get the Regex Parser")}
+        </OutsideLink>
+        <MenuSeparator />
+        <OutsideLink icon={Heart} to={SPONSOR_URL}>
+          {t("Become a Github Sponsor")}
+        </OutsideLink>
+        <OutsideLink icon={Handshake} to={ENTERPRISE_SPONSOR_DOCS_URL}>
+          {t("Become an Enterprise Sponsor")}
+        </OutsideLink>
+      </OutsideLinksMenu>
+    </>
+  );
+}
