@@ -1,4 +1,6 @@
+import { PersonalDetailsDialog } from "../account/index.ts";
 import { ChangelogDialog } from "./changelog/changelog-dialog.tsx";
+import { DeleteWorkspaceDialog } from "./delete-workspace/delete-workspace-dialog.tsx";
 import { SettingsDialog } from "./settings/settings-dialog.tsx";
 import { KeyboardShortcutsDialog } from "./shortcut-help/keyboard-shortcuts-dialog.tsx";
 
@@ -9,6 +11,8 @@ export function GlobalDialogs() {
       <SettingsDialog />
       <KeyboardShortcutsDialog />
       <ChangelogDialog />
+      <PersonalDetailsDialog />
+      <DeleteWorkspaceDialog />
     </>
   );
 }

@@ -214,6 +214,7 @@ export class AccountSession {
       try {
         await this.#clearLocalSession(upstream);
         if (session) return await this.#current.acceptSession(session);
+        await this.#options.drafts.leaveAccountPages();
         // This edition's server would be forgotten with the file.
         return edition.isEnterprise ? await this.#current.save(null) : true;
       } finally {

@@ -40,6 +40,15 @@ test("a file that the page still asks about is there for the tab's next page", a
   expect(session.requireTab(id).importPath).toBeUndefined();
 });
 
+test("who signs out leaves the pages of the account, and no other", async () => {
+  const { session, ids } = await openSession(2);
+  const urls = ["svlb://editor/account/mine", "svlb://editor/library?search=date"];
+  await session.checkpoint(ids[0]!, createDraft({ pageId: "account", url: urls[0] }));
+  await session.checkpoint(ids[1]!, createDraft({ pageId: "library", url: urls[1] }));
+  await session.leaveAccountPages();
+  expect(session.state.tabs.map((tab) => tab.url)).toEqual(["svlb://editor/", urls[1]]);
+});
+
 const preserved = /preserved at:\n(.*)$/;
 
 test.each<[string, object | string | null, string[], boolean]>([

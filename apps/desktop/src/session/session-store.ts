@@ -192,6 +192,17 @@ export class SessionStore {
     });
   }
 
+  /** Brings tabs away from pages that only an account has: these would ask to sign in again. */
+  leaveAccountPages(): Promise<void> {
+    const isAccountPage = ({ pageId }: SessionTab) => pageId === "account" || pageId === "quiz";
+    return this.#replace((state) => {
+      if (!state.tabs.some(isAccountPage)) return state;
+      const home = { url: `${EDITOR_ORIGIN}/`, pageId: null };
+      const tabs = state.tabs.map((tab) => (isAccountPage(tab) ? { ...tab, ...home } : tab));
+      return { ...state, tabs };
+    });
+  }
+
   /** Writes the state as it is. */
   save(): Promise<void> {
     return this.#replace((state) => ({ ...state }));

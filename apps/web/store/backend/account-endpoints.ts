@@ -34,9 +34,9 @@ export const accountApi = api.injectEndpoints({
       query: ({ body }) => ({ url: "/api/user/settings", method: "PUT", body }),
     }),
 
+    /** Whoever has sent it leaves the page: nothing of the account can be asked for any more. */
     deleteAccount: build.mutation<null, void>({
       query: () => ({ url: "/api/user", method: "DELETE" }),
-      invalidatesTags: (_, error) => (error ? [] : ["UserData"]),
     }),
   }),
 });

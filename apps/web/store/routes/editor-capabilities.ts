@@ -33,7 +33,8 @@ const unfinishedParse = "Wait for the regular expression to finish parsing";
 const unitTest: Requirement = ({ hasUnitTests }) =>
   hasUnitTests ? null : "Add a unit test to use this feature.";
 
-const validPattern: Requirement = ({ details }) => {
+/** What keeps tools from working with a pattern, in English; null when nothing does. */
+export function getRegexRequiredMessage(details: ActiveRegexDetails | null): string | null {
   if (!details) return "Select an editable regular expression before using this tool";
   if (details.regex === "") {
     return "Please insert a regular expression in order to use this feature";
@@ -42,7 +43,9 @@ const validPattern: Requirement = ({ details }) => {
   return details.regexError === EngineErrorCode.PATTERN_ERROR
     ? "Please fix the errors in your pattern before using this feature"
     : null;
-};
+}
+
+const validPattern: Requirement = ({ details }) => getRegexRequiredMessage(details);
 
 const patternOrReplacement: Requirement = ({ details, hasReplacement }) => {
   if (!details?.regex && !hasReplacement) {

@@ -5,6 +5,7 @@ export {
 export {
   type CapabilityState,
   type EditorCapability,
+  getRegexRequiredMessage,
   useEditorCapability,
   useEditorRoute,
 } from "./editor-capabilities.ts";

@@ -1,15 +1,12 @@
+import { isRecord } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-
-/** How a request to the backend failed; `originalStatus` is there when its answer was no JSON. */
-interface SaveFailure {
-  status: number | string;
-  originalStatus?: number;
-}
+import { getErrorStatus } from "../backend/api-error.ts";
 
 /** Says why the backend refused a save, where the user can do something about it; else null. */
-export function getSaveErrorMessage({ status, originalStatus }: SaveFailure): string | null {
-  const httpStatus = status === "PARSING_ERROR" ? originalStatus : status;
-  if (httpStatus !== 413) return null;
+export function getSaveErrorMessage(error: unknown): string | null {
+  // An answer that was no JSON has its status beside that of the failed reading.
+  const status = isRecord(error) && "originalStatus" in error ? error.originalStatus : null;
+  if ((status ?? getErrorStatus(error)) !== 413) return null;
   return t(
     "This workspace is too large to save. Try shortening the regex, reducing the test input, or removing some unit tests.",
   );

@@ -1,0 +1,8 @@
+import { LazyDialog, personalDetailsDialogHandle } from "../../ui/index.ts";
+
+const load = async () => (await import("./personal-details-popup.tsx")).PersonalDetailsPopup;
+
+/** Opened by its handle, from the menu of any saved workspace. */
+export function PersonalDetailsDialog() {
+  return <LazyDialog handle={personalDetailsDialogHandle} loadPopup={load} />;
+}

@@ -1,0 +1,68 @@
+import { t } from "@sievelab/translations";
+import { useState } from "react";
+import { useLocation, useNavigate } from "react-router";
+import { type DeleteCodeEntry, showToast } from "../../page/index.ts";
+import { workspaceApi } from "../../store/index.ts";
+import {
+  ConfirmDialogPopup,
+  deleteWorkspaceDialogHandle,
+  Select,
+  useBusyDialog,
+} from "../../ui/index.ts";
+import styles from "./delete-workspace-popup.module.css";
+import { findPathAfterDeletion } from "./path-after-deletion.ts";
+
+/** Asks which version of a saved workspace to delete, or all of them, and deletes it. */
+export function DeleteWorkspacePopup({ permalinkFragment, deleteCode, versions }: DeleteCodeEntry) {
+  const options = [
+    ...(deleteCode === null ? [] : [{ version: null, deleteCode }]),
+    ...versions,
+  ].map((value) => ({
+    value,
+    label: value.version === null ? t("All versions") : t("Version {1}", value.version),
+  }));
+  const [chosen, setChosen] = useState<(typeof options)[number]["value"] | null>(null);
+  const [deleteWorkspace, { isLoading }] = workspaceApi.useDeleteWorkspaceMutation();
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  useBusyDialog(isLoading);
+
+  async function confirm(): Promise<void> {
+    if (!chosen) return;
+    const deleted = { permalinkFragment, ...chosen };
+    const { data: left, error } = await deleteWorkspace(deleted);
+    if (error) {
+      console.warn("Unable to delete workspace", error);
+      showToast(t("Unable to delete workspace, please try again"), { type: "error" });
+      return;
+    }
+    showToast(t("Successfully deleted workspace"), { type: "success" });
+    deleteWorkspaceDialogHandle.close();
+    const next = findPathAfterDeletion(pathname, deleted, left);
+    if (next !== null) void navigate(next, { replace: true });
+  }
+
+  return (
+    <ConfirmDialogPopup
+      title={t("Which version do you want to delete?")}
+      confirmText={t("Delete forever")}
+      isDanger
+      isConfirmDisabled={!chosen}
+      isLoading={isLoading}
+      onConfirmClick={confirm}
+    >
+      <fieldset disabled={isLoading} className={styles.choice}>
+        <legend>{t("Pick version to delete")}</legend>
+        <Select
+          aria-label={t("Pick version to delete")}
+          placeholder={t("Select a version")}
+          options={options}
+          value={chosen}
+          disabled={isLoading}
+          onValueChange={setChosen}
+        />
+      </fieldset>
+      {t("Deleted work cannot be recovered.")}
+    </ConfirmDialogPopup>
+  );
+}
