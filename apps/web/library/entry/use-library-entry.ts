@@ -1,0 +1,14 @@
+import { skipToken } from "@reduxjs/toolkit/query";
+import { matchPath } from "react-router";
+import { libraryApi } from "../../store/index.ts";
+import { useFullscreenContext } from "../../ui/index.ts";
+
+/** The entry that the layer shows, also while it closes. */
+export function useLibraryEntry() {
+  const { location } = useFullscreenContext();
+  const permalinkFragment = matchPath("/library/:libraryId", location.pathname)?.params.libraryId;
+  const { currentData, isError, isFetching, refetch } = libraryApi.useGetLibraryEntryQuery(
+    permalinkFragment === undefined ? skipToken : { permalinkFragment },
+  );
+  return { entry: currentData, isError, isFetching, refetch };
+}

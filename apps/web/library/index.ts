@@ -1,0 +1,2 @@
+export { libraryRoute } from "./library-route.ts";
+export { PublishDialog, publishDialogHandle } from "./publishing/publish-dialog.tsx";

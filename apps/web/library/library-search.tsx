@@ -1,0 +1,59 @@
+import { t } from "@sievelab/translations";
+import { Search } from "lucide-react";
+import { useRef, useState } from "react";
+import { useNavigate } from "react-router";
+import { trackEvent, useDebounced } from "../page/index.ts";
+import type { LibraryQuery } from "../store/index.ts";
+import { TextInput } from "../ui/index.ts";
+import styles from "./library-page.module.css";
+import { changeSearch, createLibraryUrl } from "./library-query.ts";
+
+/** How long the user may go on typing before the list follows, in milliseconds. */
+const SEARCH_DELAY = 500;
+
+/** In UTF-16 code units. */
+const MAX_SEARCH_LENGTH = 128;
+
+/** Searches the library while the user types. */
+export function LibrarySearch({ query, disabled }: { query: LibraryQuery; disabled: boolean }) {
+  const navigate = useNavigate();
+  const [text, setText] = useState(query.search);
+  // The filters may change while a search waits.
+  const present = useRef(query);
+  present.current = query;
+
+  const search = useDebounced(
+    (typed: string) => {
+      trackEvent("library.searched", { has_query: typed.trim() !== "" });
+      void navigate(createLibraryUrl(changeSearch(present.current, typed)));
+    },
+    SEARCH_DELAY,
+    "cancel",
+    [navigate],
+  );
+
+  // A way back in the history brings another search; what is being typed stays.
+  const [shown, setShown] = useState(query.search);
+  if (shown !== query.search) {
+    setShown(query.search);
+    if (!text.startsWith(query.search)) setText(query.search);
+  }
+
+  return (
+    <TextInput
+      type="search"
+      className={styles.search}
+      icon={Search}
+      clearButton
+      maxLength={MAX_SEARCH_LENGTH}
+      placeholder={t("Search community submissions...")}
+      aria-label={t("Search community submissions...")}
+      disabled={disabled}
+      value={text}
+      onValueChange={(typed) => {
+        setText(typed);
+        search(typed);
+      }}
+    />
+  );
+}

@@ -1,0 +1,170 @@
+import { Dialog } from "@base-ui/react/dialog";
+import { t } from "@sievelab/translations";
+import { Upload } from "lucide-react";
+import { type FormEvent, useRef, useState } from "react";
+import { showToast, trackEvent } from "../../page/index.ts";
+import {
+  detailsApi,
+  getFlushedState,
+  getSaveErrorMessage,
+  libraryApi,
+  selectWorkspaceContent,
+  useAppSelector,
+  useAppStore,
+} from "../../store/index.ts";
+import {
+  Button,
+  DialogBody,
+  DialogFooter,
+  DialogHeader,
+  DialogPopup,
+  FormField,
+  FormFieldGroup,
+  Link,
+  TextInput,
+  TranslatedText,
+  useBusyDialog,
+} from "../../ui/index.ts";
+import { MarkdownEditor } from "./markdown-editor.tsx";
+import { publishDialogHandle } from "./publish-dialog.tsx";
+import styles from "./publish-popup.module.css";
+
+/** Both in UTF-16 code units. */
+const MAX_LINE_LENGTH = 150;
+const MAX_DESCRIPTION_LENGTH = 5000;
+
+/** What is said about publishing a copy, and about changing an entry. */
+const operations = {
+  submit: {
+    title: "Publish to the Community Library",
+    note: "Publishing creates a public copy of this workspace for others to find in the Community Library.",
+    action: "Publish",
+    done: "Your workspace has been published to the Community Library. {1}",
+    failed: "Unable to publish your workspace to the Community Library. Please try again.",
+  },
+  update: {
+    title: "Update Community Library Entry",
+    note: "This entry is public in the Community Library.",
+    action: "Update",
+    done: "Your Community Library entry has been updated. {1}",
+    failed:
+      "There was a problem while trying to update your Community Library entry. Please try again later.",
+  },
+};
+
+function tellSuccess(text: string, permalinkFragment: string): void {
+  const link = <Link to={`/library/${permalinkFragment}`}>{t("View library entry")}</Link>;
+  showToast(<TranslatedText text={text} ph1={link} />, { type: "success", timeout: 0 });
+}
+
+/** Publishes the open workspace as a copy, or changes the texts of the entry that it is. */
+export function PublishPopup() {
+  const store = useAppStore();
+  const { permalinkDetails, libraryDetails } = useAppSelector(({ workspace }) => workspace);
+  const { isLibraryEntry, isEditable, fragment } = permalinkDetails;
+  const operation = isLibraryEntry && isEditable ? "update" : "submit";
+  const texts = operations[operation];
+  const own = operation === "update" ? libraryDetails : null;
+  const [fields, setFields] = useState({
+    title: libraryDetails.title || permalinkDetails.title || "",
+    author: own?.author ?? "",
+    description: own?.description ?? "",
+  });
+  const [isChanged, setIsChanged] = useState(false);
+  const [isSending, setIsSending] = useState(false);
+  useBusyDialog(isSending);
+  const title = useRef<HTMLInputElement>(null);
+
+  const edit = (name: keyof typeof fields) => (value: string) => {
+    setFields((present) => ({ ...present, [name]: value }));
+    setIsChanged(true);
+  };
+
+  /** Gives the fragment of the entry; a refused request is raised. */
+  async function send(): Promise<string> {
+    const libraryData = { ...fields, author: fields.author || null };
+    if (operation === "update" && fragment !== null) {
+      const change = { permalinkFragment: fragment, body: libraryData };
+      await store.dispatch(detailsApi.endpoints.updateLibraryEntry.initiate(change)).unwrap();
+      return fragment;
+    }
+    const workspaceData = selectWorkspaceContent(getFlushedState(store));
+    const body = { workspaceData, libraryData };
+    const request = libraryApi.endpoints.submitLibraryEntry.initiate({ body });
+    return (await store.dispatch(request).unwrap()).permalinkFragment;
+  }
+
+  async function submit(event: FormEvent): Promise<void> {
+    event.preventDefault();
+    trackEvent("library.save_requested", { operation });
+    setIsSending(true);
+    try {
+      const entry = await send();
+      trackEvent("library.save_completed", { operation });
+      tellSuccess(texts.done, entry);
+      publishDialogHandle.close();
+    } catch (error) {
+      trackEvent("library.save_failed", { operation });
+      console.warn("Unable to perform action", error);
+      showToast(getSaveErrorMessage(error) ?? t(texts.failed), { type: "error" });
+      setIsSending(false);
+    }
+  }
+
+  return (
+    <DialogPopup initialFocus={title}>
+      <DialogHeader isLoading={isSending}>{t(texts.title)}</DialogHeader>
+      <form className={styles.form} onSubmit={submit}>
+        <DialogBody>
+          <FormFieldGroup>
+            <div className={styles.lines}>
+              <FormField header={t("Title")} name="title" disabled={isSending} required>
+                <TextInput
+                  ref={title}
+                  showLengthCounter
+                  maxLength={MAX_LINE_LENGTH}
+                  placeholder={t("Title of workspace")}
+                  disabled={isSending}
+                  value={fields.title}
+                  onValueChange={edit("title")}
+                />
+              </FormField>
+              <FormField header={t("Author (optional)")} name="author" disabled={isSending}>
+                <TextInput
+                  showLengthCounter
+                  maxLength={MAX_LINE_LENGTH}
+                  placeholder={t("Anonymous")}
+                  disabled={isSending}
+                  value={fields.author}
+                  onValueChange={edit("author")}
+                />
+              </FormField>
+            </div>
+            <FormField header={t("Description")} name="description" disabled={isSending} required>
+              <MarkdownEditor
+                rows={11}
+                showLengthCounter
+                maxLength={MAX_DESCRIPTION_LENGTH}
+                placeholder={t("Description of workspace")}
+                disabled={isSending}
+                value={fields.description}
+                onValueChange={edit("description")}
+              />
+            </FormField>
+          </FormFieldGroup>
+        </DialogBody>
+        <DialogFooter leading={t(texts.note)}>
+          <Button
+            type="submit"
+            color="primary"
+            icon={Upload}
+            text={t(texts.action)}
+            disabled={!isChanged || !fields.title || !fields.description}
+            loading={isSending}
+          />
+          <Dialog.Close disabled={isSending} render={<Button text={t("Cancel")} />} />
+        </DialogFooter>
+      </form>
+    </DialogPopup>
+  );
+}
