@@ -18,12 +18,14 @@ test("a workspace is saved to a file, and opened from it", async () => {
 
   await regex.fill("a+");
   await application.window.keyboard.press("Control+s");
+  await editor.getByRole("button", { name: "Save to file…" }).click();
   await editor.getByText("Workspace saved to file").first().waitFor();
   expect(readFile()).toBe("a+");
   await expect.poll(() => tabs.allInnerTexts()).toEqual(["dates.svlb"]);
 
   await regex.fill("b+");
-  await editor.getByRole("button", { name: "Save to file" }).click();
+  await editor.getByRole("button", { name: "Save & Share" }).click();
+  await editor.getByRole("menuitem", { name: "Save to file" }).click();
   await expect.poll(readFile).toBe("b+");
   await tabs.first().click({ button: "middle" });
   await expect.poll(() => tabs.allInnerTexts(), { timeout: 20_000 }).toEqual(["Match"]);

@@ -4,7 +4,8 @@ import { Section } from "../ui/index.ts";
 import { EditorModeLinks, useEditorModeShortcuts } from "./editor-mode-links.tsx";
 import { toolSections } from "./editor-tools.ts";
 import { FlavorEntry } from "./flavor-entry.tsx";
-import { SaveEntries, useSaveShortcuts } from "./save-entries.tsx";
+import { ManageWorkspaceEntries } from "./saving/manage-workspace-entries.tsx";
+import { useSaveShortcuts } from "./saving/use-save-shortcuts.ts";
 
 /** The menu of the open workspace. Its keys work also while the panel is closed. */
 export function EditorNavigation() {
@@ -13,7 +14,7 @@ export function EditorNavigation() {
   return (
     <NavigationPanel>
       <Section header={t("Manage Workspace")}>
-        <SaveEntries />
+        <ManageWorkspaceEntries />
       </Section>
       <Section header={t("Editor")}>
         <FlavorEntry />

@@ -3,9 +3,11 @@ import { FileInsertionArea } from "../editor/files/index.ts";
 import { PatternSuggestionsProvider } from "../editor/suggestions/index.ts";
 import { type EditorSurroundings, EditorSurroundingsContext } from "../editor/text-editor/index.ts";
 import { DetailsPanel, PageLayout, ToolHost } from "../frame/index.ts";
+import { PublishDialog } from "../library/index.ts";
 import { useAppSelector } from "../store/index.ts";
 import { EditorNavigation } from "./editor-navigation.tsx";
 import { toolSections } from "./editor-tools.ts";
+import { SaveDialogs } from "./saving/save-dialogs.tsx";
 
 const surroundings: EditorSurroundings = { FileInsertionArea };
 
@@ -21,6 +23,8 @@ export function EditorPageLayout() {
           </PatternSuggestionsProvider>
         </main>
         <DetailsPanel />
+        <SaveDialogs />
+        <PublishDialog />
         {toolSections
           .flatMap(({ tools }) => tools)
           .map((tool) => (

@@ -10,6 +10,7 @@ import { detailsSections } from "../../workbench/index.ts";
 import { LanguageSuggestion } from "../notices/language-suggestion.tsx";
 import { WhatsNewToast } from "../notices/whats-new-toast.tsx";
 import { CrashPage } from "./crash-page.tsx";
+import { SignInOnRequest } from "./sign-in-routes.tsx";
 import { UnsavedChangesBlocker } from "./unsaved-changes-blocker.tsx";
 
 /** What every route of an editor page has around it. */
@@ -24,6 +25,7 @@ export function AppLayout() {
       </PanelLayoutProvider>
       <GlobalDialogs />
       <UnsavedChangesBlocker />
+      <SignInOnRequest />
       <LanguageSuggestion />
       <WhatsNewToast />
       <GlobalShortcutListener />

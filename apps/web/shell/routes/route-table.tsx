@@ -1,7 +1,9 @@
 import type { RouteId } from "@sievelab/schemas";
 import { createEditorPath, EditorMode } from "@sievelab/shared";
 import { type RouteObject, redirect } from "react-router";
+import { accountRoute } from "../../account/index.ts";
 import { RouteErrorPage } from "../../dialogs/index.ts";
+import { libraryRoute } from "../../library/index.ts";
 import type { RouteHandle } from "../../store/index.ts";
 import {
   EditorPageLayout,
@@ -11,6 +13,7 @@ import {
 } from "../../workbench/index.ts";
 import { AppLayout } from "./app-layout.tsx";
 import { legacyEditorRedirects, legacyPipelineRedirects } from "./legacy-redirects.ts";
+import { createSignInRoute } from "./sign-in-routes.tsx";
 
 /** Belong to the mode of unit tests alone. */
 const unitTestTools = ["unit-test-code-generator", "unit-test-result-export"] as const;
@@ -75,12 +78,14 @@ export function listPages(routes: readonly RouteObject[]): RouteId[] {
  * its route stands here.
  */
 export function createRouteTable(): RouteObject[] {
-  return [
+  const routes: RouteObject[] = [
     {
       path: "/",
       element: <AppLayout />,
       errorElement: <RouteErrorPage />,
       children: [
+        libraryRoute,
+        createSignInRoute([accountRoute], () => routes),
         editorRoute,
         { path: "r/:permalinkFragment/:version?", ...editorRoute },
         { path: "r/:permalinkFragment/:version?", children: legacyPipelineRedirects },
@@ -98,4 +103,5 @@ export function createRouteTable(): RouteObject[] {
       ],
     },
   ];
+  return routes;
 }

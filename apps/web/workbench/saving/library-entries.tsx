@@ -1,0 +1,74 @@
+import { EditorMode } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
+import { Pencil, Upload } from "lucide-react";
+import { usePanelLayout } from "../../frame/index.ts";
+import { publishDialogHandle } from "../../library/index.ts";
+import { appEvents, trackEvent } from "../../page/index.ts";
+import {
+  getRegexRequiredMessage,
+  selectPipelineRunnable,
+  useActiveRegexDetails,
+  useAppSelector,
+  useSessionActions,
+} from "../../store/index.ts";
+import { NavButton, NavLink, pageIcons } from "../../ui/index.ts";
+
+/** Why the workspace cannot be published as it is; "" when it can. */
+function usePublishingObstacle(): string {
+  const isPipeline = useAppSelector(
+    ({ workspace }) => workspace.editorMode === EditorMode.TEXT_PIPELINE,
+  );
+  const isRunnable = useAppSelector(selectPipelineRunnable);
+  const details = useActiveRegexDetails();
+  const message = isPipeline
+    ? !isRunnable && "Add at least one layer and complete each enabled layer before publishing."
+    : getRegexRequiredMessage(details);
+  return message ? t(message) : "";
+}
+
+/** Brings the workspace into the library, or leads to its entry there. */
+export function LibraryEntries() {
+  const obstacle = usePublishingObstacle();
+  const { isLibraryEntry, isEditable, fragment } = useAppSelector(
+    ({ workspace }) => workspace.permalinkDetails,
+  );
+  const signedIn = useAppSelector(({ user }) => user.signedIn);
+  const { signIn } = useSessionActions();
+  const { closeDrawer } = usePanelLayout().left;
+
+  function openDialog(): void {
+    appEvents.emit("flush:state");
+    closeDrawer();
+    void signIn(() => {
+      const operation = isLibraryEntry ? "update" : "submit";
+      trackEvent("library.submission_opened", { operation });
+      publishDialogHandle.open(null);
+    });
+  }
+
+  if (isLibraryEntry) {
+    return (
+      <>
+        {signedIn && isEditable && (
+          <NavButton icon={<Pencil />} aria-haspopup="dialog" onClick={openDialog}>
+            {t("Edit Library Entry")}
+          </NavButton>
+        )}
+        <NavLink to={`/library/${fragment}`} icon={<pageIcons.library />}>
+          {t("View Library Entry")}
+        </NavLink>
+      </>
+    );
+  }
+  return (
+    <NavButton
+      icon={<Upload />}
+      aria-haspopup="dialog"
+      disabled={obstacle !== ""}
+      disabledTooltip={obstacle}
+      onClick={openDialog}
+    >
+      {t("Publish to Library")}
+    </NavButton>
+  );
+}

@@ -1,0 +1,105 @@
+import { SAVE_WORKSPACE, UPDATE_WORKSPACE } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
+import { Copy, SaveAll } from "lucide-react";
+import { getDesktopEditor } from "../../bridge/index.ts";
+import { getUpstreamOrigin, showToast, trackEvent, usePageValue } from "../../page/index.ts";
+import { ShortcutHint } from "../../shortcuts/index.ts";
+import {
+  getFlushedState,
+  useAppSelector,
+  useAppStore,
+  useEditorCapability,
+} from "../../store/index.ts";
+import { CopyButton, MenuItem, MenuSeparator, Submenu } from "../../ui/index.ts";
+import { createDraftLink } from "./draft-link.ts";
+import { saveDestinationDialogHandle, selectSaveCommand } from "./save-commands.ts";
+import { selectSavedPath } from "./save-selectors.ts";
+
+function SaveItems() {
+  const isSaving = usePageValue(getDesktopEditor().fileSave) !== null;
+  const { label, icon, run } = useAppSelector(selectSaveCommand);
+  const hasDestination = useAppSelector(({ workspace }) => workspace.saveDestination !== null);
+  return (
+    <>
+      <MenuItem
+        icon={icon}
+        isLoading={isSaving}
+        endAdornment={<ShortcutHint shortcut={SAVE_WORKSPACE} />}
+        onClick={run}
+      >
+        {isSaving ? t("Saving…") : t(label)}
+      </MenuItem>
+      {hasDestination && (
+        <MenuItem
+          icon={SaveAll}
+          disabled={isSaving}
+          endAdornment={<ShortcutHint shortcut={UPDATE_WORKSPACE} />}
+          onClick={() => saveDestinationDialogHandle.open(null)}
+        >
+          {t("Save As…")}
+        </MenuItem>
+      )}
+    </>
+  );
+}
+
+/** Links to the saved workspace, and one that carries what is in the editor now. */
+function LinkItems() {
+  const store = useAppStore();
+  const savedPath = useAppSelector(selectSavedPath);
+  const hasDraftLink = useEditorCapability("copy-shareable-link").status === "available";
+
+  function getDraftLink(): string | null {
+    trackEvent("workspace.link_copy_clicked");
+    const link = createDraftLink(getUpstreamOrigin(), getFlushedState(store));
+    if (link === null) {
+      showToast(t("The current editor state is too large to fit in a URL"), { type: "error" });
+    }
+    return link;
+  }
+
+  const hasBoth = savedPath !== null && hasDraftLink;
+  const items = (
+    <>
+      {savedPath !== null && (
+        <CopyButton
+          variant="menu"
+          text={hasBoth ? t("Workspace link") : t("Copy workspace link")}
+          successMessage={t("Workspace link copied")}
+          copyText={getUpstreamOrigin() + savedPath}
+        />
+      )}
+      {hasDraftLink && (
+        <CopyButton
+          variant="menu"
+          text={hasBoth ? t("Draft link") : t("Copy draft link")}
+          successMessage={t("State URL copied to clipboard")}
+          getCopyText={getDraftLink}
+        />
+      )}
+    </>
+  );
+  if (savedPath === null && !hasDraftLink) return null;
+  return (
+    <>
+      <MenuSeparator />
+      {hasBoth ? (
+        <Submenu icon={Copy} trigger={t("Copy…")}>
+          {items}
+        </Submenu>
+      ) : (
+        items
+      )}
+    </>
+  );
+}
+
+/** Saves the workspace, and copies links to it. */
+export function SaveAndShareItems() {
+  return (
+    <>
+      <SaveItems />
+      <LinkItems />
+    </>
+  );
+}

@@ -1,0 +1,79 @@
+import { Dialog } from "@base-ui/react/dialog";
+import { getErrorMessage } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
+import { CloudUpload, FileDown, Save } from "lucide-react";
+import { getDesktopEditor } from "../../bridge/index.ts";
+import { showToast, trackEvent } from "../../page/index.ts";
+import { getFlushedState, type RootState, selectWorkspaceDirty } from "../../store/index.ts";
+import type { IconComponent } from "../../ui/index.ts";
+import { selectCanEditPermalink, selectCanSave } from "./save-selectors.ts";
+
+/** A save to the server that was asked for; its dialog carries it out. */
+export interface CloudSave {
+  /** "update" adds a version to the open permalink, "save" makes a new one. */
+  mode: "save" | "update";
+  /** The page as it was when the user asked. */
+  state: RootState;
+}
+
+/** Asks whether to save to a file or to the server. */
+export const saveDestinationDialogHandle = Dialog.createHandle<object>();
+export const cloudSaveDialogHandle = Dialog.createHandle<CloudSave>();
+
+export async function saveToFile({ saveAs }: { saveAs: boolean }): Promise<void> {
+  try {
+    if (await getDesktopEditor().saveFile(saveAs)) {
+      showToast(t("Workspace saved to file"), { type: "success" });
+    }
+  } catch (error) {
+    showToast(getErrorMessage(error), { type: "error" });
+  }
+}
+
+/** Why a save to the server makes no sense now; null when it does. */
+function findObstacle(mode: CloudSave["mode"], state: RootState) {
+  if (!selectCanSave(state) || (mode === "update" && !selectCanEditPermalink(state))) {
+    return { type: "warning", message: t("Cannot save this workspace right now") } as const;
+  }
+  if (mode === "update" && !selectWorkspaceDirty(state)) {
+    return { type: "info", message: t("This workspace is already saved") } as const;
+  }
+  return null;
+}
+
+export function saveToCloud(mode: CloudSave["mode"]): void {
+  const { store, router } = getDesktopEditor();
+  if (router.state.navigation.state !== "idle") {
+    showToast(t("Wait for the page to load before saving."), { type: "info" });
+    return;
+  }
+  const state = getFlushedState(store);
+  const isSaved = state.workspace.permalinkDetails.fragment !== null;
+  const operation = mode === "update" ? mode : isSaved ? "fork" : "save-new";
+  trackEvent("workspace.save_requested", { operation });
+  const obstacle = findObstacle(mode, state);
+  if (obstacle) showToast(obstacle.message, { type: obstacle.type });
+  else cloudSaveDialogHandle.openWithPayload({ mode, state });
+}
+
+interface SaveCommand {
+  /** In English; translated where it is shown. */
+  label: string;
+  icon: IconComponent;
+  run: () => void;
+}
+
+const saveCommands = {
+  choose: { label: "Save…", icon: Save, run: () => saveDestinationDialogHandle.open(null) },
+  file: { label: "Save to file", icon: FileDown, run: () => void saveToFile({ saveAs: false }) },
+  update: { label: "Save to cloud", icon: CloudUpload, run: () => saveToCloud("update") },
+  copy: { label: "Save a cloud copy", icon: CloudUpload, run: () => saveToCloud("save") },
+} satisfies Record<string, SaveCommand>;
+
+/** What saving means for the open workspace: it goes where it was saved last. */
+export function selectSaveCommand(state: RootState): SaveCommand {
+  const { saveDestination } = state.workspace;
+  if (saveDestination === null) return saveCommands.choose;
+  if (saveDestination === "file") return saveCommands.file;
+  return selectCanEditPermalink(state) ? saveCommands.update : saveCommands.copy;
+}

@@ -1,0 +1,49 @@
+import type { SaveWorkspaceResult } from "@sievelab/schemas";
+import { createEditorPath, createWorkspaceIdentity } from "@sievelab/shared";
+import {
+  type AppStore,
+  permalinkChanged,
+  selectWorkspaceBaseline,
+  selectWorkspaceContent,
+  workspaceApi,
+} from "../../store/index.ts";
+import type { CloudSave } from "./save-commands.ts";
+
+/** What became of a workspace on the server, and its path in the mode that the editor shows. */
+export type SavedWorkspaceResult = SaveWorkspaceResult & { path: string };
+
+/**
+ * Saves the workspace on the server as it was when the user asked. Null when nobody waits any more or
+ * the page has gone on to another workspace, which is left alone. A refused request is raised.
+ */
+export async function sendWorkspace(
+  { dispatch, getState }: AppStore,
+  { mode, state }: CloudSave,
+  isWanted: () => boolean,
+): Promise<SavedWorkspaceResult | null> {
+  const { user, settings, regexEditor, workspace } = state;
+  const { editorMode, identity } = workspace;
+  const body = {
+    ...selectWorkspaceContent(state),
+    permalinkFragment: mode === "update" ? workspace.permalinkDetails.fragment : null,
+    saveMode: user.signedIn && mode === "save" ? settings.saveMode : undefined,
+  };
+  const { saveWorkspace } = workspaceApi.endpoints;
+  const saved = await dispatch(saveWorkspace.initiate({ body }, { track: false })).unwrap();
+
+  const present = getState();
+  const isSamePage =
+    isWanted() &&
+    present.regexEditor.routeLoadId === regexEditor.routeLoadId &&
+    present.workspace.identity === identity;
+  const { permalinkFragment, version } = saved;
+  const permalink = { permalinkFragment, version };
+  const snapshot = selectWorkspaceBaseline(
+    state,
+    createWorkspaceIdentity({ editorMode, permalink }),
+  );
+  if (!isSamePage || !snapshot) return null;
+  const { saveMode } = body;
+  dispatch(permalinkChanged({ ...saved, snapshot, editorMode, mode, saveMode }));
+  return { ...saved, path: createEditorPath({ ...permalink, editorMode }) };
+}
