@@ -1,11 +1,12 @@
-import { BookOpenText, ListTree, TableProperties, Workflow } from "lucide-react";
+import { BookOpenText, Layers, ListTree, TableProperties, Workflow } from "lucide-react";
 import { RegexDiagramSection } from "../analysis/index.ts";
 import { CopyExplanationButton } from "../explanation/index.ts";
 import { ExportMatchesButton } from "../exports/index.ts";
 import type { DetailsSectionContents } from "../frame/index.ts";
 import { MatchInformation } from "../match-information/index.ts";
+import { PipelineSummarySection } from "../pipeline/index.ts";
 import { QuickrefSearchToggle, QuickrefSection } from "../quickref/index.ts";
-import { selectUnitTestProgress } from "../store/index.ts";
+import { selectPipelineProgress, selectUnitTestProgress } from "../store/index.ts";
 import { pageIcons } from "../ui/index.ts";
 import { ExportResultsButton, UnitTestSummarySection } from "../unit-tests/index.ts";
 import { ExplanationSection } from "./explanation-section.tsx";
@@ -25,6 +26,12 @@ export const detailsSections: DetailsSectionContents = {
     Body: UnitTestSummarySection,
     HeaderAction: ExportResultsButton,
     selectProgress: selectUnitTestProgress,
+  },
+  "pipeline-summary": {
+    icon: Layers,
+    title: "Execution trace",
+    Body: PipelineSummarySection,
+    selectProgress: selectPipelineProgress,
   },
   "match-info": {
     icon: TableProperties,

@@ -1,5 +1,6 @@
 import { t } from "@sievelab/translations";
 import { NavigationPanel, ToolEntry } from "../frame/index.ts";
+import { useEditorRoute } from "../store/index.ts";
 import { Section } from "../ui/index.ts";
 import { EditorModeLinks, useEditorModeShortcuts } from "./editor-mode-links.tsx";
 import { toolSections } from "./editor-tools.ts";
@@ -11,15 +12,18 @@ import { useSaveShortcuts } from "./saving/use-save-shortcuts.ts";
 export function EditorNavigation() {
   useSaveShortcuts();
   useEditorModeShortcuts();
+  const { editorMode } = useEditorRoute();
   return (
     <NavigationPanel>
       <Section header={t("Manage Workspace")}>
         <ManageWorkspaceEntries />
       </Section>
-      <Section header={t("Editor")}>
-        <FlavorEntry />
-        <EditorModeLinks />
-      </Section>
+      {editorMode !== "text-pipeline" && (
+        <Section header={t("Editor")}>
+          <FlavorEntry />
+          <EditorModeLinks />
+        </Section>
+      )}
       {toolSections.map(({ title, tools }) => (
         <Section key={title} header={t(title)}>
           {tools.map((tool) => (

@@ -29,8 +29,8 @@ export interface TabStripProps {
   /** Stands at the far end of the strip. */
   endActions?: ReactNode;
   getMenuProps?: GetTabMenuProps;
-  /** `inline` within a panel, `header` in the window's header. */
-  variant?: "inline" | "header";
+  /** `inline` within a panel, `header` in the window's header, `steps` where each leads to the next. */
+  variant?: "inline" | "header" | "steps";
   /** Names the row of tabs. */
   label?: string;
   className?: string;

@@ -28,6 +28,7 @@ test.each([
   ["/substitution", "200 substitution"],
   ["/extraction?regex=a", "200 extraction"],
   ["/unit-tests", "200 unit-tests"],
+  ["/pipeline", "200 text-pipeline"],
   ["/?subst=x", "308 /substitution?subst=x"],
   ["/?listSubst=x", "308 /extraction?listSubst=x"],
   ["/list-substitution?x=1#h", "308 /extraction?x=1#h"],

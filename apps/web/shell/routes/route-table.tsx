@@ -4,6 +4,7 @@ import { type RouteObject, redirect } from "react-router";
 import { accountRoute } from "../../account/index.ts";
 import { RouteErrorPage } from "../../dialogs/index.ts";
 import { libraryRoute } from "../../library/index.ts";
+import { TextPipeline } from "../../pipeline/index.ts";
 import type { RouteHandle } from "../../store/index.ts";
 import {
   EditorPageLayout,
@@ -57,13 +58,35 @@ const editorModeRoutes: RouteObject[] = [
   },
 ].map((route) => ({ ...route, element: <RegexEditor /> }));
 
+const pipelineRoute: RouteObject = {
+  index: true,
+  element: <TextPipeline />,
+  handle: {
+    routeId: "text-pipeline",
+    rightSidebar: "editor",
+    editorMode: "text-pipeline",
+    editorRegexSource: "pipeline-layer",
+    hiddenEditorCapabilities: [
+      ...unitTestTools,
+      "regex-converter",
+      "copy-shareable-link",
+      "code-generator",
+      "export-matches",
+    ],
+  } satisfies RouteHandle,
+};
+
 /** An editor, whose loader brings its workspace into the store before it is drawn. */
-const editorRoute = {
-  element: <EditorPageLayout />,
-  loader: loadEditorRoute,
-  shouldRevalidate: shouldRevalidateEditorRoute,
-  children: editorModeRoutes,
-} satisfies RouteObject;
+const createEditorRoute = (children: RouteObject[]) =>
+  ({
+    element: <EditorPageLayout />,
+    loader: loadEditorRoute,
+    shouldRevalidate: shouldRevalidateEditorRoute,
+    children,
+  }) satisfies RouteObject;
+
+const editorRoute = createEditorRoute(editorModeRoutes);
+const textPipelineRoute = createEditorRoute([pipelineRoute]);
 
 /** The pages among these routes, by what their handles say. */
 export function listPages(routes: readonly RouteObject[]): RouteId[] {
@@ -90,6 +113,8 @@ export function createRouteTable(): RouteObject[] {
         { path: "r/:permalinkFragment/:version?", ...editorRoute },
         { path: "r/:permalinkFragment/:version?", children: legacyPipelineRedirects },
         { path: "r/:permalinkFragment/:version?", children: legacyEditorRedirects },
+        { path: "pipeline", ...textPipelineRoute },
+        { path: "p/:permalinkFragment/:version", ...textPipelineRoute },
         {
           path: "p",
           loader: ({ url: { search, hash } }) =>

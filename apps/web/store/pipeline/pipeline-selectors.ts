@@ -77,13 +77,15 @@ export function selectPipelineRunnable(state: RootState): boolean {
   return length > 0 && selectRunnableLayerCount(state) === length;
 }
 
+type PipelineRoot = Pick<RootState, "textPipeline">;
+
 /** The summary that the pipeline panels show. */
 export const selectPipelineSummary = createSelector(
   [
-    (state: RootState) => state.textPipeline.layers,
-    (state: RootState) => state.textPipeline.results,
-    (state: RootState) => state.textPipeline.status,
-    (state: RootState) => state.textPipeline.validation,
+    (state: PipelineRoot) => state.textPipeline.layers,
+    (state: PipelineRoot) => state.textPipeline.results,
+    (state: PipelineRoot) => state.textPipeline.status,
+    (state: PipelineRoot) => state.textPipeline.validation,
   ],
   (layers, results, status, validation): PipelineRunSummary => ({
     status,
@@ -95,7 +97,7 @@ export const selectPipelineSummary = createSelector(
 );
 
 /** How far the run has come, in percent; null when none is under way. */
-export function selectPipelineProgress(state: RootState): number | null {
+export function selectPipelineProgress(state: PipelineRoot): number | null {
   const { status, completedLayers, layerCount } = selectPipelineSummary(state);
   if (status === "queued") return 0;
   return status === "running" && layerCount > 0 ? (completedLayers / layerCount) * 100 : null;

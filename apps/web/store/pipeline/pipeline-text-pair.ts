@@ -1,4 +1,5 @@
 import { createPageValue, usePageValue } from "../../page/index.ts";
+import { pipelineOutputs } from "./pipeline-outputs.ts";
 
 /** The texts that the selected layer is shown with; a text is null while it is not loaded. */
 export interface PipelineTextPair {
@@ -22,10 +23,12 @@ export function usePipelineTextPair(): PipelineTextPair {
   return usePageValue(currentPair);
 }
 
-/** The text of an output if the current pair happens to hold it. */
+/** The text of an output if it need not be unpacked first. */
 export function getPipelineText(outputKey: string | null): string | null {
-  const pair = currentPair.get();
   if (outputKey === null) return null;
+  const kept = pipelineOutputs.get(outputKey);
+  if (typeof kept === "string") return kept;
+  const pair = currentPair.get();
   if (outputKey === pair.inputKey && pair.input !== null) return pair.input;
   return outputKey === pair.outputKey ? pair.output : null;
 }

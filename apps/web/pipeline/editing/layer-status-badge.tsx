@@ -1,0 +1,61 @@
+import { t } from "@sievelab/translations";
+import { CircleAlert } from "lucide-react";
+import { EngineErrorCode } from "../../engines/index.ts";
+import { MatchErrorBadge } from "../../match-information/index.ts";
+import { useDurationFormatter, useNumberFormat } from "../../page/index.ts";
+import { formatLayerEffect, type LayerError, type PipelineLayerResult } from "../../store/index.ts";
+import { MetaListItem, Tooltip } from "../../ui/index.ts";
+
+/** What came of a layer's run, as items of a list of facts. */
+export function LayerStatusBadge({
+  result: { status, error, effect, time },
+}: {
+  result: PipelineLayerResult;
+}) {
+  const format = useNumberFormat();
+  const formatDuration = useDurationFormatter();
+  const fact = (text: string) => (
+    <MetaListItem as="li" truncate>
+      {text}
+    </MetaListItem>
+  );
+  switch (status) {
+    case "not-run":
+      return null;
+    case "queued":
+      return fact(t("Queued"));
+    case "running":
+      return fact(t("Running"));
+    case "blocked":
+      return fact(t("Blocked by earlier error"));
+    case "disabled":
+      return fact(t("Disabled"));
+    case "error":
+      return error && <LayerErrorBadge error={error} />;
+    case "success":
+      return (
+        <>
+          {effect && (
+            <MetaListItem as="li" truncate emphasis="strong">
+              {formatLayerEffect(effect, format)}
+            </MetaListItem>
+          )}
+          {fact(formatDuration(time))}
+        </>
+      );
+  }
+}
+
+function LayerErrorBadge({ error }: { error: LayerError }) {
+  if (error.type !== "text-error") {
+    const matchError = error.type === "engine-error" ? error.error : EngineErrorCode.PATTERN_ERROR;
+    return <MatchErrorBadge matchError={matchError} />;
+  }
+  return (
+    <Tooltip multiline text={error.message}>
+      <MetaListItem as="li" emphasis="strong" tabIndex={0}>
+        <CircleAlert /> {t("Error")}
+      </MetaListItem>
+    </Tooltip>
+  );
+}

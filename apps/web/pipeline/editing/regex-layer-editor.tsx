@@ -1,0 +1,86 @@
+import { t } from "@sievelab/translations";
+import {
+  RegexInfoBadge,
+  RegexInput,
+  treeviewHoverPlugin,
+  useRegexPasteHandler,
+} from "../../editor/pattern/index.ts";
+import {
+  type PipelineLayerResult,
+  type RegexLayer,
+  type RegexParseSummary,
+  useActiveRegexEditor,
+  useRegexInputParser,
+  useReplacementInputParser,
+} from "../../store/index.ts";
+import { SubstitutionInput } from "../../substitution/index.ts";
+import { MetaList, PanelHeading } from "../../ui/index.ts";
+import { LayerStatusBadge } from "./layer-status-badge.tsx";
+import styles from "./regex-layer-editor.module.css";
+
+interface RegexLayerEditorProps {
+  layer: RegexLayer;
+  result: PipelineLayerResult;
+}
+
+/** The pattern of the selected layer, and what it puts in the place of its matches. */
+export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
+  const { result: parserResult, parserOptions, onChange } = useRegexInputParser(layer);
+  const { update } = useActiveRegexEditor();
+  const handlePaste = useRegexPasteHandler({ allowLocationChange: false });
+  return (
+    <div className={styles.editor}>
+      <section aria-labelledby="layer-regex-heading">
+        <PanelHeading id="layer-regex-heading" text={t("Regular Expression")}>
+          <MetaList wrap={false} error={result.status === "error"}>
+            <LayerStatusBadge result={result} />
+            <RegexInfoBadge parserResult={parserResult} />
+          </MetaList>
+        </PanelHeading>
+        <RegexInput
+          className={styles.input}
+          regex={layer.regex}
+          parserOptions={parserOptions}
+          extensions={treeviewHoverPlugin}
+          onRegexChange={onChange}
+          onRegexPaste={handlePaste}
+          onDelimiterChange={(delimiter) => update({ delimiter })}
+          onFlagsChange={(flags) => update({ flags })}
+        />
+      </section>
+      {layer.operation !== "filter-lines" && (
+        <LayerReplacement
+          regex={parserResult}
+          substitution={layer.substitution}
+          isExtraction={layer.operation === "extract"}
+        />
+      )}
+    </div>
+  );
+}
+
+interface LayerReplacementProps {
+  regex: RegexParseSummary;
+  substitution: string;
+  isExtraction: boolean;
+}
+
+function LayerReplacement({ regex, substitution, isExtraction }: LayerReplacementProps) {
+  // A layer has one text for both: the parser is told of no extraction.
+  const { parserOptions, onChange } = useReplacementInputParser(regex);
+  return (
+    <section aria-labelledby="layer-replacement-heading">
+      <PanelHeading
+        id="layer-replacement-heading"
+        text={isExtraction ? t("Extraction") : t("Substitution")}
+      />
+      <SubstitutionInput
+        className={styles.input}
+        defaultValue={substitution}
+        parserOptions={parserOptions}
+        extractionMode={isExtraction}
+        onChange={onChange}
+      />
+    </section>
+  );
+}

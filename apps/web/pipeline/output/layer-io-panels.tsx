@@ -1,0 +1,84 @@
+import { t } from "@sievelab/translations";
+import { useState } from "react";
+import { ResizablePanel } from "../../frame/index.ts";
+import {
+  getLayerOperationLabel,
+  type LayerIO,
+  useAppSelector,
+  usePipelineTextPair,
+} from "../../store/index.ts";
+import { Select } from "../../ui/index.ts";
+import { LayerChangesView } from "../changes/layer-changes-view.tsx";
+import { LayerTextView } from "./layer-text-view.tsx";
+
+type OutputViewMode = "output" | "changes";
+
+/** The panels "input" and "output" of the selected layer. */
+export function LayerIOPanels({ io }: { io: LayerIO }) {
+  const { inputKey, isInputCurrent, isOutputCurrent, previousLayer, result } = io;
+  const [mode, setMode] = useState<OutputViewMode>("output");
+  const initialInput = useAppSelector(({ textPipeline }) => textPipeline.initialInput);
+  const pair = usePipelineTextPair();
+
+  const { outputKey } = result;
+  const keptInput = inputKey === pair.inputKey ? pair.input : null;
+  const input = previousLayer ? keptInput : initialInput;
+  const output = outputKey === pair.outputKey ? pair.output : null;
+  const isLoading =
+    (inputKey !== null && keptInput === null) || (outputKey !== null && output === null);
+
+  const viewSelect = (
+    <Select<OutputViewMode>
+      variant="inline"
+      color="action"
+      aria-label={t("Output view")}
+      value={mode}
+      onValueChange={setMode}
+      options={[
+        { value: "output", label: t("Output") },
+        { value: "changes", label: t("Changes") },
+      ]}
+      renderValue={(value) => t("View: {1}", value === "output" ? t("Output") : t("Changes"))}
+    />
+  );
+  const canCompare = isInputCurrent && isOutputCurrent && input !== null && output !== null;
+  return (
+    <>
+      <ResizablePanel panelKey="input">
+        <LayerTextView
+          label={
+            previousLayer
+              ? t(
+                  "Output from {1}",
+                  previousLayer.name ?? getLayerOperationLabel(previousLayer.operation),
+                )
+              : t("Input")
+          }
+          value={input}
+          isCurrent={isInputCurrent}
+          isLoading={isLoading}
+          placeholder={t("Run pipeline to generate input")}
+        />
+      </ResizablePanel>
+      <ResizablePanel panelKey="output">
+        {mode === "changes" && canCompare ? (
+          <LayerChangesView key={outputKey} input={input} output={output} controls={viewSelect} />
+        ) : (
+          <LayerTextView
+            key={mode}
+            label={mode === "output" ? t("Output") : t("Changes")}
+            value={mode === "output" ? output : null}
+            isCurrent={isOutputCurrent}
+            isLoading={isLoading}
+            placeholder={
+              mode === "output"
+                ? t("Run pipeline to generate output")
+                : t("Run pipeline to view changes")
+            }
+            controls={viewSelect}
+          />
+        )}
+      </ResizablePanel>
+    </>
+  );
+}

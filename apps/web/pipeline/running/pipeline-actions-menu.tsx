@@ -1,0 +1,89 @@
+import { Menu } from "@base-ui/react/menu";
+import { t } from "@sievelab/translations";
+import { BookOpenText, Ellipsis, Play, Settings, Square, Trash2 } from "lucide-react";
+import { useState } from "react";
+import { appEvents, FEATURE_HELP_LINKS, trackEvent } from "../../page/index.ts";
+import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
+import { pipelineReset, useAppDispatch } from "../../store/index.ts";
+import {
+  AlertDialogRoot,
+  IconButton,
+  MenuItem,
+  MenuLinkItem,
+  MenuPopup,
+  MenuSeparator,
+  PortalConfirmDialogPopup,
+  SettingsDialogTrigger,
+} from "../../ui/index.ts";
+import { CopyFinalOutput } from "../output/layer-copy-menu.tsx";
+import { usePipelineRunner } from "./use-pipeline-runner.ts";
+
+/** What can be done with the whole pipeline, which runs while the button is in the page. */
+export function PipelineActionsMenu() {
+  const dispatch = useAppDispatch();
+  const { isRunning, runPipeline, cancelPipeline } = usePipelineRunner();
+  const [isClearing, setIsClearing] = useState(false);
+
+  function clear() {
+    // Typing that is still on its way would come after.
+    appEvents.emit("flush:state");
+    cancelPipeline();
+    dispatch(pipelineReset());
+  }
+
+  return (
+    <>
+      <Menu.Root>
+        <Menu.Trigger
+          render={<IconButton variant="ghost" icon={Ellipsis} tooltip={t("Pipeline actions")} />}
+        />
+        <MenuPopup align="end">
+          <CopyFinalOutput />
+          {isRunning ? (
+            <MenuItem icon={Square} variant="danger" onClick={cancelPipeline}>
+              {t("Cancel pipeline")}
+            </MenuItem>
+          ) : (
+            <MenuItem
+              icon={Play}
+              endAdornment={<ShortcutHint shortcut={shortcuts.runTextPipeline} />}
+              onClick={runPipeline}
+            >
+              {t("Run pipeline")}
+            </MenuItem>
+          )}
+          <MenuItem icon={Trash2} variant="danger" onClick={() => setIsClearing(true)}>
+            {t("Clear pipeline")}
+          </MenuItem>
+          <MenuSeparator />
+          <MenuItem
+            icon={Settings}
+            render={<SettingsDialogTrigger payload="autoRunTextPipeline" />}
+          >
+            {t("Edit Settings")}
+          </MenuItem>
+          <MenuLinkItem
+            absolute
+            external
+            to={FEATURE_HELP_LINKS.pipeline.docs}
+            icon={BookOpenText}
+            onClick={() => trackEvent("docs.clicked", { topic: "text-pipeline" })}
+          >
+            {t("Documentation")}
+          </MenuLinkItem>
+        </MenuPopup>
+      </Menu.Root>
+      <AlertDialogRoot open={isClearing} onOpenChange={setIsClearing}>
+        <PortalConfirmDialogPopup
+          title={t("Clear pipeline?")}
+          confirmText={t("Clear pipeline")}
+          isDanger
+          closeOnConfirm
+          onConfirmClick={clear}
+        >
+          {t("This removes all layers and their contents. This cannot be undone.")}
+        </PortalConfirmDialogPopup>
+      </AlertDialogRoot>
+    </>
+  );
+}
