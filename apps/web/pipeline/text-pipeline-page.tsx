@@ -11,6 +11,7 @@ import {
   useAppDispatch,
   useAppSelector,
 } from "../store/index.ts";
+import { joinClasses } from "../ui/index.ts";
 import { LayerSettingsBar } from "./editing/layer-settings-bar.tsx";
 import { PipelineInputEditor } from "./editing/pipeline-input-editor.tsx";
 import { RegexLayerEditor } from "./editing/regex-layer-editor.tsx";
@@ -18,6 +19,7 @@ import { PipelineLayerTabs } from "./layers/pipeline-layer-tabs.tsx";
 import { LayerIOPanels } from "./output/layer-io-panels.tsx";
 import { useShownTexts } from "./output/use-shown-texts.ts";
 import { PipelineActionsMenu } from "./running/pipeline-actions-menu.tsx";
+import styles from "./text-pipeline-page.module.css";
 
 /** A text that goes through layers, with what each of them makes of it. */
 export function TextPipelinePage() {
@@ -50,6 +52,11 @@ function LayerPanels({ io }: { io: LayerIO }) {
       <LayerSettingsBar layer={layer} />
       <ResizableColumn
         sizeKey="editor"
+        className={joinClasses(
+          styles.layer,
+          isRegex &&
+            (layer.operation === "filter-lines" ? styles.pattern : styles.patternAndReplacement),
+        )}
         fitFirstPanel={isRegex}
         panels={[
           ...(isRegex ? [{ key: "regex", label: t("Regular Expression") }] : []),

@@ -4,8 +4,9 @@ import { PatternSuggestionsProvider } from "../editor/suggestions/index.ts";
 import { type EditorSurroundings, EditorSurroundingsContext } from "../editor/text-editor/index.ts";
 import { DetailsPanel, PageLayout, ToolHost } from "../frame/index.ts";
 import { PublishDialog } from "../library/index.ts";
-import { useAppSelector } from "../store/index.ts";
+import { useAppSelector, useEditorRoute } from "../store/index.ts";
 import { EditorNavigation } from "./editor-navigation.tsx";
+import { useEditorPageTitle } from "./editor-page-meta.ts";
 import { toolSections } from "./editor-tools.ts";
 import { SaveDialogs } from "./saving/save-dialogs.tsx";
 
@@ -14,6 +15,7 @@ const surroundings: EditorSurroundings = { FileInsertionArea };
 /** The frame of every editor. Another workspace gets a new page, which no work for the old one reaches. */
 export function EditorPageLayout() {
   const routeLoadId = useAppSelector(({ regexEditor }) => regexEditor.routeLoadId);
+  useEditorPageTitle(useEditorRoute().editorMode);
   return (
     <EditorSurroundingsContext value={surroundings}>
       <PageLayout sidebar={<EditorNavigation />}>

@@ -14,4 +14,6 @@ test("a page is named after its workspace, else after what it shows", () => {
   });
   const titled = { ...saved, permalinkDetails: { ...permalink, title: "a".repeat(200) } };
   expect(describeEditorPage(titled, "match", "rust")?.title).toHaveLength(120);
+  // For a moment, on the way from one page to the other.
+  expect(describeEditorPage(titled, "text-pipeline", "rust")).toBeNull();
 });

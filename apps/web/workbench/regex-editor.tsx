@@ -6,7 +6,6 @@ import { createPageValue, type PageValue, usePageValue } from "../page/index.ts"
 import { useAppSelector, useEditorRoute, useRegexInputParser } from "../store/index.ts";
 import { SubstitutionPanel } from "../substitution/index.ts";
 import { UnitTestsPanel } from "../unit-tests/index.ts";
-import { useEditorPageTitle } from "./editor-page-meta.ts";
 import styles from "./regex-editor.module.css";
 import { RegexPanel } from "./regex-panel.tsx";
 
@@ -16,7 +15,6 @@ export function RegexEditor() {
   if (editorRegexSource !== "regex-editor" || editorMode === "text-pipeline") {
     throw new Error("RegexEditor must be rendered within a regex editor route");
   }
-  useEditorPageTitle(editorMode);
   const hasUnitTests = editorMode === "unit-tests";
   const { result, ...input } = useRegexInputParser(
     useAppSelector(({ regexEditor }) => regexEditor),

@@ -20,6 +20,8 @@ export interface LayerReply {
   effect: LayerEffect | null;
   /** Of the output. */
   metrics: TextMetrics;
+  /** In milliseconds. */
+  time: number;
 }
 
 /** The worker's name is the flavour of its engine; text layers run in a worker without one, too. */
@@ -30,11 +32,14 @@ if (engine) warmUp(engine);
 let text = "";
 
 serveRuns(async ({ layer, input }: LayerRequest) => {
+  const startTime = performance.now();
   if (input !== null) text = await unpackText(input);
   const { output, effect } = applyLayer(text, layer, engine);
   const packed = output === text ? null : packText(output);
   text = output;
-  const payload: LayerReply = { output: packed, effect, metrics: measureText(output) };
+  const metrics = measureText(output);
+  const time = performance.now() - startTime;
+  const payload: LayerReply = { output: packed, effect, metrics, time };
   const transfer = packed === null || typeof packed === "string" ? [] : [packed.bytes.buffer];
   return { payload, transfer };
 }, describeEngineError);

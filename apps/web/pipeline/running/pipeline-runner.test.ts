@@ -53,7 +53,7 @@ function openPipeline(input: string, ...pipeline: PipelineLayer[]) {
         return { status: "error", error: { type: "text-error", message: "Execution timed out" } };
       }
       const { output, effect } = applyLayer(text, layer, null);
-      return { status: "success", data: { output, effect, metrics: measureText(output) } };
+      return { status: "success", data: { output, effect, metrics: measureText(output), time: 1 } };
     },
     dispose: () => log.push("ends"),
   };

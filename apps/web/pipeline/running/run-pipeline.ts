@@ -56,16 +56,14 @@ export async function runPipeline(
       continue;
     }
     dispatch(layerStarted({ ...progress, inputMetrics }));
-    const startTime = performance.now();
     const result = await layerRunner.run(text, layer, { signal, timeoutMs });
     if (result.status === "aborted") return null;
     if (result.status === "error") {
       return layerFailed({ ...progress, failure: result.error });
     }
-    const { output, effect, metrics: outputMetrics } = result.data;
+    const { output, effect, metrics: outputMetrics, time } = result.data;
     // A text that did not change is kept once.
     const outputKey = (output === text ? input.key : null) ?? keepOutput(output);
-    const time = performance.now() - startTime;
     dispatch(layerSucceeded({ ...progress, outputKey, outputMetrics, effect, inputMetrics, time }));
     input = { text: output, key: outputKey, metrics: outputMetrics };
   }

@@ -64,7 +64,14 @@ export type LayerError =
 export type LayerRunResult =
   | {
       status: "success";
-      data: { output: PipelineText; effect: LayerEffect | null; metrics: TextMetrics };
+      data: {
+        output: PipelineText;
+        effect: LayerEffect | null;
+        /** Of the output. */
+        metrics: TextMetrics;
+        /** In milliseconds, without the start of the engine. */
+        time: number;
+      };
     }
   | { status: "error"; error: LayerError }
   | { status: "aborted" };
