@@ -1,8 +1,8 @@
 import { EngineErrorCode, isOutOfMemoryError, isRegexTooLargeError } from "@sievelab/engines";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import type { EngineErrorValue } from "@sievelab/worker-client";
 
-const messages: [string, EngineErrorCode[]][] = [
+const messages: [TextKey, EngineErrorCode[]][] = [
   ["Unable to initialize the regex engine.", [EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE]],
   ["The regular expression contains one or more errors.", [EngineErrorCode.PATTERN_ERROR]],
   [
@@ -40,7 +40,7 @@ const messages: [string, EngineErrorCode[]][] = [
   ["The regex engine reported an unknown error.", [EngineErrorCode.UNKNOWN_ERROR]],
 ];
 
-const messageByCode = new Map<EngineErrorValue, string>(
+const messageByCode = new Map<EngineErrorValue, TextKey>(
   messages.flatMap(([message, codes]) => codes.map((code) => [code, message] as const)),
 );
 

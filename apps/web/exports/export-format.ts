@@ -1,9 +1,9 @@
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import type { SelectOption } from "../ui/index.ts";
 
 interface ExportFile {
   /** In English; translated where it is shown. */
-  label: string;
+  label: TextKey;
   /** Without the dot. */
   extension: string;
   mimeType: string;

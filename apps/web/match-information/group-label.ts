@@ -1,3 +1,4 @@
+import type { TextKey } from "@sievelab/translations";
 import type { MatchGroup } from "../engines/index.ts";
 
 /**
@@ -8,7 +9,7 @@ export function getGroupLabel(
   { groupNum, match, mark, captureNum = -1 }: MatchGroup,
   name: string | number,
   format: (value: number) => string,
-): [text: string, ...values: string[]] {
+): [text: TextKey, ...values: string[]] {
   if (groupNum === 0) {
     const number = format(match + 1);
     return mark ? ["Match {1} ({2})", number, mark] : ["Match {1}", number];

@@ -1,7 +1,7 @@
 import type { EditorMode } from "@sievelab/shared";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 
-const labels: Record<EditorMode, string> = {
+const labels: Record<EditorMode, TextKey> = {
   match: "Match",
   substitution: "Substitution",
   extraction: "Extraction",

@@ -1,6 +1,6 @@
 import type { GroupTable } from "@sievelab/regex-parser";
 import type { UnitTest } from "@sievelab/schemas";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 
 export type TestTarget = UnitTest["target"];
 export type TestCriteria = UnitTest["criteria"];
@@ -13,7 +13,7 @@ const regexCriteria = ["DOES_MATCH", "DOES_NOT_MATCH"] as const;
 const textCriteria = ["STARTS_WITH", "ENDS_WITH", "CONTAINS", "EQUALS"] as const;
 const groupCriteria = [...textCriteria, "IS_NULL"] as const;
 
-const criteriaLabels: Record<TestCriteria, string> = {
+const criteriaLabels: Record<TestCriteria, TextKey> = {
   DOES_MATCH: "does match",
   DOES_NOT_MATCH: "does not match",
   STARTS_WITH: "starts with",

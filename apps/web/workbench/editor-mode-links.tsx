@@ -1,5 +1,5 @@
 import { createEditorPath, type EditorMode } from "@sievelab/shared";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { useLocation, useNavigate } from "react-router";
 import { getEditorModeLabel, trackEvent, useNumberFormat } from "../page/index.ts";
 import { type Shortcut, ShortcutHint, shortcuts, useShortcuts } from "../shortcuts/index.ts";
@@ -10,7 +10,7 @@ import styles from "./editor-mode-links.module.css";
 interface OfferedMode {
   mode: EditorMode;
   shortcut: Shortcut;
-  description: string;
+  description: TextKey;
 }
 
 /** The modes that the user can switch to. */

@@ -1,3 +1,4 @@
+import type { TextKey } from "@sievelab/translations";
 import { benchmarkTool, regexDiagramTool } from "../analysis/index.ts";
 import { matchExporterTool } from "../exports/index.ts";
 import type { EditorTool } from "../frame/index.ts";
@@ -6,7 +7,7 @@ import { unitTestExporterTool } from "../unit-tests/index.ts";
 
 interface ToolSection {
   /** In English; translated where it is shown. */
-  title: string;
+  title: TextKey;
   tools: readonly EditorTool[];
 }
 

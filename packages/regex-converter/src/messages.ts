@@ -1,5 +1,5 @@
 import type { Span, Token } from "@sievelab/regex-parser";
-import { deferMessage } from "@sievelab/translations";
+import { deferMessage, type TextKey } from "@sievelab/translations";
 import type {
   CodeValue,
   ConversionIssue,
@@ -13,7 +13,7 @@ export function code(content: string, token?: Token): CodeValue {
   return { type: "syntax", content, kind: "code", ...(token && { token }) };
 }
 
-export function message(template: string, ...values: CodeValue[]): ConversionMessage {
+export function message(template: TextKey, ...values: CodeValue[]): ConversionMessage {
   return deferMessage(template, ...values);
 }
 
@@ -23,7 +23,7 @@ type PlainWarning = Exclude<
   "anchor-approximation" | "capture-name-semantics" | "unicode-shorthand-semantics"
 >;
 
-const warnings: Record<PlainWarning, string> = {
+const warnings: Record<PlainWarning, TextKey> = {
   "restricted-caseless-semantics":
     "The target approximates PCRE2 restricted caseless mode with its standard 'i' mode.",
   "posix-disambiguation-semantics":

@@ -10,6 +10,7 @@ export {
   type DeferredMessage,
   deferMessage,
   getTranslation,
+  type TextKey,
   t,
   updateTranslations,
 } from "./translate.ts";

@@ -1,11 +1,17 @@
 /** English source texts to the texts of one language; English itself needs none. */
 export type Catalog = Record<string, string>;
 
+/**
+ * An English text that is translated where it is shown. The catalogs hold every text that stands where this
+ * type is expected, in a call of `t` as in a table: `npm run texts` finds them by it.
+ */
+export type TextKey = string & { readonly isTextKey?: true };
+
 /** A text that is built now and translated when it is shown. */
 export interface DeferredMessage<Value = string | number> {
   type: "message";
   /** The English text, with its placeholders. */
-  template: string;
+  template: TextKey;
   /** For {1}, {2}, … in order; the displaying code may put nodes of its own here. */
   values: Value[];
 }
@@ -21,12 +27,12 @@ export function updateTranslations(catalog: Catalog): void {
 }
 
 /** The text in the page's language, placeholders included; the English one when there is none. */
-export function getTranslation(key: string): string {
+export function getTranslation(key: TextKey): string {
   return translations.get(key) || key;
 }
 
 /** Translates an English text and fills in its placeholders: {1} takes the first argument. */
-export function t(key: string, ...args: (string | number)[]): string {
+export function t(key: TextKey, ...args: (string | number)[]): string {
   return getTranslation(key).replace(placeholder, (_, sign, literal: string, number) => {
     if (sign) return literal;
     const index = Number(number) - 1;
@@ -42,6 +48,6 @@ export function t(key: string, ...args: (string | number)[]): string {
 }
 
 /** Keeps a text and its values until it is shown. */
-export function deferMessage<Value>(template: string, ...values: Value[]): DeferredMessage<Value> {
+export function deferMessage<Value>(template: TextKey, ...values: Value[]): DeferredMessage<Value> {
   return { type: "message", template, values };
 }

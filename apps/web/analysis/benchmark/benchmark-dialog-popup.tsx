@@ -1,5 +1,5 @@
 import { Dialog } from "@base-ui/react/dialog";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { RotateCcw } from "lucide-react";
 import { useDesktopLoading } from "../../bridge/index.ts";
 import { useNumberFormat } from "../../page/index.ts";
@@ -16,7 +16,7 @@ interface BenchmarkDialogPopupProps {
   warmupDuration?: number;
 }
 
-const failureMessages: Record<BenchmarkFailure, string> = {
+const failureMessages: Record<BenchmarkFailure, TextKey> = {
   "no-input": "Enable a test string to run the benchmark.",
   timeout: "The benchmark stopped because an execution exceeded the maximum execution time.",
   "fatal-error": "The benchmark stopped because the regex engine could not be initialized.",

@@ -1,4 +1,4 @@
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import type { ReactNode } from "react";
 import type { Settings } from "../../store/index.ts";
 import {
@@ -30,7 +30,7 @@ export interface ControlProps extends SettingsAccess {
 
 interface FieldDetails {
   /** Says more beneath the control. */
-  helpText?: string;
+  helpText?: TextKey;
   /** A translated text that takes the place of the help text while it has something to say. */
   getWarning?: (settings: Settings) => string | null;
   /** Can be changed only by who is signed in. */
@@ -40,7 +40,7 @@ interface FieldDetails {
 /** A setting as the dialog shows it. Texts are in English, and translated where they are shown. */
 export interface SettingField extends FieldDetails {
   name: SettingName;
-  label: string;
+  label: TextKey;
   /** A press on the label reaches the control; not for one that would open a list. */
   hasNativeLabel?: true;
   /** Words by which the search finds the field, beside its label and help text. */
@@ -62,7 +62,7 @@ type GetChoices<Name extends SettingName> = () => readonly Choice<Settings[Name]
 
 /** Makes choices of pairs of a value and its name in English. */
 export function choices<const Value extends string>(
-  ...pairs: readonly (readonly [value: Value, name: string, icon?: IconComponent])[]
+  ...pairs: readonly (readonly [value: Value, name: TextKey, icon?: IconComponent])[]
 ): () => Choice<Value>[] {
   return () => pairs.map(([value, name, icon]) => ({ value, label: t(name), icon }));
 }
@@ -70,7 +70,7 @@ export function choices<const Value extends string>(
 /** A setting that is on or off; `values` are those of the two, for one that is no plain yes or no. */
 export function switchBetween<Name extends SettingName>(
   name: Name,
-  label: string,
+  label: TextKey,
   values: { on: Settings[Name]; off: Settings[Name] },
   details?: FieldDetails,
 ): SettingField {
@@ -91,7 +91,7 @@ export function switchBetween<Name extends SettingName>(
 
 export function toggle(
   name: SettingOf<boolean>,
-  label: string,
+  label: TextKey,
   details?: FieldDetails,
 ): SettingField {
   return switchBetween(name, label, { on: true, off: false }, details);
@@ -105,7 +105,7 @@ interface ChoiceProps<Value> {
 
 function choiceField<Name extends SettingName>(
   name: Name,
-  label: string,
+  label: TextKey,
   getChoices: GetChoices<Name>,
   details: FieldDetails | undefined,
   renderChoice: (choice: ChoiceProps<Settings[Name]>, field: ControlProps) => ReactNode,
@@ -130,7 +130,7 @@ function choiceField<Name extends SettingName>(
 /** A setting that is one of a few, all of them in sight. */
 export function segments<Name extends SettingOf<string | number>>(
   name: Name,
-  label: string,
+  label: TextKey,
   getChoices: GetChoices<Name>,
   details?: FieldDetails,
 ): SettingField {
@@ -154,7 +154,7 @@ export function segments<Name extends SettingOf<string | number>>(
 /** A setting that is one of several in a list. */
 export function list<Name extends SettingName>(
   name: Name,
-  label: string,
+  label: TextKey,
   getChoices: GetChoices<Name>,
   details?: FieldDetails,
 ): SettingField {
@@ -166,7 +166,7 @@ export function list<Name extends SettingName>(
 /** A setting that is one of so many languages that one searches for it. */
 export function languageList<Name extends SettingName>(
   name: Name,
-  label: string,
+  label: TextKey,
   getChoices: GetChoices<Name>,
   details?: FieldDetails,
 ): SettingField {
@@ -187,13 +187,13 @@ interface NumberRange {
   /** The bounds are in seconds, and the setting is in milliseconds. */
   inSeconds?: true;
   /** The names of the two buttons. */
-  decrease: string;
-  increase: string;
+  decrease: TextKey;
+  increase: TextKey;
 }
 
 export function number(
   name: SettingOf<number>,
-  label: string,
+  label: TextKey,
   { decrease, increase, inSeconds, ...range }: NumberRange,
   details?: FieldDetails,
 ): SettingField {

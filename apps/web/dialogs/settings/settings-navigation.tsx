@@ -1,4 +1,4 @@
-import { LANGUAGES, t } from "@sievelab/translations";
+import { LANGUAGES, type TextKey, t } from "@sievelab/translations";
 import { FileInput, Monitor, Moon, Regex, SlidersHorizontal, Sun, TextSearch } from "lucide-react";
 import { getLineEndingOptions } from "../../editor/text-editor/index.ts";
 import { createDurationFormatter, OFFERED_LANGUAGES } from "../../page/index.ts";
@@ -20,15 +20,15 @@ import {
 export interface SettingsSection {
   /** The id of the element that shows it. */
   id: `settings-section-${string}`;
-  title: string;
-  helpText?: string;
+  title: TextKey;
+  helpText?: TextKey;
   fields: readonly SettingField[];
 }
 
 interface SettingsGroup {
-  title: string;
+  title: TextKey;
   /** Names the dialog while the group is shown. */
-  dialogTitle: string;
+  dialogTitle: TextKey;
   icon: IconComponent;
   sections: readonly [SettingsSection, ...SettingsSection[]];
 }

@@ -1,4 +1,5 @@
 import { ParserErrorCode, type RegexFlavor } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 import {
   type ExplanationMessage,
   emphasisContent,
@@ -17,7 +18,7 @@ const goBacktickMessage = message(
   sample("\\x60"),
 );
 
-type Entry = string | ExplanationMessage | ((flavor: RegexFlavor) => ExplanationMessage);
+type Entry = TextKey | ExplanationMessage | ((flavor: RegexFlavor) => ExplanationMessage);
 
 const messages: Record<ParserErrorCode, Entry> = {
   // Groups and group names.

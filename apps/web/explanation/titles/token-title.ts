@@ -1,14 +1,15 @@
 import type { KindOf, SyntaxDescription, TokenType } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 import { type ExplanationContent, messageContent } from "../content/explanation-content.ts";
 import { unexpectedExplanationValue } from "../content/unexpected-value.ts";
 
-type Titles<Value extends string> = Readonly<Record<Value, string>>;
+type Titles<Value extends string> = Readonly<Record<Value, TextKey>>;
 type Described<Field extends keyof SyntaxDescription> = NonNullable<SyntaxDescription[Field]>;
 
 type SimpleType = Exclude<TokenType, "meta" | "char-class">;
 
 /** By type, and where the type alone says too little, by kind. */
-const titles: { [Type in SimpleType]: string | Titles<NonNullable<KindOf<Type>>> } = {
+const titles: { [Type in SimpleType]: TextKey | Titles<NonNullable<KindOf<Type>>> } = {
   text: {
     plain: "Text",
     "escaped-literal": "Text",
@@ -150,17 +151,17 @@ export function getTokenTitle(token: SyntaxDescription): ExplanationContent {
   return title && messageContent(title);
 }
 
-function findTitle(token: SyntaxDescription): string | undefined {
+function findTitle(token: SyntaxDescription): TextKey | undefined {
   const { type, kind, negated } = token;
   if (type === "meta") return findMetaTitle(token);
   if (type === "char-class") {
     return negated && kind !== "right-bracket" ? "Negated Character Class" : "Character Class";
   }
-  const entry: string | Partial<Record<string, string>> | undefined = titles[type];
+  const entry: TextKey | Partial<Record<string, TextKey>> | undefined = titles[type];
   return typeof entry === "object" ? entry[kind ?? ""] : entry;
 }
 
-function findMetaTitle(token: SyntaxDescription): string | undefined {
+function findMetaTitle(token: SyntaxDescription): TextKey | undefined {
   const { kind, anchorKind, isExplicitAbsolute, shorthandClass, negated, matches } = token;
   switch (kind) {
     case "grapheme":

@@ -1,4 +1,5 @@
 import type { TokenOf } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 import {
   type ExplanationContent,
   messageContent as message,
@@ -62,7 +63,7 @@ function explainAnchor(
 /** What a word is where the boundary stands, and what its boundary is called. */
 const wordTexts: Record<
   NonNullable<MetaToken["wordCharacterMode"]>,
-  { word: string; boundary: string }
+  { word: TextKey; boundary: TextKey }
 > = {
   unicode: { word: "a Unicode word", boundary: "a Unicode word boundary" },
   ascii: { word: "an ASCII word", boundary: "an ASCII word boundary" },
@@ -100,7 +101,7 @@ const UNICODE_SPACE =
   "\\r\\n\\t\\f\\v \\u00a0\\u1680\\u2000-\\u200a\\u2028\\u2029\\u202f\\u205f\\u3000\\ufeff";
 
 /** What a class matches, for some with another way to write it. */
-type ShorthandText = [text: string, equivalent?: string];
+type ShorthandText = readonly [text: TextKey, equivalent?: string];
 
 /** By what the class means where it stands: the class and, behind its name, its opposite. */
 const shorthandTexts = {
@@ -166,7 +167,7 @@ const shorthandTexts = {
     ["any vertical whitespace character"],
     ["any character that's not a vertical whitespace character"],
   ],
-} satisfies Record<string, [positive: ShorthandText, negated: ShorthandText]>;
+} as const satisfies Record<string, readonly [positive: ShorthandText, negated: ShorthandText]>;
 
 function explainShorthand(token: MetaToken, full: boolean): ExplanationContent {
   const { shorthandClass, matchesUnicode, negated, stateData } = token;

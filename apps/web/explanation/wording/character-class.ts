@@ -1,4 +1,5 @@
 import type { TokenOf } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 import {
   detailContent,
   type ExplanationContent,
@@ -100,7 +101,7 @@ function describeNestedContents(token: CharClassToken): ExplanationContent {
 
 const operatorTexts: Record<
   TokenOf<"char-class-modifier">["kind"],
-  { brief: string; full: string }
+  { brief: TextKey; full: TextKey }
 > = {
   intersection: {
     brief: "keeps only members found in both the left and right sets",

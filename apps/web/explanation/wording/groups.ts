@@ -1,4 +1,5 @@
 import type { TokenOf } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 import {
   detailContent,
   type ExplanationContent,
@@ -13,7 +14,7 @@ import type { TokenExplanation } from "./explain-token.ts";
 type GroupToken = TokenOf<"group">;
 
 /** A heading and what the group does, for those where nothing else needs saying. */
-const groupTexts: Partial<Record<GroupToken["kind"], [title: string, text: string]>> = {
+const groupTexts: Partial<Record<GroupToken["kind"], [title: TextKey, text: TextKey]>> = {
   "define-structure": [
     "Definition Group",
     "Defines subroutines without participating in the match",

@@ -1,4 +1,5 @@
 import { getRangeEndpointCodePoint, type Token, type TokenOf } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 import {
   detailContent,
   type ExplanationContent,
@@ -76,7 +77,7 @@ function describeCaseSensitivity({ stateData }: Token, text: string): Explanatio
 }
 
 /** The escapes that name their character. */
-const characterNames: Partial<Record<TextEscapeToken["kind"], string>> = {
+const characterNames: Partial<Record<TextEscapeToken["kind"], TextKey>> = {
   backspace: "a backspace character",
   escape: "the escape character",
   bell: "the bell character",

@@ -1,4 +1,5 @@
 import type { TokenOf } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 import {
   type ExplanationContent,
   messageContent as message,
@@ -10,7 +11,7 @@ import { describeGeneralCategory } from "./unicode-properties.ts";
 type PosixClassToken = TokenOf<"posix-class">;
 
 /** What the classes of the POSIX flavours hold. */
-const unicodeClassTexts: readonly [names: string, text: string][] = [
+const unicodeClassTexts: readonly [names: string, text: TextKey][] = [
   ["alnum", "a Unicode letter or decimal digit"],
   ["alpha", "a Unicode letter"],
   ["any", "any Unicode code point"],
@@ -45,7 +46,7 @@ export function describePosixUnicodeClass(name: string): ExplanationContent {
 }
 
 interface ClassText {
-  text: string;
+  text: TextKey;
   /** Another way to write it, where the class holds only ASCII. */
   ascii: string;
   /** The same where it holds more. */

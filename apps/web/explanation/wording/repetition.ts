@@ -1,4 +1,5 @@
 import type { TokenOf } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 import {
   detailContent,
   type ExplanationContent,
@@ -15,7 +16,7 @@ type RepetitionUnit = "repetitions" | "characters" | "items";
 /** The wording of every range. */
 const rangeTexts: Record<
   RepetitionUnit,
-  Record<"any" | "atLeastOne" | "atMostOne" | "atLeast" | "between", string>
+  Record<"any" | "atLeastOne" | "atMostOne" | "atLeast" | "between", TextKey>
 > = {
   repetitions: {
     any: "any number of times",
@@ -141,7 +142,7 @@ function describeBehavior({ from, to, behavior }: QuantifierToken): ExplanationC
 }
 
 /** Of what is there once or not at all. */
-const optionalTexts: Record<QuantifierToken["behavior"], string> = {
+const optionalTexts: Record<QuantifierToken["behavior"], TextKey> = {
   normal: "Greedy behavior. Tries to match once first, then gives it back if needed.",
   lazy: "Lazy behavior. Starts without matching, then tries once if needed.",
   possessive: "Possessive behavior. Tries to match once and never gives it back.",

@@ -1,4 +1,5 @@
 import type { TokenOf } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 import {
   type ExplanationContent,
   messageContent as message,
@@ -24,7 +25,7 @@ export function explainCaseModifier({ kind }: TokenOf<"case-modifier">): Explana
 }
 
 /** What a replacement can take from the search. */
-export const insertionTexts: Record<TokenOf<"text-insertion">["kind"], string> = {
+export const insertionTexts: Record<TokenOf<"text-insertion">["kind"], TextKey> = {
   "full-match": "inserts the matched substring",
   "precedes-match": "inserts the portion of the string that precedes the matched substring",
   "follows-match": "inserts the portion of the string that follows the matched substring",

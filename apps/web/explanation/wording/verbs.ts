@@ -1,4 +1,5 @@
 import type { TokenOf } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 import {
   type ExplanationContent,
   messageContent as message,
@@ -66,7 +67,7 @@ const verbTexts: Partial<Record<string, ExplanationContent>> = {
 };
 
 /** Those that are about their value. */
-const valueTexts: Partial<Record<string, string>> = {
+const valueTexts: Partial<Record<string, TextKey>> = {
   MARK: "marks this position as {1} so the matching path can be identified later",
   LIMIT_RECURSION: "sets the maximum recursion depth to {1}",
   LIMIT_MATCH: "sets a limit of {1} on the matching work performed by the engine",

@@ -1,12 +1,12 @@
 import { CheckboxGroup } from "@base-ui/react/checkbox-group";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { SlidersHorizontal } from "lucide-react";
 import { Checkbox, IconButton, InfoPopover } from "../../ui/index.ts";
 import type { ExportFormat } from "../export-format.ts";
 import styles from "./export-options.module.css";
 import type { MatchExportPart } from "./match-export-text.ts";
 
-const options: readonly { part: MatchExportPart; label: string; inText?: boolean }[] = [
+const options: readonly { part: MatchExportPart; label: TextKey; inText?: boolean }[] = [
   { part: "full-match", label: "Full Match", inText: true },
   { part: "match-text", label: "Match Text", inText: true },
   { part: "match-number", label: "Match Number" },

@@ -1,3 +1,4 @@
+import type { TextKey } from "@sievelab/translations";
 import { type ComponentType, useMemo } from "react";
 import { type DetailsSection, type RootState, useDetailsSections } from "../../store/index.ts";
 import type { IconComponent } from "../../ui/index.ts";
@@ -6,7 +7,7 @@ import type { IconComponent } from "../../ui/index.ts";
 export interface DetailsSectionContent {
   icon: IconComponent;
   /** In English; translated where it is shown. */
-  title: string;
+  title: TextKey;
   Body: ComponentType;
   /** A control in the heading of the section. */
   HeaderAction?: ComponentType;

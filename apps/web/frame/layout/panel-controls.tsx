@@ -1,5 +1,5 @@
 import { TOGGLE_SIDEBAR } from "@sievelab/shared";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { useLayoutEffect } from "react";
 import { getDesktopEditor } from "../../bridge/index.ts";
 import { useShortcuts } from "../../shortcuts/index.ts";
@@ -30,7 +30,10 @@ interface PanelToggle {
   disabled: boolean;
 }
 
-const descriptions = { left: "Toggle navigation panel", right: "Toggle details panel" };
+const descriptions: Record<"left" | "right", TextKey> = {
+  left: "Toggle navigation panel",
+  right: "Toggle details panel",
+};
 
 /**
  * Binds the keys that open and close a side of the page, and tells how it stands. Null for docked

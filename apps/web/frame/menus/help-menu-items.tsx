@@ -1,5 +1,5 @@
 import { hasRealHost } from "@sievelab/shared";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import {
   Blocks,
   BookOpen,
@@ -51,7 +51,7 @@ import {
 import { getChatNickname } from "./chat-nickname.ts";
 
 /** What the documentation offers, with the name under which its use is counted. */
-const guides = [
+const guides: readonly { label: TextKey; to: string; topic: string }[] = [
   { label: "Getting started", to: APPLICATION_DOCS_URL, topic: "getting-started" },
   { label: "Workspace layout", to: LAYOUT_DOCS_URL, topic: "documentation" },
   { label: "Regex engines", to: ENGINES_DOCS_URL, topic: "regex-engines" },

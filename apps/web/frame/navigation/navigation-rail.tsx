@@ -1,5 +1,5 @@
 import type { RouteId } from "@sievelab/schemas";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { useContext } from "react";
 import { createPath, useLocation } from "react-router";
 import { useRouteHandleValue } from "../../store/index.ts";
@@ -13,7 +13,7 @@ import styles from "./navigation-rail.module.css";
 
 interface RailPage {
   id: RouteId;
-  label: string;
+  label: TextKey;
   to: string;
   /** Its entry leads to the open workspace while it is shown, and not to a new one. */
   keepsWorkspace?: true;

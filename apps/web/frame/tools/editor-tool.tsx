@@ -1,3 +1,4 @@
+import type { TextKey } from "@sievelab/translations";
 import type { ReactElement } from "react";
 import {
   appEvents,
@@ -14,9 +15,9 @@ interface ToolDescription {
   capability: EditorCapability;
   icon: IconComponent;
   /** In English, as the description of the keys; translated where it is shown. */
-  label: string;
+  label: TextKey;
   /** Listed with the keys of the tools, unless they belong elsewhere. */
-  keys?: { shortcut: Shortcut; description: string; group?: ShortcutGroup };
+  keys?: { shortcut: Shortcut; description: TextKey; group?: ShortcutGroup };
   /** The navigation marks the tool as new until it has been opened once. */
   newFeature?: NewFeature;
 }

@@ -1,4 +1,4 @@
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { showToast, useNewFeatureIndicator } from "../../page/index.ts";
 import { ShortcutHint, useShortcuts } from "../../shortcuts/index.ts";
 import { type CapabilityState, useEditorCapability } from "../../store/index.ts";
@@ -43,7 +43,7 @@ export function ToolHost({ tool }: { tool: EditorTool }) {
 }
 
 /** A button that opens a tool from the section of the details panel to which it belongs. */
-export function ToolButton({ tool, label = tool.label }: { tool: EditorTool; label?: string }) {
+export function ToolButton({ tool, label = tool.label }: { tool: EditorTool; label?: TextKey }) {
   const { status, message } = useEditorCapability(tool.capability);
   const { closeDrawer } = usePanelLayout().right;
   if (status === "hidden") return null;

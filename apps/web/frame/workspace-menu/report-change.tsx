@@ -1,13 +1,13 @@
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { showToast } from "../../page/index.ts";
 import { Link, TranslatedText } from "../../ui/index.ts";
 
 /** What to tell when something was switched, as title and text; {1} is a link to the workspace. */
 export interface SwitchNews {
-  on: readonly [string, string];
-  off: readonly [string, string];
+  on: readonly [TextKey, TextKey];
+  off: readonly [TextKey, TextKey];
   /** The title when it stayed as it was. */
-  failed: string;
+  failed: TextKey;
 }
 
 /** Tells what became of a request that switches something of a workspace. */

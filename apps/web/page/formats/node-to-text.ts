@@ -1,4 +1,4 @@
-import { getTranslation } from "@sievelab/translations";
+import { getTranslation, type TextKey } from "@sievelab/translations";
 import { isValidElement, type ReactNode } from "react";
 
 const placeholder = /\{([1-9]\d*)\}/g;
@@ -14,7 +14,6 @@ export function nodeToText(node: ReactNode): string {
   const { type, props } = node;
   if (type === "br") return "\n";
   if (typeof props.text !== "string" || props.children) return nodeToText(props.children);
-  return getTranslation(props.text).replace(placeholder, (_, number) =>
-    nodeToText(props[`ph${number}`]),
-  );
+  const text: TextKey = props.text;
+  return getTranslation(text).replace(placeholder, (_, number) => nodeToText(props[`ph${number}`]));
 }

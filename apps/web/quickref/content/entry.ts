@@ -1,4 +1,5 @@
 import { RegexFlavor } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
 
 /**
  * One token of the reference, in the flavours where it means the same. Titles and descriptions are
@@ -7,9 +8,9 @@ import { RegexFlavor } from "@sievelab/regex-parser";
 export interface QuickrefEntry {
   /** As a pattern or a replacement has it. */
   token: string;
-  title: string;
+  title: TextKey;
   /** One paragraph, or several. Its first sentence must answer alone. */
-  description: string | readonly string[];
+  description: TextKey | readonly TextKey[];
   /** A longer piece of code that belongs to the description. */
   code?: string;
   links?: readonly OutsideReference[];
@@ -27,7 +28,7 @@ export interface QuickrefEntry {
 
 export interface OutsideReference {
   /** The address itself when left out. */
-  text?: string;
+  text?: TextKey;
   address: string;
 }
 
@@ -38,7 +39,7 @@ export interface QuickrefExample {
   /** What the pattern finds stands between marks, as `readMarkedText` reads them. */
   testString: string;
   /** Says what to look at, where the marks alone do not. */
-  note?: string;
+  note?: TextKey;
 }
 
 export const everyFlavor: readonly RegexFlavor[] = Object.values(RegexFlavor);

@@ -1,6 +1,6 @@
 import { Dialog } from "@base-ui/react/dialog";
 import type { RegexFlavor } from "@sievelab/regex-parser";
-import { getTranslation, t } from "@sievelab/translations";
+import { t } from "@sievelab/translations";
 import { useState } from "react";
 import { SyntaxKeyword, SyntaxSample } from "../../explanation/index.ts";
 import { usePageValue } from "../../page/index.ts";
@@ -85,8 +85,7 @@ function Example({ example, flavor }: { example: QuickrefExample; flavor: RegexF
             {`/${regex}/${getExampleFlags(example, flavor)}`}
           </SyntaxKeyword>
         )}
-        {/* Only where the text is a sentence does it have a translation. */}
-        <ExampleText text={getTranslation(testString)} />
+        <ExampleText text={testString} />
         {isInEditor && regex !== undefined && (
           <LoadExampleButton example={example} flavor={flavor} />
         )}

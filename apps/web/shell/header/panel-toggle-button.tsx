@@ -1,7 +1,7 @@
 import { TOGGLE_SIDEBAR } from "@sievelab/shared";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { PanelLeft, PanelRight } from "lucide-react";
-import { IconButton } from "../../ui/index.ts";
+import { IconButton, type IconComponent } from "../../ui/index.ts";
 
 interface PanelToggleButtonProps {
   side: "left" | "right";
@@ -10,7 +10,13 @@ interface PanelToggleButtonProps {
   onClick: () => void;
 }
 
-const sides = {
+interface SideTexts {
+  icon: IconComponent;
+  openText: TextKey;
+  closedText: TextKey;
+}
+
+const sides: Record<"left" | "right", SideTexts> = {
   left: {
     icon: PanelLeft,
     openText: "Collapse navigation panel",

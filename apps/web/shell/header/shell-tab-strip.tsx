@@ -1,6 +1,6 @@
 import type { DesktopTabEntry } from "@sievelab/schemas";
 import { type EditorMode, MAX_TAB_NAME_LENGTH } from "@sievelab/shared";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { FileText, Plus } from "lucide-react";
 import { useCallback, useEffect, useRef, useState } from "react";
 import {
@@ -148,7 +148,7 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
 
 type ViewKey = NonNullable<DesktopTabEntry["viewKey"]>;
 
-const pageLabels: Record<Exclude<ViewKey, EditorMode>, string> = {
+const pageLabels: Record<Exclude<ViewKey, EditorMode>, TextKey> = {
   regex: "Editor",
   library: "Library",
   quiz: "Quiz",

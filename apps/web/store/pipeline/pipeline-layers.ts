@@ -1,5 +1,5 @@
 import type { PipelineLayer } from "@sievelab/schemas";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import type { EngineErrorValue } from "@sievelab/worker-client";
 import type { PipelineText } from "./pipeline-outputs.ts";
 
@@ -76,7 +76,7 @@ export type LayerRunResult =
   | { status: "error"; error: LayerError }
   | { status: "aborted" };
 
-const operationLabels: Record<LayerOperation, string> = {
+const operationLabels: Record<LayerOperation, TextKey> = {
   "trim-lines": "Trim lines",
   "unique-lines": "Unique lines",
   "remove-empty-lines": "Remove empty lines",
@@ -96,7 +96,7 @@ export function getLayerOperationLabel(operation: LayerOperation): string {
 
 const effectTexts: Record<
   Exclude<LayerEffect["type"], "filtered">,
-  [singular: string, plural: string]
+  [singular: TextKey, plural: TextKey]
 > = {
   replacements: ["{1} replacement", "{1} replacements"],
   extractions: ["{1} match extracted", "{1} matches extracted"],

@@ -1,5 +1,5 @@
 import { EditorMode } from "@sievelab/shared";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { EngineErrorCode, getFlavorInfo } from "../../engines/index.ts";
 import type { ActiveRegexDetails } from "../active-regex/active-regex-details.ts";
 import { useActiveRegexDetails } from "../active-regex/use-active-regex.ts";
@@ -26,7 +26,7 @@ export interface CapabilityContext {
   unitTestsFinished: boolean;
 }
 
-type Requirement = (context: CapabilityContext) => string | null;
+type Requirement = (context: CapabilityContext) => TextKey | null;
 
 const unfinishedParse = "Wait for the regular expression to finish parsing";
 

@@ -1,4 +1,4 @@
-import { getTranslation } from "@sievelab/translations";
+import { getTranslation, type TextKey } from "@sievelab/translations";
 import { Fragment, type HTMLAttributes, memo, type ReactNode } from "react";
 
 /** The nodes for {1}, {2}, … of a text, as the properties `ph1`, `ph2`, … */
@@ -6,7 +6,7 @@ type PlaceholderNodes = { [name: `ph${number}`]: ReactNode };
 
 interface TextProps extends HTMLAttributes<HTMLElement> {
   /** An English text with numbered placeholders. */
-  text: string;
+  text: TextKey;
   /** The element around the text; a `span` when left out. */
   tag?: "span" | "p" | "div" | "li" | "strong" | "em" | "label" | "h2" | "h3" | "dd" | "dt";
 }

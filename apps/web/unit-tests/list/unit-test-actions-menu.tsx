@@ -1,5 +1,5 @@
 import { Menu } from "@base-ui/react/menu";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import {
   BookOpenText,
   ChevronsDownUp,
@@ -36,7 +36,7 @@ import {
 import { unitTestExporterTool } from "../export/unit-test-exporter-tool.tsx";
 import { useUnitTestRunner } from "../running/use-unit-test-runner.ts";
 
-const filters: readonly { value: UnitTestFilter; label: string }[] = [
+const filters: readonly { value: UnitTestFilter; label: TextKey }[] = [
   { value: "all", label: "Show all tests" },
   { value: "pass", label: "Show only passed tests" },
   { value: "fail", label: "Show only failed tests" },

@@ -1,4 +1,4 @@
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { Plus } from "lucide-react";
 import type { Ref } from "react";
 import { shortcuts } from "../../shortcuts/index.ts";
@@ -13,7 +13,7 @@ interface UnitTestListHeaderProps {
   actionsRef: Ref<HTMLButtonElement>;
 }
 
-const filterNames: Record<UnitTestFilter, string | null> = {
+const filterNames: Record<UnitTestFilter, TextKey | null> = {
   all: null,
   pass: "Passed only",
   fail: "Failed only",

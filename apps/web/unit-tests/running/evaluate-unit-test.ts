@@ -1,6 +1,6 @@
 import type { GroupTable } from "@sievelab/regex-parser";
 import type { UnitTest } from "@sievelab/schemas";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import type { MatchGroup } from "../../engines/index.ts";
 import type { UnitTestResult } from "../../store/index.ts";
 import { getGroupName } from "../assertions.ts";
@@ -12,7 +12,7 @@ type TextCriteria = Exclude<UnitTest["criteria"], "DOES_MATCH" | "DOES_NOT_MATCH
 
 interface TextCheck {
   holds: (content: string, expected: string) => boolean;
-  failure: string;
+  failure: TextKey;
 }
 
 const textChecks: Record<TextCriteria, TextCheck> = {
@@ -83,7 +83,8 @@ export function evaluateUnitTest(
     return differ(t(failure, getGroupLabel(failed, groupNames)), failed.content);
   }
   if (failed || candidates.length === 0) {
-    const missing = "Group {1} no longer exists in the pattern or did not participate in the match";
+    const missing: TextKey =
+      "Group {1} no longer exists in the pattern or did not participate in the match";
     return differ(t(missing, target), null);
   }
   return passed;

@@ -1,4 +1,4 @@
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { useCallback, useState } from "react";
 import { showToast, trackEvent } from "../../../page/index.ts";
 import { settingsUpdated, useAppStore } from "../../../store/index.ts";
@@ -43,7 +43,7 @@ const idle: FileLoadingState = {
   pendingPassword: null,
 };
 
-const failures: Record<FileLoadErrorCode, string> = {
+const failures: Record<FileLoadErrorCode, TextKey> = {
   "invalid-file": "Unable to load file “{1}” because it is invalid.",
   "no-text": "Unable to load file “{1}” because it has no searchable text.",
   "text-too-large": "Unable to load file “{1}” because it is too large for the editor.",
@@ -51,7 +51,7 @@ const failures: Record<FileLoadErrorCode, string> = {
 
 function reportFailure(fileName: string, error: unknown): void {
   console.warn("Unable to load file", fileName, error);
-  const message =
+  const message: TextKey =
     error instanceof FileLoadError
       ? failures[error.code]
       : "Unable to load file “{1}” because an unexpected error occurred.";

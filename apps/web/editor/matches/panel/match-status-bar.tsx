@@ -1,4 +1,4 @@
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { MatchErrorBadge } from "../../../match-information/index.ts";
 import { useDurationFormatter, useMatchRunState, useNumberFormat } from "../../../page/index.ts";
 import { useAppSelector, useEditorCapability } from "../../../store/index.ts";
@@ -29,7 +29,7 @@ export function MatchStatusBar() {
   if (status !== "success" || !result) return null;
 
   const { matchCount } = result;
-  const count = (value: number, one: string, many: string) =>
+  const count = (value: number, one: TextKey, many: TextKey) =>
     t(value === 1 ? one : many, format(value));
   return (
     <>

@@ -1,13 +1,13 @@
 import { deleteLine, selectLine } from "@codemirror/commands";
 import type { Command, KeyBinding } from "@codemirror/view";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { getShortcutChord, type KeyChord, type Shortcut } from "../../../shortcuts/index.ts";
 import { copyLinesDown, copyLinesUp, moveLinesDown, moveLinesUp } from "./line-commands.ts";
 
 /** A command that works on whole lines, and its keys. */
 export interface LineEditingShortcut {
   shortcut: Shortcut;
-  description: string;
+  description: TextKey;
   command: Command;
 }
 

@@ -1,5 +1,5 @@
 import type { EditorState } from "@codemirror/state";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { matchLookupFacet } from "./match-lookup.ts";
 
 /** What the status bar says of the cursor or the selection, in its order. */
@@ -13,7 +13,7 @@ export function getSelectionFacts(
   const facts = [t("Line {1}, column {2}", formatNumber(line.number), formatNumber(column))];
   if (empty) return facts;
 
-  const count = (value: number, one: string, many: string) =>
+  const count = (value: number, one: TextKey, many: TextKey) =>
     facts.push(t(value === 1 ? one : many, formatNumber(value)));
   count(to - from, "{1} character", "{1} characters");
   const lineBreaks = state.doc.lineAt(to).number - state.doc.lineAt(from).number;
