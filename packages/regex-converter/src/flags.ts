@@ -4,6 +4,8 @@ import { listSyntax } from "./target/target-syntax.ts";
 /** What the rules need of the target's flags. */
 export interface ConversionRequirements {
   unicodeMode: boolean;
+  /** The target ignores the case of letters outside ASCII too. */
+  wideCases: boolean;
   /** A group name comes more than once. */
   duplicateNames: boolean;
   /** A class intersects or subtracts, which JavaScript has only with flag v. */
@@ -59,7 +61,13 @@ export function convertGlobalFlags(
   flags: readonly string[],
   source: RegexFlavor,
   target: RegexFlavor,
-  { unicodeMode, duplicateNames, javascriptUnicodeSets, leadingFlags }: ConversionRequirements,
+  {
+    unicodeMode,
+    wideCases,
+    duplicateNames,
+    javascriptUnicodeSets,
+    leadingFlags,
+  }: ConversionRequirements,
 ): string {
   if (source === target) return flags.join("");
   const wanted = leadingFlags.reduce<readonly string[]>(
@@ -79,6 +87,9 @@ export function convertGlobalFlags(
     const isUnicode = resolveUnicodeConfig(target, [...converted]).parsingEnabled;
     if (target === "rust" || !isUnicode) converted.add("u");
   }
+  // JavaScript and Python know all cases without it.
+  const needsFlag = target !== "javascript" && target !== "python";
+  if (wideCases && needsFlag && available.has("u")) converted.add("u");
   if (duplicateNames && available.has("J")) converted.add("J");
   return [...converted].join("");
 }

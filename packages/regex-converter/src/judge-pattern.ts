@@ -20,7 +20,7 @@ export function judgePattern(
     const status = getStatus(issues, converted.isApproximate, hasChanges);
     return { issues, warnings: converted.warnings, status };
   }
-  const differences = listEngineDifferences(source, to, choices).map(mismatchIssue);
+  const differences = listEngineDifferences(source, parse.state, choices).map(mismatchIssue);
   const takesOtherWay = differIn("takesLongest", from, to) && choices.matters.length > 0;
   const isApproximate = converted.isApproximate || differences.length > 0 || takesOtherWay;
   return {

@@ -1,4 +1,10 @@
-import { isLookahead, isLookaround, type Span, type Token } from "@sievelab/regex-parser";
+import {
+  isCapturingGroupOpener,
+  isLookahead,
+  isLookaround,
+  type Span,
+  type Token,
+} from "@sievelab/regex-parser";
 import { anyCharacter, type NextCharacters, none, overlap, patternEnd } from "./next-characters.ts";
 import {
   findPartStarts,
@@ -20,6 +26,8 @@ export interface Choices {
    * changes nothing but the time, which can grow without bounds.
    */
   isSlow(part: Span): boolean;
+  /** Whether a quantifier takes as many rounds when it is lazy as when it is greedy. */
+  isForced(quantifier: Token): boolean;
   /** Whether a part can match without taking a character, whatever its quantifier says. */
   canBeEmpty(part: Token): boolean;
 }
@@ -30,6 +38,8 @@ export function findChoices(tokens: readonly Token[]): Choices {
   const open: Span[] = [];
   const slow: Span[] = [];
   const matters: Token[] = [];
+  const forced = new Set<Token>();
+  const lastGroup = tokens.findLast((token) => isCapturingGroupOpener(token));
   const roots = tokens.filter((token) => token.type === "alternator" && !token.parent);
 
   for (const token of tokens) {
@@ -43,8 +53,11 @@ export function findChoices(tokens: readonly Token[]): Choices {
       canBeEmpty || (meetsItself && overlap(characters, getOtherFollow(atom, starts, follows)));
     if (isUnclear || isLazy) open.push(token.position);
     else if (meetsItself) slow.push(token.position);
+    if (!canBeEmpty && !meetsItself && !canEnd(follow)) forced.add(token);
     const canStopEarly = isLazy && canEnd(follow);
-    if (canStopEarly || (isUnclear && (isLazy || atom.type === "group"))) matters.push(token);
+    const decidesLength =
+      isUnclear && (isLazy || atom.type === "group" || hasVariableRest(atom, roots, lastGroup));
+    if (canStopEarly || decidesLength) matters.push(token);
   }
   for (const group of [undefined, ...tokens]) {
     const alternatives = group ? listAlternatives(group) : roots;
@@ -65,13 +78,60 @@ export function findChoices(tokens: readonly Token[]): Choices {
     matters,
     isOpen: (part) => open.some(holds(part)),
     isSlow: (part) => slow.some(holds(part)),
+    isForced: (quantifier) => forced.has(quantifier),
     canBeEmpty: (part) => (starts.get(part) ?? unknownStart).canBeEmpty,
   };
+}
+
+/**
+ * Whether the length of the match is still open behind a part.
+ *
+ * Where the match ends at the end of a line anyway, the longest way is the one on which the first groups take most. A part
+ * outside all groups then leaves what it can to the groups behind it.
+ */
+function hasVariableRest(
+  part: Token,
+  roots: readonly Token[],
+  lastGroup: Token | undefined,
+): boolean {
+  const hasGroupBehind = (lastGroup?.position.start ?? 0) > part.position.start;
+  for (let token: Token | undefined = part; token; token = token.parent?.parent) {
+    if (token !== part && isRepeated(token)) return true;
+    const siblings = token.parent?.children ?? [];
+    const behind = siblings.slice(siblings.indexOf(token) + 1);
+    if (behind.some(({ matchLength }) => matchLength === undefined)) {
+      return !endsWithLine(roots) || (hasGroupBehind && !isCaptured(part));
+    }
+  }
+  return false;
+}
+
+function isCaptured(part: Token): boolean {
+  for (let token: Token | undefined = part; token; token = token.parent) {
+    if (isCapturingGroupOpener(token)) return true;
+  }
+  return false;
+}
+
+function endsWithLine(roots: readonly Token[]): boolean {
+  return roots.every(({ children = [] }) => {
+    const last = children.findLast(({ ignoreToken, type }) => !ignoreToken && type !== "comment");
+    const isEnd = last?.type === "meta" && last.side === "end";
+    const isAll =
+      last?.type === "quantifier" &&
+      last.to === Infinity &&
+      last.behavior !== "lazy" &&
+      last.quantifiedToken?.type === "meta" &&
+      last.quantifiedToken.shorthandClass === "dot";
+    return isEnd || isAll;
+  });
 }
 
 function listAlternatives(token: Token): readonly Token[] {
   return token.type === "group" && token.kind !== "conditional" ? (token.children ?? []) : [];
 }
+
+const anything = anyCharacter | patternEnd;
 
 type Follows = ReadonlyMap<Token, NextCharacters>;
 
@@ -85,7 +145,7 @@ function findFollows(tokens: readonly Token[], starts: PartStarts): Follows {
     if (token.type !== "alternator" || token.kind === "char-class-quote") continue;
     // Behind a call of the group there may be anything.
     let follow = called.has(token.parent)
-      ? anyCharacter | patternEnd
+      ? anything
       : getInnerFollow(token.parent, starts, follows);
     follows.set(token, follow);
     for (const child of [...token.children].reverse()) {
@@ -124,7 +184,8 @@ function getOtherFollow(part: Token, starts: PartStarts, follows: Follows): Next
       token.type === "quantifier-modifier" ||
       token.kind === "right-bracket",
   );
-  if (!isAlone || !group || !isRepeated(group)) return anyCharacter;
+  const isKnown = alternative && follows.get(alternative) !== anything;
+  if (!isAlone || !isKnown || !group || !isRepeated(group)) return anyCharacter;
   const others = (group.children ?? []).filter((each) => each !== alternative);
   const { characters } = joinStarts(others.map((each) => starts.get(each)));
   return characters | (follows.get(group) ?? anyCharacter);

@@ -6,9 +6,11 @@ import {
   type ParseResult,
   type RegexFlavor,
   type Span,
+  type StateView,
   type Token,
   type TokenOf,
 } from "@sievelab/regex-parser";
+import { foldsAllLetters, ignoresWideCase } from "./case-folding.ts";
 import type { Choices } from "./choices.ts";
 
 /** What engines do each in its own way where the same pattern means the same. */
@@ -50,10 +52,11 @@ export function canReenter(part: Span, choices: Choices, target: RegexFlavor): b
 /** The constructs with which two engines can find other matches, or other groups, although both read them alike. */
 export function listEngineDifferences(
   { tokens, state }: ParseResult,
-  target: RegexFlavor,
+  target: StateView,
   choices: Choices,
 ): Token[] {
-  const differs = (habit: Habit) => differIn(habit, state.env.flavor, target);
+  const differs = (habit: Habit) => differIn(habit, state.env.flavor, target.env.flavor);
+  const foldsAll = foldsAllLetters(target);
   const hasSiblings = ({ parent }: Token) =>
     parent?.kind === "conditional" ||
     (parent ? (parent.children?.length ?? 1) : state.context.patternAlternatives) > 1;
@@ -103,6 +106,9 @@ export function listEngineDifferences(
           (differs("forgetsGroups") && !isSetBefore(token.referencedToken, token, hasSiblings)) ||
           (differs("sealsCalls") && isInside(token, token.referencedToken))
         );
+      case "text":
+      case "text-escape":
+        return ignoresWideCase(token) && foldsAllLetters(token.stateData) !== foldsAll;
       case "subroutine":
         return differs("sealsCalls") && callsDifferently(token);
       default:

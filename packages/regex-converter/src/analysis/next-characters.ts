@@ -86,3 +86,8 @@ function addOtherCase(characters: NextCharacters): NextCharacters {
   const both = characters | ((characters & capitals) << 32n) | ((characters & smallLetters) >> 32n);
   return (both & lettersWithOthers) === 0n ? both : both | spread(OTHERS, OTHERS);
 }
+
+/** Of ASCII; other characters may be part of a word too. */
+export const nonWordCharacters =
+  anyCharacter &
+  ~(capitals | smallLetters | spread(48, 57) | spread(95, 95) | spread(OTHERS, OTHERS));

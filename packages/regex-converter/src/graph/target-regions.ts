@@ -23,68 +23,91 @@ function isVisible(token: Token): boolean {
   return !token.ignoreToken && token.string !== "" && token.kind !== "decomposed-quoted-literal";
 }
 
+/** All tokens of a target, in order, with what it takes to find those of a stretch. */
+class TokenIndex {
+  readonly tokens: readonly Token[];
+  readonly #starts: readonly number[];
+  /** The greatest end up to each token, which never decreases: a quotation ends behind its characters. */
+  readonly #ends: readonly number[];
+
+  constructor(tokens: readonly Token[]) {
+    this.tokens = tokens;
+    this.#starts = tokens.map(({ position }) => position.start);
+    let greatest = 0;
+    this.#ends = tokens.map(({ position }) => {
+      greatest = Math.max(greatest, position.end);
+      return greatest;
+    });
+  }
+
+  /** The tokens that may reach into a stretch, as an index and the one behind the last. */
+  find({ start, end }: Span): readonly [from: number, to: number] {
+    const from = countUpTo(this.#ends, start);
+    return [from, end > start ? countUpTo(this.#starts, end - 1) : from];
+  }
+
+  /** The visible token at an index, if it reaches beyond a place. */
+  getVisible(index: number, start: number): Token | undefined {
+    const token = this.tokens[index];
+    return token && isVisible(token) && token.position.end > start ? token : undefined;
+  }
+
+  listVisible(span: Span): Token[] {
+    const [from, to] = this.find(span);
+    return this.tokens
+      .slice(from, to)
+      .filter((token) => token.position.end > span.start && isVisible(token));
+  }
+}
+
 /** A region works out its lists when somebody asks for them, as most nodes only need their first and last token. */
 class Region implements TargetRegion {
   readonly start: number;
   readonly end: number;
   readonly ownSpans: readonly Span[];
-  /** The whole target, of which the tokens from one index up to another one may lie in the region. */
-  readonly #all: readonly Token[];
-  readonly #from: number;
-  readonly #to: number;
+  readonly #all: TokenIndex;
   #tokens: readonly Token[] | undefined;
+  #ownTokens: readonly Token[] | undefined;
 
-  constructor(
-    { start, end }: Span,
-    ownSpans: readonly Span[],
-    all: readonly Token[],
-    from: number,
-    to: number,
-  ) {
+  constructor({ start, end }: Span, ownSpans: readonly Span[], all: TokenIndex) {
     this.start = start;
     this.end = end;
     this.ownSpans = ownSpans;
     this.#all = all;
-    this.#from = from;
-    this.#to = to;
   }
 
   get rawTokens(): readonly Token[] {
-    return this.#all
-      .slice(this.#from, this.#to)
+    return this.#all.tokens
+      .slice(...this.#all.find(this))
       .filter(({ string, position }) => string !== "" && position.end > this.start);
   }
 
   get tokens(): readonly Token[] {
-    this.#tokens ??= this.rawTokens.filter(isVisible);
+    this.#tokens ??= this.#all.listVisible(this);
     return this.#tokens;
   }
 
   get first(): Token | undefined {
-    for (let index = this.#from; index < this.#to; index++) {
-      const token = this.#at(index);
+    const [from, to] = this.#all.find(this);
+    for (let index = from; index < to; index++) {
+      const token = this.#all.getVisible(index, this.start);
       if (token) return token;
     }
     return undefined;
   }
 
   get last(): Token | undefined {
-    for (let index = this.#to - 1; index >= this.#from; index--) {
-      const token = this.#at(index);
+    const [from, to] = this.#all.find(this);
+    for (let index = to - 1; index >= from; index--) {
+      const token = this.#all.getVisible(index, this.start);
       if (token) return token;
     }
     return undefined;
   }
 
   get ownTokens(): readonly Token[] {
-    return this.tokens.filter(({ position }) =>
-      this.ownSpans.some(({ start, end }) => position.start < end && position.end > start),
-    );
-  }
-
-  #at(index: number): Token | undefined {
-    const token = this.#all[index];
-    return token && isVisible(token) && token.position.end > this.start ? token : undefined;
+    this.#ownTokens ??= [...new Set(this.ownSpans.flatMap((span) => this.#all.listVisible(span)))];
+    return this.#ownTokens;
   }
 }
 
@@ -93,13 +116,7 @@ export function mapTargetRegions(
   { spans, pieces }: EmittedText,
   tokens: readonly Token[],
 ): TargetRegions {
-  const starts = tokens.map(({ position }) => position.start);
-  // The greatest end up to each token, which never decreases: a quotation ends behind its characters.
-  let greatest = 0;
-  const ends = tokens.map(({ position }) => {
-    greatest = Math.max(greatest, position.end);
-    return greatest;
-  });
+  const all = new TokenIndex(tokens);
   const ownSpans = new Map<ConversionNode, Span[]>();
   for (const piece of pieces) {
     const list = ownSpans.get(piece.owner);
@@ -108,9 +125,7 @@ export function mapTargetRegions(
   }
   const regions = new Map<ConversionNode, TargetRegion>();
   for (const [node, span] of spans) {
-    const from = countUpTo(ends, span.start);
-    const to = span.end > span.start ? countUpTo(starts, span.end - 1) : from;
-    regions.set(node, new Region(span, ownSpans.get(node) ?? [], tokens, from, to));
+    regions.set(node, new Region(span, ownSpans.get(node) ?? [], all));
   }
   return regions;
 }

@@ -72,6 +72,8 @@ export interface ConversionRule {
   /** Nothing when the target means what the source does. */
   validate(state: ConversionState, output: RuleOutput): RejectionReason | undefined;
   rewrite(state: ConversionState, present: RuleOutput, rejected: readonly Rejection[]): RuleOutput;
+  /** What stands around the node has no say in how it is written, so that deep nesting is mended at once. */
+  isIndependent?: boolean;
   /** False while the node may be judged although what it observes is still open. */
   mustWait?(state: ConversionState): boolean;
 }

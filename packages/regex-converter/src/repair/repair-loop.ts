@@ -105,7 +105,8 @@ function scheduleAround(
     node.isSettled = false;
     if (!work.has(node)) schedule(node, "continue");
     for (const dependent of node.dependents) {
-      schedule(dependent, "restart");
+      // What has just changed goes on: its own change would come back to it through what it stands in.
+      if (!touched.has(dependent)) schedule(dependent, "restart");
       concerned.add(dependent);
     }
     const { parent } = node;

@@ -95,6 +95,7 @@ function withoutIssues(output: RuleOutput = sourceForm): RuleOutput {
 function waitsForOthers(node: ConversionNode, pending: Work, state: ConversionState): boolean {
   if (pending.size === 0) return false;
   for (const other of node.requires) if (pending.has(other)) return true;
+  if (node.rule?.isIndependent) return false;
   for (let around = node.parent; around; around = around.parent) {
     if (pending.has(around)) return true;
   }

@@ -19,6 +19,7 @@ import { wordBoundaryRule } from "./word-boundaries.ts";
 export function assignRules(context: RuleContext): ConversionRequirements {
   const requirements: ConversionRequirements = {
     unicodeMode: false,
+    wideCases: false,
     duplicateNames: false,
     javascriptUnicodeSets: false,
     leadingFlags: [],
@@ -31,6 +32,7 @@ export function assignRules(context: RuleContext): ConversionRequirements {
     node.rule = createRule(token, node, context);
     const needs = node.rule?.requirements;
     requirements.unicodeMode ||= needs?.unicodeMode === true;
+    requirements.wideCases ||= needs?.wideCases === true;
     requirements.duplicateNames ||= needs?.duplicateNames === true;
     requirements.javascriptUnicodeSets ||= needs?.javascriptUnicodeSets === true;
     requirements.leadingFlags = [...requirements.leadingFlags, ...(needs?.leadingFlags ?? [])];

@@ -26,6 +26,7 @@ import { shorthandRule } from "./shorthands.ts";
 
 type CharClassToken = TokenOf<"char-class">;
 
+const flattened = message("The target flavor has no classes inside classes.");
 const neverMatches = message("This class cannot match any character.");
 const alwaysMatches = message("This class matches any character, including newlines.");
 
@@ -56,11 +57,26 @@ export function charClassRule(
   }
   if (isComplementaryPair(listMembers(token))) return pairRule(token, node);
   if (token.classModifiers?.size) return operatorRule(token, node, context);
+  const around = token.parent;
+  const isPartOfUnion =
+    !token.negated &&
+    around?.type === "char-class" &&
+    !around.negated &&
+    !around.classModifiers?.size;
   return {
     requirements: { unicodeMode: needsUnicodeMode(token, context) },
-    validate: (state) => checkRegion(node, state, (region) => hasSameShape(token, region)),
-    rewrite: (_state, present, rejected) =>
-      rejected.length > 0 ? giveUp(token, present, rejected.at(-1)?.reason) : present,
+    validate: (state, { emission }) =>
+      emission && state.regions.get(node)?.ownSpans.length === 0
+        ? undefined
+        : checkRegion(node, state, (region) => hasSameShape(token, region)),
+    rewrite(_state, present, rejected) {
+      if (rejected.length === 0) return present;
+      if (!isPartOfUnion || rejected.length > 1) {
+        return giveUp(token, present, rejected.at(-1)?.reason);
+      }
+      const body = new Map(node.fragments.map((fragment) => [fragment, ""]));
+      return { emission: { body, reason: flattened } };
+    },
   };
 }
 

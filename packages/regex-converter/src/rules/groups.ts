@@ -89,6 +89,7 @@ function plainGroupRule(
   const kind = isNeedless ? "non-capturing" : token.kind;
   const values = flags ? toModifierSlots(flags) : getSlotValues(token);
   return {
+    isIndependent: true,
     validate(state, { groupKind = kind }) {
       if (flags?.issue) return "unsupported";
       return checkRegion(

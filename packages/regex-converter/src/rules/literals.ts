@@ -4,6 +4,7 @@ import {
   type Token,
   type TokenOf,
 } from "@sievelab/regex-parser";
+import { foldsAllLetters, ignoresWideCase } from "../analysis/case-folding.ts";
 import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
 import { createIssue, message } from "../messages.ts";
 import type { ConversionRule, ConversionState } from "../repair/conversion-rule.ts";
@@ -62,7 +63,10 @@ function literalRule(
     regions.get(node)?.rawTokens.some(({ kind }) => kind === "unescaped-delimiter") === true;
 
   return {
-    requirements: { unicodeMode: codePoint > 0xffff },
+    requirements: {
+      unicodeMode: codePoint > (target.flavor === "rust" ? 127 : 0xffff),
+      wideCases: ignoresWideCase(token) && foldsAllLetters(token.stateData),
+    },
     // Only what stands before it can take a part of it; else it need not wait for that.
     mustWait: (state) => quotation !== undefined || !standsApart(state),
     validate(state) {

@@ -49,6 +49,7 @@ export function groupGovernedParts(
   for (const part of listGovernedParts(token, context)) {
     const group = insertNode(context.graph, findParent(part, token, context), part);
     group.rule = {
+      isIndependent: true,
       validate({ regions }) {
         const region = regions.get(group);
         const { first } = region ?? {};

@@ -35,7 +35,10 @@ export function quantifierRule(
   const atom = token.quantifiedToken && graph.nodeByToken.get(token.quantifiedToken);
   require(node, atom);
   const text = token.string + (token.modifierToken?.string ?? "");
-  const mayGoBack = canReenter(node, choices, target.flavor);
+  const canBeGreedy =
+    token.behavior === "lazy"
+      ? choices.isForced(token)
+      : token.behavior === "possessive" && canReenter(node, choices, target.flavor);
   /** The target's quantifier of the same atom. */
   const find = ({ regions }: ConversionState): QuantifierToken | undefined => {
     const start = atom && regions.get(atom)?.start;
@@ -56,9 +59,9 @@ export function quantifierRule(
       const isSame = found.from === token.from && found.to === token.to;
       const behavesAlike =
         found.behavior === token.behavior ||
-        (token.behavior === "possessive" &&
-          found.behavior === "normal" &&
-          (mayGoBack || isAtomic(found, state.regions.get(node))));
+        (found.behavior === "normal" &&
+          (canBeGreedy ||
+            (token.behavior === "possessive" && isAtomic(found, state.regions.get(node)))));
       return isSame && behavesAlike ? undefined : "meaning";
     },
     rewrite(state, present, rejected) {
@@ -75,7 +78,7 @@ export function quantifierRule(
       if (token.behavior === "possessive" && atomic && greedy !== undefined && !wrapper) {
         return emit(greedy, atomic);
       }
-      if (mayGoBack && greedy !== undefined && !wrapper && !written.includes(greedy)) {
+      if (canBeGreedy && greedy !== undefined && !wrapper && !written.includes(greedy)) {
         return emit(greedy);
       }
       const reason = rejected.at(-1)?.reason;

@@ -107,9 +107,14 @@ function isSameShorthand(a: ShorthandToken, b: Token): boolean {
     a.type === "meta" &&
     b.type === "meta" &&
     b.kind === "short-hand" &&
-    a.shorthandClass === b.shorthandClass &&
+    getShorthandName(a) === getShorthandName(b) &&
     Boolean(a.negated) === Boolean(b.negated)
   );
+}
+
+/** The dot has a second name, which keeps to line ends whatever the flags say. */
+function getShorthandName({ shorthandClass }: TokenOf<"meta">): string | undefined {
+  return shorthandClass === "non-newline" ? "dot" : shorthandClass;
 }
 
 /** Whether two tokens of one name also hold the same, as far as their flavours say. */

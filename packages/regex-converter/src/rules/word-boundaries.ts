@@ -1,10 +1,11 @@
 import type { StateView, Token, TokenOf } from "@sievelab/regex-parser";
+import { getFirstCharacters, nonWordCharacters, overlap } from "../analysis/next-characters.ts";
 import type { ConversionNode } from "../graph/conversion-graph.ts";
 import { message, warning } from "../messages.ts";
 import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { type CharacterSet, setsEqual } from "../sets/character-set.ts";
 import { getWordSet } from "../sets/flavor-sets.ts";
-import { getClassSet } from "../sets/token-sets.ts";
+import { getClassSet, getLiteralCodePoint, getMemberSet } from "../sets/token-sets.ts";
 import { spellClassContent } from "../target/spell-set.ts";
 import { getGroupTexts, listFormsAt, renderAll } from "../target/target-syntax.ts";
 import { approximableRule, type Likeness } from "./approximable-rule.ts";
@@ -12,11 +13,11 @@ import type { RuleContext } from "./rule-context.ts";
 
 type BoundaryToken = TokenOf<"meta" | "posix-word-boundary">;
 
-/** The escapes of the places where a word starts and ends. */
-const edgeEscapes = new Map([
-  ["start", "\\<"],
-  ["end", "\\>"],
-]);
+/** What flavours write for the places where a word starts and ends. */
+const edgeTexts: Readonly<Record<string, readonly string[]>> = {
+  start: ["\\<", "[[:<:]]"],
+  end: ["\\>", "[[:>:]]"],
+};
 
 const reason = message("Lookarounds test the source word characters without consuming them.");
 
@@ -45,6 +46,7 @@ export function wordBoundaryRule(
   { mode, target }: RuleContext,
 ): ConversionRule {
   const set = getBoundarySet(token);
+  const place = findPlace(token) ?? token.matches ?? "both";
   const isNamed = token.type === "posix-word-boundary";
   const holdsMoreThanAscii =
     set !== undefined && (set.properties.length > 0 || set.ranges.some(([, last]) => last > 127));
@@ -60,7 +62,9 @@ export function wordBoundaryRule(
       if (classes.length > 0 && classes.every(isWord)) return "exact";
     }
     const isSamePlace = (each: Token): each is BoundaryToken =>
-      isBoundary(each) && each.matches === token.matches && isNegated(each) === isNegated(token);
+      isBoundary(each) &&
+      (each.matches === token.matches || each.matches === place) &&
+      isNegated(each) === isNegated(token);
     const [first, ...others] = tokens;
     if (first && others.length === 0 && isSamePlace(first) && hasSameWords(token, first)) {
       return "exact";
@@ -76,15 +80,36 @@ export function wordBoundaryRule(
     compare,
     listCandidates(state) {
       const assertion = set && spellAssertion(token, set, state);
-      const written = renderAll(listFormsAt(state, "meta", false)).find(
-        ({ text }) => text === edgeEscapes.get(token.matches ?? "both"),
-      );
+      const forms = [
+        ...listFormsAt(state, "meta", false),
+        ...listFormsAt(state, "posix-word-boundary", false),
+      ];
+      const written = renderAll(forms).find(({ text }) => edgeTexts[place]?.includes(text));
       return [
         ...(assertion ? [{ isAssertion: true, emission: { body: assertion, reason } }] : []),
         ...(written ? [{ emission: { body: written.text, reason } }] : []),
       ];
     },
   });
+}
+
+/** The side of a word at which a boundary can only stand, as the character next to it is always one of a word. */
+function findPlace(token: BoundaryToken): "start" | "end" | undefined {
+  if (token.matches !== "both" || isNegated(token)) return undefined;
+  const siblings = token.parent?.children?.filter(({ ignoreToken }) => !ignoreToken) ?? [];
+  const index = siblings.indexOf(token);
+  const next = siblings[index + 1];
+  if (next && next.quantifier?.from !== 0 && isWordCharacter(next)) return "start";
+  const before = siblings[index - 1];
+  const previous = before?.type === "quantifier" ? before.quantifiedToken : before;
+  const isSure = before?.type !== "quantifier" || before.from > 0;
+  const character = previous?.type === "char-class" ? (previous.openClass ?? previous) : previous;
+  return character && isSure && isWordCharacter(character) ? "end" : undefined;
+}
+
+function isWordCharacter(token: Token): boolean {
+  const isCharacter = getLiteralCodePoint(token) !== undefined || getMemberSet(token) !== undefined;
+  return isCharacter && !overlap(getFirstCharacters(token), nonWordCharacters);
 }
 
 function hasSameWords(a: BoundaryToken, b: BoundaryToken): boolean {

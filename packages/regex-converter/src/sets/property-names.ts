@@ -18,5 +18,6 @@ const shortCategories = new Map(
 /** A property's name in one spelling for all flavours: they differ in case, separators and length. */
 export function canonicalName({ kind, name }: PropertyName): string {
   const squashed = name.toLowerCase().replace(/[\s_-]/g, "");
+  if (kind === "block") return squashed.replace(/^i[sn]/, "");
   return (kind === "category" && shortCategories.get(squashed)) || squashed;
 }

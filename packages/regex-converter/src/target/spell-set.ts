@@ -33,7 +33,9 @@ function spellPropertyBody(property: PropertyName, state: StateView): string | u
   const config = getUnicodePropertyConfig(state);
   const known = config.properties[kind];
   const canonical = canonicalName(property);
-  const name = [property.name, ...(known?.values ?? [])].find(
+  // Java's parser would take the mark of .NET's blocks for a part of the name.
+  const own = state.env.flavor === "java" ? property.name.replace(/^Is/, "") : property.name;
+  const name = [own, ...(known?.values ?? [])].find(
     (value) =>
       canonicalName({ kind, name: value }) === canonical &&
       known?.has(config.normalizeValue?.(value, value) ?? value),

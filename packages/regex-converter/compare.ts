@@ -1,0 +1,30 @@
+// `npm run compare -w @sievelab/regex-converter [exact]`: converts every test pattern between all flavours, runs both engines, and
+// prints which share of the patterns has an exact and an approximate conversion, by source (rows) and target (columns).
+import { RegexFlavor } from "@sievelab/regex-parser";
+import { compareConversions } from "./src/engine-comparison/compare-conversions.ts";
+import { loadEngines } from "./src/engine-comparison/engine-runs.ts";
+import { readTestPatterns } from "./src/engine-comparison/test-patterns.ts";
+
+const patterns = readTestPatterns();
+const { counts, differences } = compareConversions(
+  patterns,
+  await loadEngines(),
+  process.argv.includes("exact") ? "exact" : "loose",
+);
+const flavors = Object.values(RegexFlavor);
+
+console.log(`${patterns.length} patterns; exact + approximate conversions in percent`);
+console.log(["".padEnd(10), ...flavors.map((flavor) => flavor.padStart(10))].join(" "));
+for (const source of flavors) {
+  const shares = flavors.map((target) => {
+    const row = counts.get(`${source} ${target}`);
+    if (!row) return "-";
+    const exact = row.compatible + row.converted;
+    const all = exact + row["best-effort"] + row.incompatible;
+    const toPercent = (part: number) => Math.round((100 * part) / all);
+    return `${toPercent(exact)}+${toPercent(row["best-effort"])}`;
+  });
+  console.log([source.padEnd(10), ...shares.map((share) => share.padStart(10))].join(" "));
+}
+console.log(differences.join("\n"));
+process.exit(differences.length > 0 ? 1 : 0);

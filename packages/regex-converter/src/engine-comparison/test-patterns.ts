@@ -1,0 +1,43 @@
+import { readFileSync } from "node:fs";
+import { RegexFlavor } from "@sievelab/regex-parser";
+
+/** A pattern with texts that tell whether a conversion of it still matches the same. */
+export interface TestPattern {
+  regex: string;
+  flags: string;
+  /** All flavours that can read the pattern when absent. */
+  flavor: RegexFlavor | undefined;
+  testStrings: string[];
+}
+
+const lists = ["everyday", "flavors", "pcre2-tests"];
+const flavors: ReadonlySet<string> = new Set(Object.values(RegexFlavor));
+const breaks: Readonly<Record<string, string>> = { n: "\n", r: "\r", t: "\t" };
+
+/** Reads all lists: a line with the pattern between slashes, behind it indented lines with the test strings. */
+export function readTestPatterns(): TestPattern[] {
+  const patterns: TestPattern[] = [];
+  for (const list of lists) {
+    const text = readFileSync(new URL(`patterns/${list}.txt`, import.meta.url), "utf8");
+    for (const line of text.split("\n")) {
+      if (line.startsWith("  ")) {
+        const testString = line.slice(2).replace(/\\(.)/g, (_, letter) => breaks[letter] ?? letter);
+        patterns.at(-1)?.testStrings.push(testString);
+        continue;
+      }
+      const [, flavor, regex, flags] = /^(?:(\w+) )?\/(.*)\/(\w*)$/.exec(line) ?? [];
+      if (regex === undefined || flags === undefined) continue;
+      patterns.push({
+        regex,
+        flags,
+        flavor: isFlavor(flavor) ? flavor : undefined,
+        testStrings: [],
+      });
+    }
+  }
+  return patterns;
+}
+
+function isFlavor(name: string | undefined): name is RegexFlavor {
+  return name !== undefined && flavors.has(name);
+}
