@@ -12,6 +12,7 @@ import {
   PARSER_FEATURE_FLAGS,
   setJavaScriptFeatureFlags,
   setUnavailableFlags,
+  switchFlavor,
 } from "./flavor-registry.ts";
 
 afterEach(() => setUnavailableFlags("javascript", []));
@@ -59,6 +60,16 @@ test("flags that the host cannot execute are as good as unknown", () => {
   expect([...getAvailableFlags("javascript")]).toEqual(["g", "m", "i", "s", "u", "d", "y"]);
   expect(normalizeFlags("javascript", "gv")).toBe("g");
   expect(normalizeFlags("javascript", "gu", "v")).toBe("gu");
+});
+
+test.each([
+  ["pcre2", "gi", "javascript", "gi"],
+  ["pcre2", "gimxJA", "python", "gimx"],
+  ["javascript", "gdyv", "dotnet", "g"],
+  ["python", "gmu", "pcre2", "gmu"],
+  ["golang", "gs", "rust", "gsu"],
+] as const)("what is %s /%s is %s /%s", (source, flags, target, expected) => {
+  expect(switchFlavor({ flavor: source, flags }, target).flags).toBe(expected);
 });
 
 test.each<[string, unknown, string, [string, string]]>([

@@ -1,3 +1,4 @@
+import { isFlagShared } from "@sievelab/regex-converter/shared-flags";
 import {
   type FeatureFlags,
   type FeatureFlagsByFlavor,
@@ -145,6 +146,17 @@ export function normalizeRegexConfig(config: unknown, options: NormalizeOptions 
     flags: normalizeFlags(flavor, fields.flags, options.preferredFlag),
     delimiter: normalizeDelimiter(flavor, fields.delimiter),
   };
+}
+
+/** What a pattern gets that goes over to another flavour: its flags stay as far as both have them. */
+export function switchFlavor(
+  { flavor, flags }: Pick<RegexConfig, "flavor" | "flags">,
+  target: RegexFlavor,
+): RegexConfig {
+  const kept = [...flags].filter((flag) => isFlagShared(flag, flavor, target));
+  // Without Unicode mode Rust refuses even the dot.
+  if (target === RegexFlavor.RUST) kept.push("u");
+  return normalizeRegexConfig({ flavor: target, flags: kept.join("") });
 }
 
 /** The same for the settings' three defaults. */

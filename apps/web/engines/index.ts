@@ -41,6 +41,7 @@ export {
   normalizeRegexConfig,
   PARSER_FEATURE_FLAGS,
   type RegexConfig,
+  switchFlavor,
 } from "./flavor-registry.ts";
 export { loadEngineAhead } from "./flavor-worker-client.ts";
 export { probeJavaScriptEngine } from "./probe-javascript-engine.ts";

@@ -1,4 +1,5 @@
 import { getFlavorFlags, type RegexFlavor, resolveUnicodeConfig } from "@sievelab/regex-parser";
+import { flagTable, isFlagShared } from "./shared-flags.ts";
 import { listSyntax } from "./target/target-syntax.ts";
 
 /** What the rules need of the target's flags. */
@@ -17,35 +18,6 @@ export interface ConversionRequirements {
 export interface FlagSwitch {
   on: readonly string[];
   off: readonly string[];
-}
-
-interface FlagRow {
-  /** Flags that mean the same wherever another flavour lists them too. */
-  shared: string;
-  /** Flags whose behaviour no other flavour has. */
-  unsupported?: string;
-  /** Flags that are not carried over, but expressed by the tokens. */
-  lowered?: string;
-}
-
-const flagTable: Record<RegexFlavor, FlagRow> = {
-  pcre: { shared: "gimsxuUDAJ" },
-  pcre2: { shared: "gimsxuUDAJn", lowered: "r" },
-  javascript: { shared: "gimsu", unsupported: "dy" },
-  python: { shared: "gimsxu", lowered: "a" },
-  golang: { shared: "gimsU" },
-  java: { shared: "gimsx" },
-  dotnet: { shared: "gimsxn", unsupported: "NR" },
-  rust: { shared: "gimsxuU" },
-  posix_ere: { shared: "gims" },
-  posix_bre: { shared: "gims" },
-};
-
-export function isFlagShared(flag: string, source: RegexFlavor, target: RegexFlavor): boolean {
-  return (
-    source === target ||
-    (flagTable[source].shared.includes(flag) && flagTable[target].shared.includes(flag))
-  );
 }
 
 /** The first flag of the source that no other flavour can follow. */

@@ -1,5 +1,5 @@
 import type { PipelineLayer, RegexData } from "@sievelab/schemas";
-import { normalizeRegexConfig } from "../../engines/index.ts";
+import { normalizeRegexConfig, switchFlavor } from "../../engines/index.ts";
 import { isSameRegex } from "../active-regex/regex-source.ts";
 import type { RegexParseSummary } from "../regex-editor/regex-parse-summary.ts";
 import {
@@ -54,14 +54,13 @@ function withRegexTemplate(layer: RegexLayer, template: RegexLayerTemplate): Reg
 /** Writes the pattern fields of an edit; tells whether the layer means another pattern now. */
 export function writePattern(layer: RegexLayer, edits: Partial<RegexData>): boolean {
   const { flavor = layer.flavor, regex = layer.regex } = edits;
-  // Another flavour brings flags and a delimiter of its own, unless the edit has them too.
-  const kept = flavor === layer.flavor ? layer : null;
+  const present = flavor === layer.flavor ? layer : switchFlavor(layer, flavor);
   const next = {
     regex,
     ...normalizeRegexConfig({
       flavor,
-      flags: edits.flags ?? kept?.flags,
-      delimiter: edits.delimiter ?? kept?.delimiter,
+      flags: edits.flags ?? present.flags,
+      delimiter: edits.delimiter ?? present.delimiter,
     }),
   };
   if (isSameRegex(next, layer)) return false;

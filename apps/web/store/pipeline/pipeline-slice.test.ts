@@ -240,11 +240,11 @@ describe("edits of a regex layer", () => {
   const edit = (edits: Omit<Parameters<typeof layerEditsPublished>[0], "layerKey">) =>
     layerEditsPublished({ layerKey: "R", ...edits });
 
-  test("another flavour brings its own flags and delimiter, and lets go of the token", () => {
+  test("another flavour brings its own delimiter, and lets go of the token", () => {
     const selected = reduce(fresh, token);
     expect(selected.selectedRegexTokenId).toBe(4);
     const state = reduce(selected, edit({ flavor: "python" }));
-    expect(state.layers[0]).toMatchObject({ flavor: "python", flags: "gmu", delimiter: '"' });
+    expect(state.layers[0]).toMatchObject({ flavor: "python", flags: "g", delimiter: '"' });
     expect(state.selectedRegexTokenId).toBeNull();
   });
 

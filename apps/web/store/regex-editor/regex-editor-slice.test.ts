@@ -69,7 +69,7 @@ describe("actions that change nothing leave the very same state", () => {
     ["the same pattern", regexStringChanged("x+")],
     ["flags that come out the same", regexFlagsChanged("gmQ")],
     ["a delimiter that is not listed", regexDelimiterChanged('"')],
-    ["the same flavour with its default flags", regexFlavorChanged("pcre2")],
+    ["the same flavour", regexFlavorChanged("pcre2")],
     ["the same text", testStringChanged({ value: "b" })],
     ["a text for no test string", testStringChanged({ testStringKey: "z", value: "t" })],
     ["no loaded files", testStringsLoaded([])],
@@ -110,7 +110,7 @@ test.each<[string, UnknownAction, object]>([
   [
     "another flavour",
     regexFlavorChanged("python"),
-    { flavor: "python", flags: "gmu", delimiter: '"' },
+    { flavor: "python", flags: "gm", delimiter: '"' },
   ],
 ])("%s awaits a parse and keeps the last summary", (_, action, change) => {
   const state = reduce(parsed, action);
@@ -120,11 +120,6 @@ test.each<[string, UnknownAction, object]>([
     isParsing: true,
     hasParsed: false,
   });
-});
-
-test("choosing the flavour anew resets its flags", () => {
-  const state = reduce(parsed, regexFlagsChanged("gim"), regexFlavorChanged("pcre2"));
-  expect(state).toMatchObject({ flags: "gm", parserState: { hasParsed: false } });
 });
 
 test("a parse brings its pattern along, and counts only under the present flags", () => {

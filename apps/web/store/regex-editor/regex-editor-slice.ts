@@ -1,7 +1,7 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import type { TestString } from "@sievelab/schemas";
-import { normalizeDelimiter, normalizeFlags, normalizeRegexConfig } from "../../engines/index.ts";
+import { normalizeDelimiter, normalizeFlags, switchFlavor } from "../../engines/index.ts";
 import { reorderByKeys, withNewKey } from "../../page/index.ts";
 import { isSameRegex, selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
 import { workspaceClosed, workspaceLoaded } from "../workspace/workspace-actions.ts";
@@ -26,10 +26,10 @@ const regexEditorSlice = createSlice({
       applyRegexChange(state, { regex: payload });
     },
 
-    /** Resets flags and delimiter to those of the flavour, whatever they were. */
+    /** Keeps the flags that mean the same in both flavours; the delimiter is the new one's first. */
     regexFlavorChanged: {
       reducer(state, { payload }: PayloadAction<RegexFlavor, string, FlavorChangeMeta>) {
-        applyRegexChange(state, normalizeRegexConfig({ flavor: payload }));
+        applyRegexChange(state, switchFlavor(state, payload));
       },
       prepare: (
         flavor: RegexFlavor,

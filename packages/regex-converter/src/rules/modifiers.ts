@@ -1,9 +1,10 @@
 import { getClosingDelimiter, type Token, type TokenOf } from "@sievelab/regex-parser";
-import { isFlagShared, listDroppedModifiers } from "../flags.ts";
+import { listDroppedModifiers } from "../flags.ts";
 import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
 import { code, createIssue, message } from "../messages.ts";
 import type { ConversionIssue } from "../records.ts";
 import { type ConversionRule, emissionsEqual, type RuleOutput } from "../repair/conversion-rule.ts";
+import { isFlagShared } from "../shared-flags.ts";
 import { listFormsAt, listSyntax, pickSyntax } from "../target/target-syntax.ts";
 import { getModifierPlace, groupGovernedParts, isLeading } from "./modifier-scope.ts";
 import { checkRegion, getStateAt, giveUp, giveUpWith, type RuleContext } from "./rule-context.ts";
