@@ -1,3 +1,4 @@
+import { copyFileSync } from "node:fs";
 import { join } from "node:path";
 import { defineConfig, type Plugin } from "vite";
 // By its path: Node, which reads this file, cannot load the sources of a package.
@@ -14,6 +15,17 @@ function addHostPages(): Plugin {
   };
 }
 
+/** Puts the engine beside the program that judges answers of the quiz with it. */
+function addJudgeEngine(): Plugin {
+  const file = "pcre2lib.wasm";
+  return {
+    name: "add-judge-engine",
+    writeBundle({ dir = "" }) {
+      copyFileSync(join(import.meta.dirname, "../../engines/dist", file), join(dir, file));
+    },
+  };
+}
+
 /** What is decided when a package is built, and cannot be changed by whoever starts it. */
 const settings = [
   "SIEVELAB_EDITION",
@@ -25,7 +37,7 @@ const settings = [
 /** The shell is one program for Node. */
 export default defineConfig({
   root: import.meta.dirname,
-  plugins: [addHostPages()],
+  plugins: [addHostPages(), addJudgeEngine()],
   define: Object.fromEntries(
     settings.map((name) => [`process.env.${name}`, JSON.stringify(process.env[name] ?? "")]),
   ),
@@ -38,8 +50,12 @@ export default defineConfig({
     emptyOutDir: true,
     sourcemap: true,
     rollupOptions: {
-      input: { main: "src/main.ts" },
-      output: { entryFileNames: "[name].js" },
+      input: {
+        main: "src/main.ts",
+        // Threads of the own server: it finds them beside itself.
+        "judge-thread": "../backend/src/quiz/judge-thread.ts",
+      },
+      output: { entryFileNames: "[name].js", chunkFileNames: "[name].js" },
     },
   },
 });

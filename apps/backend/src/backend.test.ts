@@ -40,6 +40,10 @@ const statuses = `
   POST   /api/library/entry/vote           nobody 401  other 200  owner 200  moderator 200
   POST   /api/library/entry/star           nobody 401  other 403  owner 403  moderator 200
   DELETE /api/library/entry                nobody 401  other 403  owner 200  moderator 200
+
+  GET    /api/quiz/tasks                   nobody 401  other 200  owner 200  moderator 200
+  POST   /api/quiz/verify/1                nobody 401  other 200  owner 200  moderator 200
+  GET    /api/quiz/statistics/1            nobody 401  other 200  owner 200  moderator 200
 `;
 
 const requests = [...statuses.matchAll(/(\w+) +(\/\S+) +(nobody.*)/g)].map(
@@ -62,6 +66,10 @@ const anything = {
   isLocked: true,
   vote: 1,
   isStarred: true,
+  regex: "a",
+  flags: "",
+  delimiter: "/",
+  substitution: "",
   workspaceData: content,
   libraryData: texts,
 };

@@ -7,6 +7,7 @@ import { addAccount } from "./account/account.ts";
 import type { Database } from "./database/tables.ts";
 import { addLibrary } from "./library/library.ts";
 import { addLinks } from "./links/links.ts";
+import { addQuiz } from "./quiz/quiz.ts";
 import type { Backend } from "./requests.ts";
 import { addDesktopSignIn, type SignInPages } from "./sign-in/desktop-sign-in.ts";
 import { findUser } from "./sign-in/sessions.ts";
@@ -40,6 +41,7 @@ export function createBackend(
   addWorkspaces(backend, database);
   addAccount(backend, database);
   addLibrary(backend, database);
+  addQuiz(backend, database);
   addLinks(backend, database, desktopScheme);
   return backend;
 }

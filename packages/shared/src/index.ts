@@ -20,3 +20,4 @@ export {
   UPDATE_WORKSPACE,
 } from "./menu-shortcuts.ts";
 export { DOCS_HOME_URL, FEEDBACK_MAIL_URL, hasRealHost } from "./product-links.ts";
+export { getQuizScore } from "./quiz-score.ts";

@@ -1,0 +1,133 @@
+import type { Engine } from "@sievelab/engines";
+import { EngineErrorCode, MatchResult } from "@sievelab/engines";
+import type { QuizFailure, QuizSolution, QuizVerdict } from "@sievelab/schemas";
+import { EngineError } from "@sievelab/worker-client";
+import type { QuizTaskDefinition, QuizTest } from "./quiz-task.ts";
+
+/** What a failure shows of one text, and of how many, at the most. */
+const LONGEST_VALUE = 500;
+const MOST_VALUES = 50;
+
+/** More than any sound answer makes of the texts of a task. */
+const MOST_MATCHES = 10_000;
+const LONGEST_RESULT = 100_000;
+
+const flavor = "pcre2";
+
+class OutputLimitError extends Error {}
+
+/** Judges an answer by the tests of its task; the first one that it fails is told. */
+export function judgeAnswer(
+  engine: Engine,
+  { restriction, tests, successMessage }: Omit<QuizTaskDefinition, "modelAnswer">,
+  answer: QuizSolution,
+): QuizVerdict {
+  if (restriction) {
+    const { subject, forbidden, message } = restriction;
+    const input = subject === "flags" ? answer.flags : answer.regex;
+    if (forbidden.test(input)) {
+      return fail({ kind: "restriction", subject, message, input, truncated: false });
+    }
+  }
+  try {
+    for (const test of tests) {
+      const failure = runTest(engine, test, answer);
+      if (failure) return fail(failure);
+    }
+  } catch (error) {
+    return explainError(error);
+  }
+  return { status: "passed", successMessage };
+}
+
+function fail(failure: QuizFailure): QuizVerdict {
+  return { status: "failed", failure: shorten(failure) };
+}
+
+function runTest(engine: Engine, test: QuizTest, answer: QuizSolution): QuizFailure | null {
+  const { message, input } = test;
+  const common = { message, input, truncated: false };
+  if (test.kind === "replacement" || test.kind === "replacement-options") {
+    const { result } = engine.substitute(
+      { ...answer, testString: input, substString: answer.substitution },
+      { flavor },
+    );
+    if (result.length > LONGEST_RESULT) throw new OutputLimitError();
+    const accepted = typeof test.expected === "string" ? [test.expected] : test.expected;
+    return accepted.includes(result)
+      ? null
+      : ({ ...test, ...common, actual: result } as QuizFailure);
+  }
+
+  const { packedMatchResult } = engine.match(
+    { ...answer, testString: input },
+    { flavor, isDebugging: false, calculateSteps: false },
+  );
+  const result = new MatchResult(packedMatchResult, input);
+  const { matchCount } = result;
+  if (matchCount > MOST_MATCHES) throw new OutputLimitError();
+  const matches = result.getMatchResult();
+  const texts = matches.map(([match]) => match?.content ?? "");
+  switch (test.kind) {
+    case "presence":
+      if (matchCount > 0 === test.expected) return null;
+      return { ...test, ...common, actual: matchCount };
+    case "count":
+      return matchCount === test.expected ? null : { ...test, ...common, actual: matchCount };
+    case "validation": {
+      const isWhole = matchCount === 1 && texts[0] === input;
+      const isRight = test.expected ? isWhole : matchCount === 0;
+      return isRight ? null : { ...test, ...common, actual: texts };
+    }
+    case "matches":
+      return isSameList(texts, test.expected) ? null : { ...test, ...common, actual: texts };
+    case "captures": {
+      const captures = matches.flatMap(([, ...groups]) =>
+        groups.map(({ isParticipating, content }) => (isParticipating ? content : null)),
+      );
+      return isSameList(captures, test.expected) ? null : { ...test, ...common, actual: captures };
+    }
+  }
+}
+
+function isSameList(a: readonly (string | null)[], b: readonly (string | null)[]): boolean {
+  return a.length === b.length && a.every((value, index) => value === b[index]);
+}
+
+/** Cuts what would be too much to show. */
+function shorten(failure: QuizFailure): QuizFailure {
+  let truncated = false;
+  const cut = (value: unknown): unknown => {
+    if (Array.isArray(value)) {
+      truncated ||= value.length > MOST_VALUES;
+      return value.slice(0, MOST_VALUES).map(cut);
+    }
+    if (typeof value !== "string" || value.length <= LONGEST_VALUE) return value;
+    truncated = true;
+    return value.slice(0, LONGEST_VALUE);
+  };
+  const shown = Object.fromEntries(
+    Object.entries(failure).map(([name, value]) => [name, name === "message" ? value : cut(value)]),
+  );
+  return { ...shown, truncated } as QuizFailure;
+}
+
+/** What the engine's codes of a run that it gave up mean. */
+const limits = new Map<string | number, "time" | "memory">([
+  [EngineErrorCode.PCRE2_ERROR_MATCHLIMIT, "time"],
+  [EngineErrorCode.PCRE2_ERROR_DEPTHLIMIT, "time"],
+  [EngineErrorCode.PCRE2_ERROR_HEAPLIMIT, "memory"],
+  [EngineErrorCode.PCRE2_ERROR_NOMEMORY, "memory"],
+  [EngineErrorCode.MATCH_RESULT_MEMORY_ERROR, "memory"],
+  [EngineErrorCode.ENGINE_MEMORY_ERROR, "memory"],
+]);
+
+function explainError(error: unknown): QuizVerdict {
+  if (error instanceof OutputLimitError) return { status: "limited", limit: "output" };
+  if (!(error instanceof EngineError)) throw error;
+  const limit = limits.get(error.value);
+  if (limit) return { status: "limited", limit };
+  const [, message = String(error.value), offset] =
+    /^(.*?)(?: - offset: (\d+))?$/s.exec(String(error.value)) ?? [];
+  return { status: "invalid", message, ...(offset && { offset: Number(offset) }) };
+}

@@ -1,0 +1,112 @@
+import type { QuizScoreEntry, QuizSolution, QuizTask } from "@sievelab/schemas";
+import { getQuizScore } from "@sievelab/shared";
+import { HTTPException } from "hono/http-exception";
+import * as v from "valibot";
+import { inTransaction } from "../database/open-database.ts";
+import type { Database } from "../database/tables.ts";
+import { type Backend, readBody, requireUser } from "../requests.ts";
+import { judge } from "./judge.ts";
+import { quizTasks } from "./tasks/index.ts";
+
+const TASK = ":task{[1-9]\\d{0,3}}";
+
+const solutionSchema = v.object({
+  regex: v.pipe(v.string(), v.maxLength(5000)),
+  flags: v.pipe(v.string(), v.maxLength(20)),
+  delimiter: v.pipe(v.string(), v.maxLength(2)),
+  substitution: v.pipe(v.string(), v.maxLength(5000)),
+});
+
+const noSolution = { regex: null, flags: null, delimiter: null, substitution: null };
+
+const readSolution = (text: string | null | undefined): QuizSolution | null =>
+  text ? JSON.parse(text) : null;
+
+/** Tasks for whoever is signed in, judged by the real engine. Shorter answers are better ones. */
+export function addQuiz(backend: Backend, database: Database): void {
+  backend.get("/api/quiz/tasks", async (context) => {
+    const user = requireUser(context);
+    const answers = await database
+      .selectFrom("quizAnswers")
+      .selectAll()
+      .where("userId", "=", user.id)
+      .execute();
+    const records = await database
+      .selectFrom("quizAnswers")
+      .select(({ fn }) => ["task", fn.min("bestScore").as("score")])
+      .groupBy("task")
+      .execute();
+    return context.json(
+      quizTasks.map(({ title, description, difficulty, taskType }, index): QuizTask => {
+        const taskNumber = index + 1;
+        const answer = answers.find(({ task }) => task === taskNumber);
+        const record = records.find(({ task }) => task === taskNumber);
+        const best = readSolution(answer?.best);
+        return {
+          ...{ taskNumber, index: taskNumber, title, description, difficulty, taskType },
+          hasSolved: best !== null,
+          isBestScore: best !== null && getQuizScore(best) === record?.score,
+          best: best ?? noSolution,
+          latest: readSolution(answer?.latest) ?? noSolution,
+        };
+      }),
+    );
+  });
+
+  backend.post(`/api/quiz/verify/${TASK}`, async (context) => {
+    const user = requireUser(context);
+    const taskNumber = readTaskNumber(context.req.param("task"));
+    const answer = await readBody(solutionSchema, context);
+    const verdict = await judge(taskNumber, answer);
+    const hasPassed = verdict.status === "passed";
+    await inTransaction(database, async (queries) => {
+      const key = { userId: user.id, task: taskNumber };
+      const latest = JSON.stringify(answer);
+      await queries
+        .insertInto("quizAnswers")
+        .values({ ...key, latest, best: null, bestScore: null })
+        .onConflict((conflict) => conflict.columns(["userId", "task"]).doUpdateSet({ latest }))
+        .execute();
+      if (!hasPassed) return;
+      const score = getQuizScore(answer);
+      // Only a shorter answer takes the place of the best one.
+      await queries
+        .updateTable("quizAnswers")
+        .set({ best: latest, bestScore: score })
+        .where("userId", "=", user.id)
+        .where("task", "=", taskNumber)
+        .where((is) => is.or([is("bestScore", "is", null), is("bestScore", ">", score)]))
+        .execute();
+    });
+    return context.json(verdict);
+  });
+
+  backend.get(`/api/quiz/statistics/${TASK}`, async (context) => {
+    requireUser(context);
+    const taskNumber = readTaskNumber(context.req.param("task"));
+    const rows = await database
+      .selectFrom("quizAnswers")
+      .select(({ fn }) => ["bestScore", fn.countAll<number | string>().as("users")])
+      .where("task", "=", taskNumber)
+      .where("bestScore", "is not", null)
+      .groupBy("bestScore")
+      .orderBy("bestScore")
+      .execute();
+    const total = rows.reduce((sum, { users }) => sum + Number(users), 0);
+    return context.json(
+      rows.map(
+        ({ bestScore, users }): QuizScoreEntry => ({
+          score: bestScore ?? 0,
+          totalUsers: Number(users),
+          totalUsersPercent: (100 * Number(users)) / total,
+        }),
+      ),
+    );
+  });
+}
+
+function readTaskNumber(text: string): number {
+  const taskNumber = Number(text);
+  if (!quizTasks[taskNumber - 1]) throw new HTTPException(404);
+  return taskNumber;
+}

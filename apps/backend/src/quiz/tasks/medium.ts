@@ -1,0 +1,206 @@
+import type { QuizTaskDefinition } from "../quiz-task.ts";
+
+export const mediumTasks: readonly QuizTaskDefinition[] = [
+  {
+    title: "What time is it?",
+    difficulty: "medium",
+    taskType: "MATCH",
+    description:
+      "Find the time of day in a sentence, such as `9:45`, and **capture** the hour in the first group and the minutes in the second.",
+    modelAnswer: { regex: "(\\d+):(\\d+)" },
+    tests: [
+      {
+        kind: "captures",
+        input: "The train leaves at 9:45.",
+        expected: ["9", "45"],
+        message: "The hour stands before the colon, the minutes behind it.",
+      },
+      {
+        kind: "captures",
+        input: "Platform 4, at 17:05",
+        expected: ["17", "05"],
+        message: "The platform is a number too, but no time.",
+      },
+      {
+        kind: "captures",
+        input: "Note: 3 trains were late",
+        expected: [],
+        message: "A colon alone makes no time of day.",
+      },
+    ],
+    successMessage:
+      "Parentheses remember what they matched. The groups are counted by their opening parentheses.",
+  },
+  {
+    title: "A colour for the web",
+    difficulty: "medium",
+    taskType: "MATCH",
+    description:
+      "Accept the colours that style sheets know: `#` and then **three or six** hexadecimal digits, in small or capital letters. Nothing else may stand in the input.",
+    modelAnswer: { regex: "^#([\\da-f]{3}){1,2}$", flags: "i" },
+    tests: [
+      { kind: "validation", input: "#ff8800", expected: true, message: "Six digits are fine." },
+      { kind: "validation", input: "#F80", expected: true, message: "Three are fine as well." },
+      {
+        kind: "validation",
+        input: "#ff88",
+        expected: false,
+        message: "Three or six, but not four: the second three come together or not at all.",
+      },
+      {
+        kind: "validation",
+        input: "#12345",
+        expected: false,
+        message: "Three or six, but not five.",
+      },
+      {
+        kind: "validation",
+        input: "#ggg",
+        expected: false,
+        message: "Hexadecimal digits end with `f`.",
+      },
+      {
+        kind: "validation",
+        input: "ff8800",
+        expected: false,
+        message: "The `#` is part of the colour.",
+      },
+    ],
+    successMessage: "A group can be repeated like a single character: `(…){1,2}`.",
+  },
+  {
+    title: "First things first",
+    difficulty: "medium",
+    taskType: "SUB",
+    description:
+      "A list has names as `Last, First`. Turn **every line** round, so that it reads `First Last`.",
+    modelAnswer: { regex: "(.+), (.+)", flags: "g", substitution: "$2 $1" },
+    tests: [
+      {
+        kind: "replacement",
+        input: "Lovelace, Ada",
+        expected: "Ada Lovelace",
+        message: "The names change places, and the comma goes.",
+      },
+      {
+        kind: "replacement",
+        input: "Lovelace, Ada\nHopper, Grace",
+        expected: "Ada Lovelace\nGrace Hopper",
+        message: "Each line has a name of its own.",
+      },
+      {
+        kind: "replacement",
+        input: "de la Cruz, Juana Inés",
+        expected: "Juana Inés de la Cruz",
+        message: "Names can have several words, and letters with accents.",
+      },
+      {
+        kind: "replacement",
+        input: "Madonna",
+        expected: "Madonna",
+        message: "A name without a comma stays as it is.",
+      },
+    ],
+    successMessage: "`$1` and `$2` bring back what the groups of the pattern have matched.",
+  },
+  {
+    title: "In other words",
+    difficulty: "medium",
+    taskType: "MATCH",
+    description:
+      'Find everything that is said in `"double quotes"`, **with** its quotes. Quotes always come in pairs.',
+    modelAnswer: { regex: '"[^"]*"', flags: "g" },
+    tests: [
+      {
+        kind: "matches",
+        input: 'He said "yes" and she said "no".',
+        expected: ['"yes"', '"no"'],
+        message: "These are two quotations. A greedy `.*` runs on to the very last quote.",
+      },
+      {
+        kind: "matches",
+        input: '"A line\nand another"',
+        expected: ['"A line\nand another"'],
+        message: "A quotation may go on in the next line, where the dot does not follow.",
+      },
+      {
+        kind: "matches",
+        input: 'say ""',
+        expected: ['""'],
+        message: "One can also say nothing at all.",
+      },
+      { kind: "matches", input: "It's quiet", expected: [], message: "An apostrophe is no quote." },
+    ],
+    successMessage: "Saying what may **not** come, as `[^…]` does, is often better than a dot.",
+  },
+  {
+    title: "Twice is too much",
+    difficulty: "medium",
+    taskType: "MATCH",
+    description:
+      "It happens to the the best of us. Match when a text has **the same word twice in a row**, with one space between. Capital letters make no difference.",
+    modelAnswer: { regex: "\\b(\\w+) \\1\\b", flags: "i" },
+    tests: [
+      {
+        kind: "presence",
+        input: "Paris in the the spring",
+        expected: true,
+        message: "There is a `the` too many.",
+      },
+      {
+        kind: "presence",
+        input: "Paris in the spring",
+        expected: false,
+        message: "Nothing is repeated here.",
+      },
+      {
+        kind: "presence",
+        input: "this is fine",
+        expected: false,
+        message: "`this` ends with `is`, but the word is another one.",
+      },
+      {
+        kind: "presence",
+        input: "the theatre",
+        expected: false,
+        message: "`theatre` only begins like the word before it.",
+      },
+      {
+        kind: "presence",
+        input: "The the end",
+        expected: true,
+        message: "The first one has a capital letter, and is the same word all the same.",
+      },
+    ],
+    successMessage: "`\\1` matches once more what the first group has matched before.",
+  },
+  {
+    title: "The last four",
+    difficulty: "medium",
+    taskType: "SUB",
+    description:
+      "Hide a card number: replace each digit with `*` or with `•`, but leave **the last four** digits readable.",
+    modelAnswer: { regex: "\\d(?=\\d{4})", flags: "g", substitution: "*" },
+    tests: [
+      {
+        kind: "replacement-options",
+        input: "4929123456781234",
+        expected: ["************1234", "••••••••••••1234"],
+        message: "Twelve digits are hidden, one sign for each.",
+      },
+      {
+        kind: "replacement-options",
+        input: "1234",
+        expected: ["1234"],
+        message: "Four digits are the last four already.",
+      },
+      {
+        kind: "replacement-options",
+        input: "49291234567",
+        expected: ["*******4567", "•••••••4567"],
+        message: "Not every number has sixteen digits.",
+      },
+    ],
+    successMessage: "A lookahead `(?=…)` looks at what comes next without taking it.",
+  },
+];
