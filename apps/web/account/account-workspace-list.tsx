@@ -40,7 +40,7 @@ export function AccountWorkspaceList() {
         isBusy && currentData && <Spinner size="tiny" aria-label={t("Refreshing workspaces")} />
       }
     >
-      <LedgerBody aria-busy={isBusy}>
+      <LedgerBody key={[scope, page, ...filterTags].join(" ")} aria-busy={isBusy}>
         {isError && items.length === 0 && (
           <EmptyState
             isError

@@ -12,11 +12,9 @@ import { VoteControl } from "./vote-control.tsx";
 /** What an entry's text says, in the running words of the list. */
 function Description({ markdown }: { markdown: string }) {
   const pieces = useMemo(() => extractMarkdownText(markdown), [markdown]);
-  if (pieces.length === 0) {
-    return <p className={styles.muted}>{t("No description provided.")}</p>;
-  }
   return (
-    <p>
+    <p className={styles.description} data-empty={pieces.length === 0 || undefined}>
+      {pieces.length === 0 && t("No description provided.")}
       {pieces.map((piece, index) =>
         // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of one text never move
         typeof piece === "string" ? piece : <code key={index}>{piece.code}</code>,
@@ -39,8 +37,8 @@ export const LibraryListItem = memo(function LibraryListItem({ entry }: { entry:
       >
         <h2>{entry.title}</h2>
         <LibraryEntryMeta entry={entry} />
-        <SubmittedByLine author={entry.author} className={styles.author} />
         <Description markdown={entry.description} />
+        <SubmittedByLine author={entry.author} className={styles.author} />
       </Link>
       <LibraryEntryActions entry={entry} />
     </LedgerRow>

@@ -28,12 +28,16 @@ export async function updateLibraryEntry(
 }
 
 /** Publishes a workspace. */
-export async function createLibraryEntry(queries: Queries, fragment: string, texts: LibraryTexts) {
-  const now = Date.now();
+export async function createLibraryEntry(
+  queries: Queries,
+  fragment: string,
+  texts: LibraryTexts,
+  publishedAt = Date.now(),
+) {
   const entry = await describeEntry(queries, fragment, texts);
   await queries
     .insertInto("libraryEntries")
-    .values({ fragment, ...entry, publishedAt: now, changedAt: now })
+    .values({ fragment, ...entry, publishedAt, changedAt: publishedAt })
     .execute();
 }
 

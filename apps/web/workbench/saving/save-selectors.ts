@@ -13,10 +13,13 @@ export function selectCanSave({
     : hasEditorContent(regexEditor, unitTests.tests);
 }
 
-/** Whether the user may add a version to the open permalink. */
+/**
+ * Whether a save may add a version to the open permalink. A moderator has that right for every entry of
+ * the library, but who works with another's entry wants a copy.
+ */
 export function selectCanEditPermalink({ workspace }: RootState): boolean {
-  const { fragment, isEditable } = workspace.permalinkDetails;
-  return fragment !== null && isEditable;
+  const { fragment, isEditable, isLibraryEntry } = workspace.permalinkDetails;
+  return fragment !== null && isEditable && (!isLibraryEntry || workspace.userDetails.isOwner);
 }
 
 /** The path of the workspace on the server, in its present mode; null while it is not saved there. */
