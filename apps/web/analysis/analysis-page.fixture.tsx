@@ -7,11 +7,11 @@ import {
   regexStringChanged,
   unitTestsAdded,
 } from "../store/index.ts";
-import { benchmarkDialogHandle } from "../ui/index.ts";
-import { benchmarkTool } from "./index.ts";
+import { benchmarkDialogHandle, regexDebuggerDialogHandle } from "../ui/index.ts";
+import { benchmarkTool, debuggerTool } from "./index.ts";
 
-const tools = { benchmark: benchmarkTool };
-const handles = { benchmark: benchmarkDialogHandle };
+const tools = { benchmark: benchmarkTool, debugger: debuggerTool };
+const handles = { benchmark: benchmarkDialogHandle, debugger: regexDebuggerDialogHandle };
 
 const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
 

@@ -1,2 +1,3 @@
 export { benchmarkTool } from "./benchmark/benchmark-tool.ts";
+export { debuggerTool } from "./debugger/debugger-tool.ts";
 export { RegexDiagramSection, regexDiagramTool } from "./diagram/regex-diagram-section.tsx";

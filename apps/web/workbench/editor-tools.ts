@@ -1,5 +1,5 @@
 import type { TextKey } from "@sievelab/translations";
-import { benchmarkTool, regexDiagramTool } from "../analysis/index.ts";
+import { benchmarkTool, debuggerTool, regexDiagramTool } from "../analysis/index.ts";
 import { matchExporterTool } from "../exports/index.ts";
 import type { EditorTool } from "../frame/index.ts";
 import { codeGeneratorTool, formatRegexTool, unitTestCodeGeneratorTool } from "../tools/index.ts";
@@ -13,7 +13,7 @@ interface ToolSection {
 
 /** The tools that the navigation offers. A feature with a tool adds it here. */
 export const toolSections: readonly ToolSection[] = [
-  { title: "Regex Tools", tools: [regexDiagramTool, benchmarkTool, formatRegexTool] },
+  { title: "Regex Tools", tools: [debuggerTool, regexDiagramTool, benchmarkTool, formatRegexTool] },
   {
     title: "Output",
     tools: [codeGeneratorTool, unitTestCodeGeneratorTool, matchExporterTool, unitTestExporterTool],

@@ -92,7 +92,7 @@ export type EditorCapability = keyof typeof requirements;
  * Tools that the application does not have yet, though what leads to them is there.
  * Whoever adds one takes it out of this list.
  */
-const missingTools = new Set<EditorCapability>(["regex-debugger", "redos-analysis"]);
+const missingTools = new Set<EditorCapability>(["redos-analysis"]);
 
 /** Decides about one tool; `hidden` are those that the route leaves out of its menu. */
 export function getCapabilityState(

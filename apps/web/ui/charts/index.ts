@@ -4,4 +4,4 @@ export { ChartFrame, ChartLegendItem } from "./chart-legend.tsx";
 export { ChartPanel, StatTile } from "./chart-panel.tsx";
 export { type PlotPoint, toLinePath, toSmoothPath } from "./curves.ts";
 export { Plot, PlotBar, PlotCurves } from "./plot.tsx";
-export { type PlotAxis, toPercent } from "./plot-axis.ts";
+export { getTicks, type PlotAxis, toPercent } from "./plot-axis.ts";

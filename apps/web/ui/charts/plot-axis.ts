@@ -13,9 +13,12 @@ export function toPercent(value: number, { from, to }: PlotAxis): number {
   return (100 * (value - from)) / (to - from);
 }
 
-/** Three to seven round values within an axis. */
-export function getTicks({ from, to, isWhole }: PlotAxis): number[] {
-  const least = Math.max((to - from) / 7, isWhole ? 1 : 0);
+/** Round values within an axis, at most as many as there is room for. */
+export function getTicks(
+  { from, to, isWhole }: Pick<PlotAxis, "from" | "to" | "isWhole">,
+  most = 7,
+): number[] {
+  const least = Math.max((to - from) / most, isWhole ? 1 : 0);
   const power = 10 ** Math.floor(Math.log10(least));
   const step = power * ([1, 2, 5, 10].find((factor) => factor * power >= least) ?? 10);
   const first = Math.ceil(from / step);
