@@ -76,7 +76,7 @@ export const recipe: EngineRecipe = {
       },
       units: [...LIBRARY_UNITS, "memory.c", "glue.c"],
       // Without this flag a match would recurse on the call stack, which is small here.
-      flags: [...LIBRARY_FLAGS, "-DNO_RECURSE", "-msimd128"],
+      flags: [...LIBRARY_FLAGS, "-DNO_RECURSE"],
       exports: ["pcre16_compile", "pcre16_fullinfo", "malloc", "free"],
     });
     const licence = readFileSync(join(folder, "LICENCE"), "utf8");

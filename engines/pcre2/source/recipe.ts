@@ -89,7 +89,7 @@ export const recipe: EngineRecipe = {
       },
       units: [
         ...LIBRARY_UNITS.filter((file) => !copying.includes(file)),
-        ...copying.map((file) => ({ file, flags: [...SHORT_BLOCKS, "-msimd128"] })),
+        ...copying.map((file) => ({ file, flags: SHORT_BLOCKS })),
         "memory.c",
         "glue.c",
       ],

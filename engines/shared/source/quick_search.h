@@ -5,10 +5,13 @@
 /* Of the glue: whether it has taken the match and wants the next one from its end on. */
 int take_match(uint32_t options);
 
+/* Only for these functions: elsewhere the compiler would use it to copy a few numbers, which takes longer. */
+#define SIMD __attribute__((target("simd128")))
+
 /* Most places are near, where a step by eight would not pay. */
 #define NEAR 4
 
-static const uint16_t *find_far_unit(const uint16_t *at, const uint16_t *end, uint16_t one, uint16_t other) {
+SIMD static const uint16_t *find_far_unit(const uint16_t *at, const uint16_t *end, uint16_t one, uint16_t other) {
   const v128_t ones = wasm_u16x8_splat(one), others = wasm_u16x8_splat(other);
   for (; end - at >= 8; at += 8) {
     const v128_t units = wasm_v128_load(at);
@@ -33,7 +36,7 @@ static inline int is_in_bitmap(const uint8_t *bitmap, uint16_t unit) {
   return bitmap[bit / 8] >> (bit % 8) & 1;
 }
 
-static const uint16_t *find_far_start(const uint16_t *at, const uint16_t *end, const uint8_t *bitmap) {
+SIMD static const uint16_t *find_far_start(const uint16_t *at, const uint16_t *end, const uint8_t *bitmap) {
   const v128_t lower_half = wasm_v128_load(bitmap), upper_half = wasm_v128_load(bitmap + 16);
   const v128_t bits = wasm_u64x2_splat(0x8040201008040201);
   const v128_t highest = wasm_u16x8_splat(255);
