@@ -29,6 +29,8 @@ const habits = {
   keepsStrayGroups: ["java"],
   /** What a called group has matched is never tried in another way, nor is a group that refers to itself. */
   sealsCalls: ["pcre"],
+  /** Of two changes of case in a row, a replacement's next character follows the second one only. */
+  dropsFirstCaseChange: ["posix_ere", "posix_bre"],
   /** All ways are tried at once, so that none is slow. */
   triesAllAtOnce: ["golang", "rust", "posix_ere", "posix_bre"],
 } as const satisfies Record<string, readonly RegexFlavor[]>;

@@ -23,7 +23,7 @@ export interface PassResult {
 export interface Pass {
   results: ReadonlyMap<ConversionNode, PassResult>;
   pending: Work;
-  /** The first node whose rule proposed again what had failed. */
+  /** The first node whose rule proposed again what had failed, when no other node came any further. */
   stalled: ConversionNode | undefined;
 }
 
@@ -38,6 +38,7 @@ export function runRepairPass(
   const results = new Map<ConversionNode, PassResult>();
   const pending: Work = new Map();
   let stalled: ConversionNode | undefined;
+  let hasProgress = false;
   const walked = new Set<ConversionNode>();
   const giveBack = (node: ConversionNode) => resetRequirers(node, results, pending, walked);
 
@@ -67,18 +68,21 @@ export function runRepairPass(
     const reason = output.isFinal ? undefined : rule.validate(state, output);
     const isSettled = reason === undefined;
     if (isSettled) {
+      hasProgress = true;
       results.set(node, { output, rejected, isSettled, hasNewText: false });
       if (output.issues?.length) giveBack(node);
       continue;
     }
     if (rejected.some((each) => emissionsEqual(each.output.emission, output.emission))) {
       stalled ??= node;
+    } else {
+      hasProgress = true;
     }
     const list = [...rejected, { output, reason }];
     results.set(node, { output, rejected: list, isSettled, hasNewText: false });
     pending.set(node, "continue");
   }
-  return { results, pending, stalled };
+  return { results, pending, stalled: hasProgress ? undefined : stalled };
 }
 
 /** What a rule starts anew with: its surroundings have changed, so that what failed may work now. */

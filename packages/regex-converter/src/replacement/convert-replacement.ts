@@ -1,4 +1,5 @@
 import { type ParserOptions, parseSubstitution, type Token } from "@sievelab/regex-parser";
+import { differIn } from "../analysis/engine-differences.ts";
 import { createCycleIssue } from "../convert-pattern.ts";
 import { buildConversionGraph, type ConversionNode, observe } from "../graph/conversion-graph.ts";
 import { listChanges } from "../graph/list-changes.ts";
@@ -16,7 +17,7 @@ export function convertReplacement(
   { sourceParse, targetParse, captures }: PatternConversion,
 ): ReplacementConversion {
   const parse = parseSubstitution(replacement, getReplacementOptions(sourceParse));
-  const isSameFlavor = sourceParse.state.env.flavor === targetParse.state.env.flavor;
+  const [from, to] = [sourceParse.state.env.flavor, targetParse.state.env.flavor];
   const result: ReplacementConversion = {
     status: "compatible",
     source: replacement,
@@ -25,7 +26,7 @@ export function convertReplacement(
     changes: [],
     issues: [],
   };
-  if (replacement === "" || (isSameFlavor && !parse.patternError)) return result;
+  if (replacement === "" || (from === to && !parse.patternError)) return result;
 
   const graph = buildConversionGraph(parse);
   const items: ReplacementItem[] = [];
@@ -37,7 +38,13 @@ export function convertReplacement(
       node.rule = removalRule(token, node);
       continue;
     }
-    const meaning = carryOver(getMeaning(token, sourceParse), sourceParse, captures);
+    // The halves of a character stay what they are.
+    if (token.type === "text" && token.isSplitSurrogate) continue;
+    const isAdjacent = token.type === "case-modifier" && items.at(-1)?.token.type === token.type;
+    const meaning =
+      isAdjacent && differIn("dropsFirstCaseChange", from, to)
+        ? undefined
+        : carryOver(getMeaning(token, sourceParse), sourceParse, captures);
     const before = items.at(-1);
     const item: ReplacementItem = { token, node, meaning, next: undefined };
     if (before) before.next = meaning;

@@ -13,7 +13,7 @@ export type ReplacementMeaning =
   /** What a group has captured; by the group's number in its pattern. */
   | { type: "reference"; group: number }
   /** A text that the match provides, or a change of case. */
-  | { type: "insertion"; kind: Token["kind"] };
+  | { type: "insertion"; kind: Token["kind"]; isCut: boolean };
 
 /** The options that parse a replacement for a pattern. */
 export function getReplacementOptions({ state }: ParseResult): ParserOptions {
@@ -33,9 +33,16 @@ export function getReplacementOptions({ state }: ParseResult): ParserOptions {
 
 /** None for what is faulty, and for what only one flavour has. */
 export function getMeaning(token: Token, pattern: ParseResult): ReplacementMeaning | undefined {
-  if (token.error) return undefined;
+  const { flavor } = pattern.state.env;
+  // .NET's own reader of escapes leaves out these, which its patterns have.
+  if (token.error || (flavor === "dotnet" && /^\\(?:e|x\{.*)$/.test(token.string)))
+    return undefined;
   switch (token.type) {
     case "text": {
+      // Python keeps a backslash before anything that needs none.
+      if (flavor === "python" && /^\\[^\\]$/.test(token.string)) {
+        return { type: "literal", text: token.string };
+      }
       if (token.content !== undefined) return { type: "literal", text: token.content };
       const codePoint = token.codePoint ?? token.charCode;
       return codePoint === undefined
@@ -52,9 +59,16 @@ export function getMeaning(token: Token, pattern: ParseResult): ReplacementMeani
       const group = findGroup(token.reference, pattern);
       return group === undefined ? undefined : { type: "reference", group };
     }
-    case "text-insertion":
+    case "text-insertion": {
+      // It comes with the library's next version.
+      if (flavor === "pcre2" && token.kind === "last-group") return undefined;
+      const isPosix = flavor === "posix_ere" || flavor === "posix_bre";
+      // What precedes a match starts behind the match before it there.
+      const isCut = token.kind === "precedes-match" && pattern.state.flags.initial.includes("g");
+      return { type: "insertion", kind: token.kind, isCut: isPosix && isCut };
+    }
     case "case-modifier":
-      return { type: "insertion", kind: token.kind };
+      return { type: "insertion", kind: token.kind, isCut: false };
     default:
       return undefined;
   }

@@ -85,7 +85,7 @@ function meansSame(
   if (others.length > 0 || only?.type !== meaning.type) return false;
   return meaning.type === "reference"
     ? only.type === "reference" && only.group === meaning.group
-    : only.type === "insertion" && only.kind === meaning.kind;
+    : only.type === "insertion" && only.kind === meaning.kind && only.isCut === meaning.isCut;
 }
 
 const knownSyntax = new Map<RegexFlavor, readonly SyntaxTemplate[]>();
@@ -113,10 +113,14 @@ function listSpellings(
   const render = (forms: readonly SyntaxTemplate[], values = {}) =>
     renderAll(forms, values).map(({ text }) => text);
   switch (meaning.type) {
-    case "insertion":
-      return render(
+    case "insertion": {
+      const texts = render(
         syntax.filter((form) => form.kind === meaning.kind && form.type === token.type),
       );
+      const beforeWord = next?.type === "literal" && /^\w/.test(next.text);
+      // Rust puts in the characters of escapes first, so that these would not keep the word apart.
+      return beforeWord && env.flavor === "rust" ? [] : texts;
+    }
     case "reference": {
       const { group } = meaning;
       const name = tables.subpatternByNumber[group];
@@ -134,8 +138,14 @@ function listSpellings(
       ];
     }
     case "literal":
-      return Array.from(meaning.text).length === 1 ? listLiterals(meaning.text, syntax) : [];
+      return joinLiterals(Array.from(meaning.text, (character) => listLiterals(character, syntax)));
   }
+}
+
+/** The spellings of a text: all of a single character, one of several together. */
+function joinLiterals(spellings: readonly string[][]): string[] {
+  const [first = [], ...others] = spellings;
+  return others.length === 0 ? first : [spellings.map(([plainest = ""]) => plainest).join("")];
 }
 
 function listLiterals(character: string, syntax: readonly SyntaxTemplate[]): string[] {
