@@ -1,46 +1,173 @@
 import { RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
-import { convertRegex } from "./index.ts";
+import { convertRegex } from "./convert-regex.ts";
+import type { ConversionMode, ConversionSource, ConversionTarget } from "./records.ts";
 
 const { raw } = String;
 
-/** Converts a pattern of PCRE2; the target as text between slashes, with its flags. */
-function convert(regex: string, targetFlavor: RegexFlavor, flags = "") {
-  const { pattern } = convertRegex({ regex, flags, sourceFlavor: "pcre2" }, { targetFlavor });
-  return { ...pattern, text: `/${pattern.target.regex}/${pattern.target.flags}` };
+/** A pattern between slashes with its flags, as the tables below write it. */
+type Notation = string;
+
+function convert(
+  sourceFlavor: RegexFlavor,
+  pattern: Notation,
+  targetFlavor: RegexFlavor,
+  more: Partial<ConversionSource & ConversionTarget> = {},
+) {
+  const [, regex = "", flags = ""] = /^\/(.*)\/(\w*)$/s.exec(pattern) ?? [];
+  const conversion = convertRegex(
+    { regex, flags, sourceFlavor, ...more },
+    { targetFlavor, targetDelimiter: more.targetDelimiter },
+  ).pattern;
+  const { target, issues, warnings } = conversion;
+  const codes = [...issues, ...warnings].map(({ code }) => code);
+  return { ...conversion, text: `/${target.regex}/${target.flags}`, codes };
 }
-
-test.each<[RegexFlavor, string, string]>([
-  ["python", "(?<year>a)-(?&year)", "(?P<year>a)-(?&year)"],
-  ["python", raw`(?<year>a)\k<year>`, "(?P<year>a)(?P=year)"],
-  ["python", raw`a\/b"`, raw`a\/b"`],
-  ["posix_bre", "(ab)+", raw`\(ab\)\{1,\}`],
-  ["posix_bre", "(ab){2}x*", raw`\(ab\)\{2\}x*`],
-  ["dotnet", "a++b", "(?>a+)b"],
-  ["javascript", raw`\x{1F600}\Qa.b\E`, raw`\u{1F600}a\.b`],
-])("%s writes %s as %s", (flavor, regex, target) => {
-  expect(convert(regex, flavor).target.regex).toBe(target);
-});
-
-test("blanks and comments of free spacing go where the target has no such mode", () => {
-  expect(convert("a b # c\n[ d]", "javascript", "gx").text).toBe("/ab[ d]/g");
-  expect(convert("a b # c\n[ d]", "python", "gx").text).toBe("/a b # c\n[ d]/gx");
-});
 
 test.each(Object.values(RegexFlavor))(
   "a pattern of %s stays as it is in its own flavour",
   (flavor) => {
-    const source = { regex: "a[b-d]*", flags: "gi", sourceFlavor: flavor };
-    const { pattern } = convertRegex(source, { targetFlavor: flavor });
-    expect(pattern).toMatchObject({ status: "compatible", changes: [], issues: [], warnings: [] });
+    expect(convert(flavor, "/a[b-d]*/gi", flavor)).toMatchObject({
+      status: "compatible",
+      changes: [],
+      codes: [],
+    });
   },
 );
 
-test("a replacement follows its groups", () => {
-  const { replacement } = convertRegex(
-    { regex: "(?<year>a)(b)", flags: "g", sourceFlavor: "pcre2", replacement: `\${year}0$2` },
-    { targetFlavor: "dotnet" },
+test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
+  // Flags
+  ["pcre2", "/a b # c\n[ d]/gimx", "javascript", "/ab[ d]/gim"],
+  ["pcre2", "/a|b/A", "javascript", "/^(?:a|b)/"],
+  ["pcre2", "/ab/A", "python", raw`/\Aab/`],
+  ["pcre2", "/a+b*?/U", "python", "/a+?b*/"],
+  ["python", "/[äö]/i", "pcre2", "/[äö]/iu"],
+  ["pcre2", "/(?i)ab/", "javascript", "/ab/i"],
+  ["pcre2", "/a(?i)b|c/", "javascript", "/a(?i:b)|(?i:c)/"],
+  ["pcre2", "/(?x)a b/", "javascript", "/ab/"],
+  // Groups and references
+  ["pcre2", raw`/(?<year>a)\k<year>/`, "python", "/(?P<year>a)(?P=year)/"],
+  ["pcre2", "/(?<n>a)?(?(<n>)b|c)/", "python", "/(?P<n>a)?(?(n)b|c)/"],
+  ["dotnet", "/(?<n>a)(?<n>b)/", "pcre2", "/(?<n>a)(?<n>b)/J"],
+  ["pcre2", "/(?:ab){2}x*/", "posix_bre", raw`/\(ab\)\{2\}x*/`],
+  // Quantifiers
+  ["pcre2", "/a++b/", "dotnet", "/(?>a+)b/"],
+  ["pcre2", "/a++b(?>c|d)/", "javascript", "/a+b(?:c|d)/"],
+  ["pcre2", "/a+?b/", "posix_bre", raw`/a\{1,\}b/`],
+  // Characters
+  ["pcre2", raw`/\x{1F600}\Qa.b\E/`, "javascript", raw`/\u{1F600}a\.b/u`],
+  ["pcre2", raw`/[\Qa]\E]/`, "python", raw`/[a\]]/`],
+  ["posix_bre", "/a+(b)/", "pcre2", raw`/a\+\(b\)/`],
+  // Classes
+  ["javascript", "/[]a[^]/", "pcre2", raw`/[^\s\S]a[\s\S]/`],
+  ["java", "/[a-d[m-p]]/", "pcre2", "/[a-dm-p]/"],
+  ["java", "/[a-f&&[^c]]/", "pcre2", "/[a-bd-f]/"],
+  ["dotnet", "/[a-z-[c]]/", "javascript", "/[[a-z]--[c]]/v"],
+  ["java", raw`/\p{Alpha}/`, "javascript", "/[A-Za-z]/"],
+  ["pcre2", raw`/\h/`, "dotnet", raw`/[\t \xA0\u1680\u180E\u2000-\u200A\u202F\u205F\u3000]/`],
+  ["java", raw`/\p{IsGreek}/`, "pcre2", raw`/\p{Script=Greek}/`],
+  // Anchors and verbs
+  ["pcre2", "/a$/", "javascript", raw`/a(?=\n?$)/`],
+  ["pcre2", "/a(*F)|b(*MARK:x)/", "javascript", "/a(?!)|b/"],
+  ["posix_ere", raw`/\<a\>/`, "posix_bre", "/[[:<:]]a[[:>:]]/"],
+])("%s %s becomes %s %s", (source, pattern, target, expected) => {
+  const { text, status } = convert(source, pattern, target);
+  expect([text, status]).toEqual([expected, expect.stringMatching("converted|best-effort")]);
+});
+
+test.each<[RegexFlavor, Notation, RegexFlavor, string[]]>([
+  ["javascript", "/a/dy", "pcre2", ["unsupported-source-flag"]],
+  ["dotnet", "/a/N", "java", ["unsupported-source-flag"]],
+  ["pcre2", "/a/Ag", "javascript", ["unsupported-source-flag"]],
+  ["pcre2", raw`/(a)\1/`, "golang", ["target-syntax-unsupported"]],
+  ["pcre2", "/(?>a|ab)c/", "javascript", ["target-syntax-unsupported"]],
+  ["pcre2", raw`/\p{Greek}/`, "python", ["target-syntax-unsupported"]],
+  [
+    "dotnet",
+    "/(?<n>a)(?<n>b)/",
+    "python",
+    ["target-syntax-unsupported", "duplicate-capture-semantics"],
+  ],
+  ["pcre2", "/a/ir", "javascript", ["restricted-caseless-semantics"]],
+  ["pcre2", "/a/i", "javascript", ["case-folding-semantics"]],
+  ["posix_ere", "/a|b/", "pcre2", ["posix-disambiguation-semantics"]],
+  ["posix_ere", "/(a)/", "posix_bre", []],
+  ["pcre2", raw`/\s/u`, "javascript", ["whitespace-shorthand-semantics"]],
+  ["pcre2", "/(?:a)/", "posix_ere", ["capture-numbering-semantics"]],
+  ["pcre2", "/a(*MARK:x)b/", "python", ["mark-reporting-semantics"]],
+  [
+    "pcre2",
+    raw`/(a)|\1/`,
+    "javascript",
+    ["unmatched-backreference-semantics", "semantic-mismatch"],
+  ],
+  ["pcre2", "/(?:(a)|b)*/", "javascript", ["semantic-mismatch"]],
+])("%s %s tells %s of %j", (source, pattern, target, expected) => {
+  const { codes, issues, status } = convert(source, pattern, target);
+  expect(codes).toEqual(expected);
+  expect(status === "incompatible").toBe(issues.length > 0);
+});
+
+test.each<[ConversionMode, target: Notation, status: string]>([
+  ["loose", raw`/\w\s/`, "best-effort"],
+  ["exact", raw`/[A-Za-z0-9_][\t-\r ]/`, "converted"],
+])("in the mode %s a shorthand becomes %s", (mode, expected, status) => {
+  expect(convert("pcre2", raw`/\w\s/`, "dotnet", { mode })).toMatchObject({
+    text: expected,
+    status,
+  });
+});
+
+test("what ends the target's delimiter is escaped, in quotations and comments too", () => {
+  const pattern = raw`/a"\Q"b\E(?#")/`;
+  const { text, changes } = convert("pcre2", pattern, "java", { targetDelimiter: '"' });
+  expect(text).toBe(raw`/a\"\"b/`);
+  expect(changes.map(({ source }) => source)).toContain('(?#")');
+});
+
+test("an issue and a change point at their places", () => {
+  const { issues, changes } = convert("pcre2", raw`/ab(?<n>c)\K/`, "python");
+  expect(issues).toMatchObject([{ position: { start: 9, end: 11 } }]);
+  expect(issues[0]?.message.values[0]).toMatchObject({ content: raw`\K`, kind: "code" });
+  expect(changes).toMatchObject([
+    {
+      kind: "regex",
+      source: "(?<n>c)",
+      target: "(?P<n>c)",
+      position: { start: 2, end: 9 },
+      owned: {
+        after: [
+          { start: 2, end: 8 },
+          { start: 9, end: 10 },
+        ],
+      },
+    },
+  ]);
+});
+
+test("a name that the target refuses is simplified, and its references follow", () => {
+  const { text, codes, captures } = convert("pcre2", raw`/(?<a_é>x)\k<a_é>/u`, "java");
+  expect([text, [...captures.values()]]).toEqual([raw`/(?<a>x)\k<a>/`, [{ name: "a", number: 1 }]]);
+  expect(codes).toEqual(["capture-name-semantics"]);
+});
+
+test("a pattern with an error is converted as far as it goes", () => {
+  const { status, codes } = convert("pcre2", "/a)(?<n>b/", "python");
+  expect(status).toBe("incompatible");
+  expect(codes).toContain("target-syntax-unsupported");
+});
+
+test.each<[string, RegexFlavor, target: string, status: string]>([
+  // Named groups have the last numbers in .NET.
+  [`\${year}0$2`, "dotnet", `\${year}0\${1}`, "converted"],
+  [`\${2}0`, "javascript", "$020", "converted"],
+  ["a$$", "python", "a$", "converted"],
+  [raw`\u$1`, "java", raw`\u$1`, "incompatible"],
+  ["", "java", "", "compatible"],
+])("the replacement %j for %s is %j", (replacement, targetFlavor, target, status) => {
+  const { replacement: converted } = convertRegex(
+    { regex: "(?<year>a)(b)", flags: "g", sourceFlavor: "pcre2", replacement },
+    { targetFlavor },
   );
-  // Named groups have the last numbers there.
-  expect(replacement).toMatchObject({ status: "converted", target: `\${year}0\${1}`, issues: [] });
+  expect(converted).toMatchObject({ target, status });
 });
