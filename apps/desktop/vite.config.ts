@@ -54,6 +54,7 @@ export default defineConfig({
         main: "src/main.ts",
         // Threads of the own server: it finds them beside itself.
         "judge-thread": "../backend/src/quiz/judge-thread.ts",
+        "backtracking-thread": "../backend/src/backtracking/backtracking-thread.ts",
       },
       output: { entryFileNames: "[name].js", chunkFileNames: "[name].js" },
     },

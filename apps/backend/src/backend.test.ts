@@ -44,6 +44,8 @@ const statuses = `
   GET    /api/quiz/tasks                   nobody 401  other 200  owner 200  moderator 200
   POST   /api/quiz/verify/1                nobody 401  other 200  owner 200  moderator 200
   GET    /api/quiz/statistics/1            nobody 401  other 200  owner 200  moderator 200
+
+  POST   /api/redos                        nobody 200  other 200  owner 200  moderator 200
 `;
 
 const requests = [...statuses.matchAll(/(\w+) +(\/\S+) +(nobody.*)/g)].map(
@@ -56,9 +58,16 @@ const requests = [...statuses.matchAll(/(\w+) +(\/\S+) +(nobody.*)/g)].map(
 
 const texts = { title: "Title", description: "Text", author: null };
 
+const analysis = {
+  pattern: "a+b",
+  parserOptions: { flavor: "pcre2", flags: "", delimiter: "/" },
+  redosOptions: { minimumSeverity: "low" },
+};
+
 /** Every member that one of the other requests reads. */
 const anything = {
   ...texts,
+  ...analysis,
   deleteCode: createSecret(),
   isFavorite: true,
   tags: ["tag"],

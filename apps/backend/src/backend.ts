@@ -4,6 +4,7 @@ import { bodyLimit } from "hono/body-limit";
 import { HTTPException } from "hono/http-exception";
 import { routePath } from "hono/route";
 import { addAccount } from "./account/account.ts";
+import { addBacktracking } from "./backtracking/backtracking.ts";
 import type { Database } from "./database/tables.ts";
 import { addLibrary } from "./library/library.ts";
 import { addLinks } from "./links/links.ts";
@@ -42,6 +43,7 @@ export function createBackend(
   addAccount(backend, database);
   addLibrary(backend, database);
   addQuiz(backend, database);
+  addBacktracking(backend);
   addLinks(backend, database, desktopScheme);
   return backend;
 }

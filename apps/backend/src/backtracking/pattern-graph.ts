@@ -1,0 +1,228 @@
+import type { Span, Token } from "@sievelab/regex-parser";
+import type { Characters } from "./character-samples.ts";
+import type { Anchor, Part, PatternParts, Repetition } from "./read-pattern.ts";
+
+/** A repetition without a bound, or with one so high that an attacker has use for it. */
+export interface Loop {
+  /** From the repeated token to the end of its quantifier. */
+  span: Span;
+  isBounded: boolean;
+  parent: Loop | null;
+}
+
+/** A spot in the pattern that takes one character of the text. */
+export interface Place {
+  characters: Characters;
+  /** The innermost loop around it. */
+  loop: Loop | null;
+  /** The alternative it stands in. */
+  alternative: Part | null;
+  /** Takes what this group has captured. */
+  reference: Token | null;
+  exits: Exit[];
+}
+
+/** One way from a place to the next one that takes a character; there can be several between two places. */
+export interface Exit {
+  to: Place;
+  /** Something stands between them that takes no character and can fail. */
+  isConditional: boolean;
+}
+
+/** The pattern as places and the ways between them. */
+export interface PatternGraph {
+  places: Place[];
+  /** The text's start. */
+  origin: Place;
+  /** The text before the match: a search begins anew at each of its characters. */
+  search: Place;
+  /** The places in each captured group. */
+  captures: ReadonlyMap<Token, readonly Place[]>;
+  /** The pattern is so large that parts of it are missing. */
+  isCut: boolean;
+}
+
+/** A point between parts; a place follows those that hold one. */
+interface Junction {
+  place: Place | null;
+  next: { to: Junction; condition: Anchor | "look" | null }[];
+}
+
+/** Repetitions with fewer rounds are written out. */
+const FEWEST_ROUNDS = 10;
+const MOST_PLACES = 1500;
+/** How deep calls of groups by themselves are followed. */
+const DEEPEST_CALL = 2;
+/** How often one junction is passed on the way from a place; twice tells that there is a choice. */
+const MOST_WAYS = 4;
+
+export function createPatternGraph({ root, samples }: PatternParts): PatternGraph {
+  const places: Place[] = [];
+  const junctions: Junction[] = [];
+  const captures = new Map<Token, readonly Place[]>();
+  let loop: Loop | null = null;
+  let alternative: Part | null = null;
+  let callDepth = 0;
+  let isCut = false;
+
+  function connect(
+    from: Junction,
+    to: Junction,
+    condition: Anchor | "look" | null = null,
+  ): Junction {
+    from.next.push({ to, condition });
+    return to;
+  }
+
+  const pass = (from: Junction, condition: Anchor | "look" | null = null) =>
+    connect(from, { place: null, next: [] }, condition);
+
+  function addPlace(from: Junction, characters: Characters, reference: Token | null): Junction {
+    if (places.length >= MOST_PLACES) {
+      isCut = true;
+      return { place: null, next: [] };
+    }
+    const place = { characters, loop, alternative, reference, exits: [] };
+    places.push(place);
+    const junction = connect(from, { place, next: [] });
+    junctions.push(junction);
+    return junction;
+  }
+
+  function add(from: Junction, part: Part): Junction {
+    switch (part.type) {
+      case "characters":
+        return addPlace(from, part.characters, null);
+      case "sequence":
+        return part.parts.reduce(add, from);
+      case "choice": {
+        const end: Junction = { place: null, next: [] };
+        const outer = alternative;
+        for (const way of part.parts) {
+          alternative = way;
+          connect(add(pass(from), way), end);
+        }
+        alternative = outer;
+        return end;
+      }
+      case "repetition":
+        return addRepetition(from, part);
+      case "capture": {
+        const first = places.length;
+        const end = add(from, part.part);
+        captures.set(part.group, places.slice(first));
+        return end;
+      }
+      case "atomic":
+        return add(from, part.part);
+      case "look":
+        add(pass(from), part.part);
+        return pass(from, "look");
+      case "condition": {
+        add(pass(from), part.test);
+        return add(from, { type: "choice", parts: part.parts });
+      }
+      case "reference": {
+        const characters = unite(captures.get(part.group) ?? []);
+        if (!part.isVariable) return addPlace(from, characters, part.group);
+        const outer = loop;
+        loop = { span: part.span, isBounded: false, parent: loop };
+        const start = pass(from);
+        const end = addPlace(start, characters, part.group);
+        connect(end, start);
+        loop = outer;
+        return end;
+      }
+      case "call": {
+        if (callDepth >= DEEPEST_CALL) return { place: null, next: [] };
+        callDepth++;
+        const end = add(from, part.readTarget());
+        callDepth--;
+        return end;
+      }
+      case "anchor":
+        return pass(from, part);
+      case "has-captured":
+        return from;
+    }
+  }
+
+  function addRepetition(
+    from: Junction,
+    { part, from: least, to: most, span }: Repetition,
+  ): Junction {
+    if (most < FEWEST_ROUNDS) {
+      // Two rounds show all that can go wrong between rounds.
+      const rounds = Math.min(most, 2);
+      let at = from;
+      for (let round = 0; round < rounds; round++) {
+        const after = pass(add(at, part));
+        if (round >= Math.min(least, 2)) connect(at, after);
+        at = after;
+      }
+      return at;
+    }
+    const outer = loop;
+    loop = { span, isBounded: most !== Number.POSITIVE_INFINITY, parent: loop };
+    const start = pass(from);
+    const end = add(start, part);
+    connect(end, start);
+    loop = outer;
+    const after = pass(end);
+    if (least === 0) connect(from, after);
+    return after;
+  }
+
+  /** Lists every way on, each through its own junctions; none goes through one twice. */
+  function listExits(from: Junction, characters: Characters): Exit[] {
+    const exits: Exit[] = [];
+    const passes = new Map<Junction, number>();
+    const walk = (
+      at: Junction,
+      anchors: readonly Anchor[],
+      isLook: boolean,
+      passed: Junction[],
+    ) => {
+      for (const { to, condition } of at.next) {
+        const all = typeof condition === "object" && condition ? [...anchors, condition] : anchors;
+        const { place } = to;
+        if (place) {
+          if (all.every((anchor) => canHold(anchor, characters, place.characters))) {
+            exits.push({ to: place, isConditional: isLook || all.length > 0 });
+          }
+          continue;
+        }
+        const count = passes.get(to) ?? 0;
+        if (count >= MOST_WAYS || passed.includes(to)) continue;
+        passes.set(to, count + 1);
+        walk(to, all, isLook || condition === "look", [...passed, to]);
+      }
+    };
+    walk(from, [], false, []);
+    return exits;
+  }
+
+  const start: Junction = { place: null, next: [] };
+  const outside = { loop: null, alternative: null, reference: null, exits: [] };
+  const rest: Place = { ...outside, characters: samples.all | samples.edge };
+  connect(add(start, root), { place: rest, next: [] });
+  for (const junction of junctions) {
+    if (junction.place) junction.place.exits = listExits(junction, junction.place.characters);
+  }
+  const origin = {
+    ...outside,
+    characters: samples.edge,
+    exits: listExits(start, samples.edge),
+  };
+  const search: Place = { ...outside, characters: samples.all };
+  search.exits = [{ to: search, isConditional: false }, ...listExits(start, samples.all)];
+  return { places, origin, search, captures, isCut };
+}
+
+function canHold({ pairs }: Anchor, before: Characters, after: Characters): boolean {
+  return pairs.some((pair) => (pair.before & before) !== 0n && (pair.after & after) !== 0n);
+}
+
+export function unite(places: readonly Place[]): Characters {
+  return places.reduce((all, { characters }) => all | characters, 0n);
+}

@@ -1,0 +1,247 @@
+import {
+  isLookaround,
+  isLookbehind,
+  type ParseResult,
+  type Span,
+  type Token,
+  type TokenOf,
+} from "@sievelab/regex-parser";
+import { CharacterSamples, type Characters } from "./character-samples.ts";
+
+/** What a pattern does, with the differences of the flavours' syntax left behind. */
+export type Part =
+  | { type: "characters"; characters: Characters }
+  | { type: "sequence"; parts: readonly Part[] }
+  | { type: "choice"; parts: readonly Part[] }
+  | Repetition
+  | { type: "capture"; group: Token; part: Part }
+  | { type: "atomic"; part: Part }
+  | { type: "look"; isNegated: boolean; part: Part; behind: Lengths | null }
+  | { type: "condition"; test: Part; parts: readonly [Part, Part] }
+  | { type: "reference"; group: Token; span: Span; isVariable: boolean; isOptional: boolean }
+  | { type: "has-captured"; group: Token }
+  /** The group may hold the call itself. */
+  | { type: "call"; readTarget(): Part }
+  | Anchor;
+
+/** How many characters may stand before a place. */
+export interface Lengths {
+  shortest: number;
+  longest: number;
+}
+
+export interface Repetition {
+  type: "repetition";
+  part: Part;
+  from: number;
+  to: number;
+  behavior: "normal" | "lazy" | "possessive";
+  /** From the repeated token to the end of its quantifier. */
+  span: Span;
+}
+
+/** Holds between two characters that one of the pairs allows; either may be the text's edge. */
+export interface Anchor {
+  type: "anchor";
+  pairs: readonly { before: Characters; after: Characters }[];
+}
+
+export interface PatternParts {
+  root: Part;
+  samples: CharacterSamples;
+  /** False when something was only guessed. */
+  isExact: boolean;
+}
+
+const nothing: Part = { type: "sequence", parts: [] };
+
+export function readPattern({ tokens }: ParseResult): PatternParts {
+  const samples = new CharacterSamples(tokens);
+  const everywhere = samples.all | samples.edge;
+  const groups = new Map<Token, Part>();
+  const groupsByReference = new Map<number | string | undefined, Token>(
+    tokens.flatMap((token) => {
+      if (token.type !== "group" || token.isClosing) return [];
+      return [[token.groupNumber, token] as const, [token.subpattern, token] as const];
+    }),
+  );
+  let isExact = true;
+
+  function readAlternatives(alternatives: readonly Token[]): Part {
+    const parts = alternatives.map(({ children = [] }) => readSequence(children));
+    return parts.length === 1 && parts[0] ? parts[0] : { type: "choice", parts };
+  }
+
+  function readSequence(tokens: readonly Token[]): Part {
+    return { type: "sequence", parts: tokens.flatMap((token) => readRepeated(token)) };
+  }
+
+  function readRepeated(token: Token): Part[] {
+    const { quantifier } = token;
+    if (!quantifier) return [readToken(token)];
+    const atoms = readAtoms(token);
+    const part = atoms.pop() ?? nothing;
+    const { from, to, behavior } = quantifier;
+    const span = { start: token.position.start, end: quantifier.position.end };
+    // A quantifier behind quoted text repeats its last character.
+    return [...atoms, { type: "repetition", part, from, to, behavior, span }];
+  }
+
+  const readToken = (token: Token): Part => {
+    const atoms = readAtoms(token);
+    return atoms.length === 1 && atoms[0] ? atoms[0] : { type: "sequence", parts: atoms };
+  };
+
+  function readAtoms(token: Token): Part[] {
+    if (token.ignoreToken || token.kind === "right-bracket") return [];
+    switch (token.type) {
+      case "text":
+      case "text-escape":
+      case "char-class":
+      case "posix-class":
+      case "unicode-property":
+        return samples.listOf(token).map((characters) => ({ type: "characters", characters }));
+      case "meta":
+        return [readMeta(token)];
+      case "posix-word-boundary":
+        return [readBoundary(token.matches, false)];
+      case "group":
+        return token.isClosing ? [] : [readGroup(token)];
+      case "backreference": {
+        const group = token.referencedToken;
+        if (!group) return [];
+        const isVariable = group.minMatchLength !== group.maxMatchLength;
+        const isOptional = token.stateData.env.flavor === "javascript";
+        return [{ type: "reference", group, span: token.position, isVariable, isOptional }];
+      }
+      case "subroutine": {
+        const { referencedToken } = token;
+        return [
+          {
+            type: "call",
+            readTarget: () => (referencedToken ? groups.get(referencedToken) : root) ?? nothing,
+          },
+        ];
+      }
+      case "verb":
+        if (/^(F|FAIL)$/.test(token.verbName)) return [{ type: "choice", parts: [] }];
+        isExact &&= token.isStartVerb;
+        return [];
+      case "inline-modifier":
+      case "comment":
+      case "callout":
+      case "quantifier":
+      case "quantifier-modifier":
+        return [];
+      default:
+        isExact = false;
+        return [];
+    }
+  }
+
+  function readGroup(token: TokenOf<"group">): Part {
+    const alternatives = token.children ?? [];
+    if (isLookaround(token)) {
+      const isNegated = token.kind.startsWith("negative");
+      const part = readAlternatives(alternatives);
+      const behind = isLookbehind(token)
+        ? {
+            shortest: Math.min(...alternatives.map((each) => each.minMatchLength ?? 0)),
+            longest: Math.max(...alternatives.map((each) => each.maxMatchLength ?? Infinity)),
+          }
+        : null;
+      return { type: "look", isNegated, part, behind };
+    }
+    if (token.kind === "conditional") return readConditional(token);
+    const part = readAlternatives(alternatives);
+    groups.set(token, part);
+    switch (token.kind) {
+      case "capturing":
+      case "named-capturing":
+        return { type: "capture", group: token, part };
+      case "atomic":
+      case "atomic-script-run":
+        return { type: "atomic", part };
+      case "define-structure":
+        return nothing;
+      case "balancing":
+      case "named-balancing":
+      case "version-checker":
+      case "scan-substring":
+        isExact = false;
+    }
+    return part;
+  }
+
+  function readConditional({ children = [], reference }: TokenOf<"group">): Part {
+    const [first, second] = children.map((alternative) => alternative.children ?? []);
+    const [look, ...others] = first ?? [];
+    const isLook = look?.type === "group" && look.isCondition;
+    const group = groupsByReference.get(reference);
+    let test: Part = { type: "choice", parts: [] };
+    if (isLook) test = readToken(look);
+    else if (group) test = { type: "has-captured", group };
+    const parts = [
+      readSequence(isLook ? others : (first ?? [])),
+      readSequence(second ?? []),
+    ] as const;
+    return { type: "condition", test, parts };
+  }
+
+  function readMeta(token: TokenOf<"meta">): Part {
+    switch (token.kind) {
+      case "anchor":
+        return readAnchor(token);
+      case "word-boundary":
+        return readBoundary(token.matches ?? "both", token.negated ?? false);
+      case "match-reset":
+        return nothing;
+      default:
+        return { type: "characters", characters: samples.of(token) };
+    }
+  }
+
+  function readAnchor({ anchorKind, side }: TokenOf<"meta">): Anchor {
+    const isLine = anchorKind === "line-start" || anchorKind === "line-end";
+    const there = isLine ? samples.edge | findLetters(/[\r\n]/) : samples.edge;
+    const isEnd = side === "end" || anchorKind?.endsWith("end");
+    return {
+      type: "anchor",
+      pairs: [isEnd ? { before: everywhere, after: there } : { before: there, after: everywhere }],
+    };
+  }
+
+  function readBoundary(
+    matches: NonNullable<TokenOf<"meta">["matches"]>,
+    isNegated: boolean,
+  ): Anchor {
+    const word = findLetters(/[\w\xc9\xe9\u4e2d]/);
+    const other = everywhere & ~word;
+    const start = { before: other, after: word };
+    const end = { before: word, after: other };
+    const inside = { before: word, after: word };
+    const outside = { before: other, after: other };
+    const pairs = {
+      both: [start, end],
+      start: [start],
+      end: [end],
+      "start-half": [start, outside],
+      "end-half": [end, outside],
+    }[matches];
+    const all = [start, end, inside, outside];
+    return {
+      type: "anchor",
+      pairs: isNegated ? all.filter((pair) => !pairs.includes(pair)) : pairs,
+    };
+  }
+
+  function findLetters(test: RegExp): Characters {
+    return samples.letters.reduce(
+      (all, letter, bit) => (test.test(letter) ? all | (1n << BigInt(bit)) : all),
+      0n,
+    );
+  }
+
+  const root = readAlternatives(tokens.filter((token) => !token.parent));
+  return { root, samples, isExact: isExact && samples.isExact };
+}

@@ -1,0 +1,2 @@
+export type { CharacterSet } from "./character-set.ts";
+export { getLiteralCodePoint, getMemberSet } from "./token-sets.ts";
