@@ -4,6 +4,7 @@ export * from "./backend/index.ts";
 export { embedModeEnabled, minimalInterfaceEnabled } from "./config-slice.ts";
 export { currentThemeChanged } from "./general-slice.ts";
 export * from "./pipeline/index.ts";
+export * from "./quiz/index.ts";
 export * from "./regex-editor/index.ts";
 export { type AppStore, appReducer, type RootState } from "./root-state.ts";
 export * from "./routes/index.ts";

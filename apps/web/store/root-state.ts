@@ -8,6 +8,7 @@ import { api } from "./backend/api.ts";
 import { configReducer } from "./config-slice.ts";
 import { generalReducer } from "./general-slice.ts";
 import { textPipelineReducer } from "./pipeline/pipeline-slice.ts";
+import { quizReducer } from "./quiz/quiz-slice.ts";
 import { regexEditorReducer } from "./regex-editor/regex-editor-slice.ts";
 import { settingsReducer } from "./settings/settings-slice.ts";
 import { unitTestsReducer } from "./unit-tests/unit-tests-slice.ts";
@@ -23,6 +24,7 @@ import { workspaceReducer } from "./workspace/workspace-slice.ts";
 export const appReducer = combineSlices(api, {
   config: configReducer,
   general: generalReducer,
+  quiz: quizReducer,
   regexEditor: regexEditorReducer,
   settings: settingsReducer,
   textPipeline: textPipelineReducer,

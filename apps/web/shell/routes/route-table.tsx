@@ -5,6 +5,7 @@ import { accountRoute } from "../../account/index.ts";
 import { RouteErrorPage } from "../../dialogs/index.ts";
 import { libraryRoute } from "../../library/index.ts";
 import { TextPipeline } from "../../pipeline/index.ts";
+import { quizRoute } from "../../quiz/index.ts";
 import type { RouteHandle } from "../../store/index.ts";
 import {
   EditorPageLayout,
@@ -108,7 +109,7 @@ export function createRouteTable(): RouteObject[] {
       errorElement: <RouteErrorPage />,
       children: [
         libraryRoute,
-        createSignInRoute([accountRoute], () => routes),
+        createSignInRoute([accountRoute, quizRoute], () => routes),
         editorRoute,
         { path: "r/:permalinkFragment/:version?", ...editorRoute },
         { path: "r/:permalinkFragment/:version?", children: legacyPipelineRedirects },

@@ -30,12 +30,23 @@ export function getActiveRegexDetails(
 ): ActiveRegexDetails | null {
   const data = selectRegexSourceData(state, source);
   if (!source || !data) return null;
+  if (source.kind === "quiz") return { ...data, ...answerDetails };
   return source.kind === "regex-editor"
     ? { ...data, ...getEditorDetails(state, matchRun) }
     : { ...data, ...getLayerDetails(state, source.layerKey, textPair) };
 }
 
 type RunDetails = Omit<ActiveRegexDetails, keyof RegexData>;
+
+/** The quiz runs an answer on the backend only, over texts of its own. */
+const answerDetails: RunDetails = {
+  input: null,
+  regexError: null,
+  hasParsed: true,
+  layerKey: null,
+  isMatching: false,
+  matchCount: 0,
+};
 
 function getEditorDetails(state: RootState, matchRun: MatchRunState): RunDetails {
   const { result, hasParsed } = state.regexEditor.parserState;

@@ -1,6 +1,7 @@
 import type { UnknownAction } from "@reduxjs/toolkit";
 import type { RegexLayerEdits } from "../pipeline/layer-edits.ts";
 import { layerEditsPublished, layerParsingStarted } from "../pipeline/pipeline-slice.ts";
+import { type QuizTaskEntry, quizLatestEntryModified } from "../quiz/quiz-slice.ts";
 import {
   extractionStringChanged,
   regexDelimiterChanged,
@@ -33,6 +34,10 @@ export function writeRegexSourceEdit(
 ): void {
   const present = selectRegexSourceData(getState(), source);
   if (!present) return;
+  if (source.kind === "quiz") {
+    dispatch(quizLatestEntryModified({ taskNumber: source.taskNumber, ...pickAnswer(edit) }));
+    return;
+  }
   if (source.kind === "pipeline-layer") {
     const { input: _, extraction: __, ...edits } = edit;
     dispatch(layerEditsPublished({ layerKey: source.layerKey, ...edits }));
@@ -52,6 +57,12 @@ export function writeRegexSourceEdit(
   // A parse brings its pattern along: nobody sees the one without the other.
   if (regex !== regexResult?.regex) write(regex, regexStringChanged);
   write(regexResult, regexParsed);
+}
+
+/** What an edit changes of an answer in the quiz. */
+function pickAnswer({ regex, flags, delimiter, substitution }: RegexSourceEdit): QuizTaskEntry {
+  const fields = Object.entries({ regex, flags, delimiter, substitution });
+  return Object.fromEntries(fields.filter(([, value]) => value !== undefined));
 }
 
 /** Collects what is typed into one source, to write it together. */
@@ -76,12 +87,9 @@ export function createPendingEdit(store: EditStore, source: RegexSource | null):
     add(edit) {
       const state = store.getState();
       if (!source || !selectRegexSourceData(state, source)) return false;
-      if (edit.regexResult) {
-        store.dispatch(
-          source.kind === "regex-editor"
-            ? regexParsingStarted()
-            : layerParsingStarted(source.layerKey),
-        );
+      if (edit.regexResult && source.kind === "regex-editor") store.dispatch(regexParsingStarted());
+      if (edit.regexResult && source.kind === "pipeline-layer") {
+        store.dispatch(layerParsingStarted(source.layerKey));
       }
       // The text belongs to the test string that is selected now, not to the one selected later.
       const { key = state.regexEditor.selectedTestStringKey, value } = edit.input ?? {};

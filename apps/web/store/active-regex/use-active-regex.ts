@@ -1,10 +1,10 @@
 import type { RegexData } from "@sievelab/schemas";
 import { useCallback, useMemo } from "react";
 import { shallowEqual } from "react-redux";
-import { appEvents, useDebounced, useMatchRunState } from "../../page/index.ts";
+import { appEvents, parseIntegerParam, useDebounced, useMatchRunState } from "../../page/index.ts";
 import { usePipelineTextPair } from "../pipeline/pipeline-text-pair.ts";
 import type { AppStore, RootState } from "../root-state.ts";
-import { useRouteHandleValue } from "../routes/route-handles.ts";
+import { useRouteMatchWithHandle } from "../routes/route-handles.ts";
 import { useAppDispatch, useAppSelector, useAppStore } from "../store-hooks.ts";
 import { type ActiveRegexDetails, getActiveRegexDetails } from "./active-regex-details.ts";
 import {
@@ -31,8 +31,10 @@ export function getFlushedState(store: Pick<AppStore, "getState">): RootState {
 
 /** Which pattern the present route edits. The same record as long as it is the same source. */
 export function useActiveRegexSource(): RegexSource | null {
-  const kind = useRouteHandleValue("editorRegexSource");
-  return useAppSelector((state) => selectRegexSource(state, kind), shallowEqual);
+  const match = useRouteMatchWithHandle("editorRegexSource");
+  const kind = match?.handle?.editorRegexSource ?? null;
+  const taskNumber = parseIntegerParam(match?.params.taskId, { fallback: 0 });
+  return useAppSelector((state) => selectRegexSource(state, kind, taskNumber), shallowEqual);
 }
 
 /** The pattern that the present route edits, live; null while there is none. */
@@ -107,16 +109,17 @@ export function useSelectedRegexToken(allowed?: readonly TokenId[]): {
   const dispatch = useAppDispatch();
   const source = useActiveRegexSource();
   const selected = useAppSelector(({ regexEditor, textPipeline }) => {
-    if (!source) return null;
+    if (!source || source.kind === "quiz") return null;
     const slice = source.kind === "regex-editor" ? regexEditor : textPipeline;
     return slice.selectedRegexTokenId;
   });
   const selectToken = useMemo(
     () =>
-      source &&
-      ((tokenId: TokenId | null) => {
-        dispatch(selectedRegexTokenChanged({ regexSource: source, tokenId }));
-      }),
+      source === null || source.kind === "quiz"
+        ? null
+        : (tokenId: TokenId | null) => {
+            dispatch(selectedRegexTokenChanged({ regexSource: source, tokenId }));
+          },
     [dispatch, source],
   );
   const isAllowed = selected !== null && (!allowed || allowed.includes(selected));

@@ -15,7 +15,7 @@ interface FlavorSwitcherProps {
 export function FlavorSwitcher({ flavor, readOnly = false }: FlavorSwitcherProps) {
   const source = useActiveRegexSource();
   const { label } = getFlavorInfo(flavor);
-  if (readOnly || !source) return label;
+  if (readOnly || !source || source.kind === "quiz") return label;
   const shared = {
     trigger: (
       <Button variant="text" text={label} aria-label={t("Change regex flavor: {1}", label)} />

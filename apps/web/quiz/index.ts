@@ -1,0 +1,1 @@
+export { quizRoute } from "./quiz-route.ts";

@@ -1,0 +1,17 @@
+import { type LoaderFunctionArgs, redirect } from "react-router";
+import { getRouterStore, loadQuizTasks } from "../../store/index.ts";
+import { useRouteQuizTask } from "../use-quiz-tasks.ts";
+import { QuizTaskView } from "./quiz-task-view.tsx";
+
+/** Leads to the introduction where the address names no task. */
+export async function loader({ context, params }: LoaderFunctionArgs) {
+  const taskNumber = Number(params.taskId);
+  const tasks = await loadQuizTasks(getRouterStore(context));
+  return tasks.some((task) => task.taskNumber === taskNumber) ? null : redirect("/quiz");
+}
+
+/** One task; another one gets a new page. */
+export function Component() {
+  const task = useRouteQuizTask();
+  return task && <QuizTaskView key={task.taskNumber} task={task} />;
+}

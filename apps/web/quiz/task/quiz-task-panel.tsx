@@ -1,0 +1,129 @@
+import type { QuizTask } from "@sievelab/schemas";
+import { getQuizScore } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
+import { Check } from "lucide-react";
+import {
+  focusAtStart,
+  RegexInput,
+  treeviewHoverPlugin,
+  useRegexPasteHandler,
+} from "../../editor/pattern/index.ts";
+import {
+  selectQuizTaskSolution,
+  useActiveRegexEditor,
+  useAppSelector,
+  useRegexInputParser,
+  useReplacementInputParser,
+} from "../../store/index.ts";
+import { SubstitutionInput } from "../../substitution/index.ts";
+import {
+  Button,
+  LazyMarkdownContainer,
+  MetaList,
+  MetaListItem,
+  PanelHeading,
+} from "../../ui/index.ts";
+import { difficultyLabels } from "../quiz-progress.ts";
+import { QuizCheckResult } from "../result/quiz-check-result.tsx";
+import { QuizAnswerView } from "./quiz-answer-view.tsx";
+import styles from "./quiz-task-panel.module.css";
+import { useQuizSubmit } from "./use-quiz-submit.ts";
+
+interface QuizTaskPanelProps {
+  task: QuizTask;
+  /** Says how far the user is. */
+  statusLabel: string;
+  onShowStatistics: () => void;
+}
+
+/** What the task asks for, the editors of the answer, and what the last check said. */
+export function QuizTaskPanel({ task, statusLabel, onShowStatistics }: QuizTaskPanelProps) {
+  const { description, difficulty, hasSolved, taskNumber } = task;
+  const isSubstitution = task.taskType === "SUB";
+  const answer = useAppSelector((state) => selectQuizTaskSolution(state, taskNumber));
+  const { result, parserOptions, onChange } = useRegexInputParser({ ...answer, flavor: "pcre2" });
+  const { update } = useActiveRegexEditor();
+  const handlePaste = useRegexPasteHandler({ allowLocationChange: false });
+  const replacement = useReplacementInputParser(result);
+  const isRunnable =
+    result.regex !== "" &&
+    !result.patternError &&
+    (!isSubstitution || replacement.result?.patternError === false);
+  const { check, submit } = useQuizSubmit(taskNumber, isRunnable);
+  return (
+    <>
+      <section aria-labelledby="quiz-task-description">
+        <PanelHeading id="quiz-task-description" text={t("Task description")}>
+          <MetaList wrap={false}>
+            <MetaListItem as="li">{t(difficultyLabels[difficulty])}</MetaListItem>
+            <MetaListItem as="li" color={hasSolved ? "positive" : undefined}>
+              {statusLabel}
+            </MetaListItem>
+            <MetaListItem as="li">
+              {isSubstitution ? t("Substitution") : t("Matching")}
+            </MetaListItem>
+          </MetaList>
+        </PanelHeading>
+        <div className={styles.description}>
+          <LazyMarkdownContainer>{description}</LazyMarkdownContainer>
+        </div>
+      </section>
+      <section className={styles.part} aria-labelledby="quiz-task-regex">
+        <PanelHeading id="quiz-task-regex" text={t("Regular expression")} />
+        <RegexInput
+          className={styles.input}
+          regex={answer.regex}
+          parserOptions={parserOptions}
+          extensions={treeviewHoverPlugin}
+          onCreate={focusAtStart}
+          onEnterClick={submit}
+          onRegexChange={onChange}
+          onRegexPaste={handlePaste}
+          onDelimiterChange={(delimiter) => update({ delimiter })}
+          onFlagsChange={(flags) => update({ flags })}
+        />
+      </section>
+      {isSubstitution && (
+        <section aria-labelledby="quiz-task-substitution">
+          <PanelHeading id="quiz-task-substitution" text={t("Substitution")} />
+          <SubstitutionInput
+            className={styles.input}
+            ariaLabel={t("Substitution")}
+            defaultValue={answer.substitution}
+            parserOptions={replacement.parserOptions}
+            onEnterClick={submit}
+            onChange={replacement.onChange}
+          />
+        </section>
+      )}
+      <div className={styles.check}>
+        <Button
+          color="primary"
+          icon={Check}
+          text={t("Check answer")}
+          loading={check.isLoading}
+          disabled={!isRunnable}
+          onClick={submit}
+        />
+        <span>
+          {answer.regex
+            ? t("Answer: {1} characters", getQuizScore(answer))
+            : t("Shorter answers rank higher")}
+        </span>
+      </div>
+      <div role="status">
+        <QuizCheckResult
+          check={check}
+          task={task}
+          onRetry={submit}
+          onShowStatistics={onShowStatistics}
+        />
+      </div>
+      {!hasSolved && (
+        <div className={styles.previous}>
+          <QuizAnswerView task={task} />
+        </div>
+      )}
+    </>
+  );
+}

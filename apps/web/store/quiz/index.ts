@@ -1,0 +1,2 @@
+export { loadQuizTasks, selectQuizTask, selectQuizTaskSolution } from "./quiz-answers.ts";
+export type { QuizTaskEntry } from "./quiz-slice.ts";
