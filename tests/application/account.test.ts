@@ -1,17 +1,7 @@
-import { chmodSync, writeFileSync } from "node:fs";
-import { userInfo } from "node:os";
-import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
-
-/** Stands for the program of the desktop's keyring. */
-const secretTool = `#!/bin/sh
-case "$1" in
-  store) cat > "$0.key" ;;
-  lookup) [ -e "$0.key" ] || exit 1; cat "$0.key" ;;
-esac
-`;
+import { addKeyring, signIn } from "../support/sign-in.ts";
 
 /** Asks the backend as the pages do. */
 const ask = (editor: Frame, method: string, path: string, data: object) =>
@@ -22,12 +12,9 @@ const ask = (editor: Frame, method: string, path: string, data: object) =>
   ] as const);
 
 test("a workspace saved without an account is opened by its link and taken into one", async () => {
-  const profile = createProfile();
-  writeFileSync(join(profile.folder, "secret-tool"), secretTool);
-  chmodSync(join(profile.folder, "secret-tool"), 0o700);
-  const environment = { PATH: `${profile.folder}:${process.env.PATH}` };
-  const { shell, getEditor, startAgain, errors } = await startApplication(profile.folder, {
-    environment,
+  const { folder } = createProfile();
+  const { shell, getEditor, startAgain, errors } = await startApplication(folder, {
+    environment: addKeyring(folder),
   });
   const first = await getEditor();
   await first.getByRole("textbox", { name: "Regular expression" }).fill("unsaved");
@@ -46,10 +33,7 @@ test("a workspace saved without an account is opened by its link and taken into 
   await expect.poll(readPattern, { timeout: 20_000 }).toBe("from the link");
 
   const opened = await getEditor();
-  await opened.getByRole("button", { name: "Account" }).click();
-  await opened.getByRole("menuitem", { name: "Sign in" }).click();
-  const account = opened.getByRole("button", { name: userInfo().username });
-  await account.waitFor();
+  const account = await signIn(opened);
   const claim = [{ action: "add", permalinkFragment, deleteCode }];
   expect(await ask(opened, "POST", "/api/workspace/claim", claim)).toHaveLength(1);
 
