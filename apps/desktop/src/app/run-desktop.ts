@@ -42,6 +42,7 @@ export async function runDesktop(host: DesktopHost, pagesFolder: string): Promis
     launches.dispatch({ type: "file", path: event.path });
   });
   application.on("secondInstance", (start) => {
+    if (launches.services?.workspace.closing.isClosing) return start.cancel();
     dispatchArguments(start.arguments, start.workingFolder);
     launches.services?.workspace.present().catch(report);
   });

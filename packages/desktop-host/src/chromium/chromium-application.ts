@@ -64,8 +64,12 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
   async requestSingleInstance(): Promise<"first" | "handed-over" | "unanswered"> {
     const { workingFolder } = this;
     const start = { arguments: this.arguments, workingFolder };
-    const result = await becomeSingleInstance(this.folders.userData, start, (second) =>
-      this.emit("secondInstance", second),
+    const result = await becomeSingleInstance(
+      this.folders.userData,
+      start,
+      (second) =>
+        !this.#isQuitting &&
+        !wasCancelled(({ cancel }) => this.emit("secondInstance", { ...second, cancel })),
     );
     if (typeof result === "string") return result;
     this.#instance = result;

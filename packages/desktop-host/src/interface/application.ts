@@ -43,7 +43,8 @@ export interface HostApplication extends EventSource<ApplicationEvents> {
 
 /** What happens to the program from outside. */
 export interface ApplicationEvents {
-  secondInstance: { arguments: readonly string[]; workingFolder: string };
+  /** When it is cancelled, the other start waits until this one has ended, and goes on itself. */
+  secondInstance: Cancellable & { arguments: readonly string[]; workingFolder: string };
   allWindowsClosed: undefined;
   beforeQuit: Cancellable & { isUnattended: boolean };
   willQuit: undefined;

@@ -54,9 +54,10 @@ export class MemoryApplication extends Events<ApplicationEvents> implements Host
 
   setApplicationId(): void {}
 
-  /** The user starts the program once more. */
-  startAgain(parameters: readonly string[] = [], workingFolder = this.workingFolder): void {
-    this.emit("secondInstance", { arguments: ["node", "main.ts", ...parameters], workingFolder });
+  /** The user starts the program once more; false when that start is to wait for the end of this one. */
+  startAgain(parameters: readonly string[] = [], workingFolder = this.workingFolder): boolean {
+    const start = { arguments: ["node", "main.ts", ...parameters], workingFolder };
+    return !wasCancelled(({ cancel }) => this.emit("secondInstance", { ...start, cancel }));
   }
 
   /** The last window is gone. */

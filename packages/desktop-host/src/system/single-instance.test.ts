@@ -21,7 +21,7 @@ const start = (name: string): Start => ({
 async function startIn(
   path: string,
   name: string,
-  onSecondStart: (start: Start) => void = () => {},
+  onSecondStart: (start: Start) => boolean = () => true,
 ) {
   const instance = await becomeSingleInstance(path, start(name), onSecondStart);
   if (typeof instance === "string") return instance;
@@ -35,11 +35,21 @@ test.each([
 ])("in %s, a second start hands over, and becomes the first after that", async (_, path) => {
   const heard: Start[] = [];
   const place = join(folder, path);
-  const first = await startIn(place, "a", (other) => heard.push(other));
+  const first = await startIn(place, "a", (other) => heard.push(other) > 0);
   expect(await startIn(place, "é.svlb")).toBe("handed-over");
   expect(heard).toEqual([start("é.svlb")]);
   if (typeof first !== "string") first.release();
   expect(await startIn(place, "c")).toBeTypeOf("object");
+});
+
+test("a start waits for one that is about to end", async () => {
+  let asked = 0;
+  const first = await startIn(folder, "a", () => {
+    if (++asked === 2 && typeof first !== "string") setImmediate(() => first.release());
+    return false;
+  });
+  expect(await startIn(folder, "b")).toBeTypeOf("object");
+  expect(asked).toBe(2);
 });
 
 test("of many starts after a killed one, exactly one goes on", async () => {
@@ -51,7 +61,7 @@ test("of many starts after a killed one, exactly one goes on", async () => {
 
   let handedOver = 0;
   const starts = Array.from({ length: 8 }, (_, index) =>
-    startIn(folder, String(index), () => handedOver++),
+    startIn(folder, String(index), () => ++handedOver > 0),
   );
   const results = await Promise.all(starts);
   const count = results.filter((result) => result === "handed-over").length;

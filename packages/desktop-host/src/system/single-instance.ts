@@ -1,11 +1,17 @@
 import { constants, mkdirSync, openSync, rmSync, statSync } from "node:fs";
 import { connect, createServer, type Server, type Socket } from "node:net";
+import { setTimeout } from "node:timers/promises";
 
 /** What one start of the program tells the one that runs already. */
 export interface Start {
   arguments: readonly string[];
   workingFolder: string;
 }
+
+/** False when the program is about to end: the other start then waits for that and goes on itself. */
+type TakeStart = (start: Start) => boolean;
+
+type Answer = "handed-over" | "ending" | "unanswered" | "nobody";
 
 export interface SingleInstance {
   /** Lets the next start be the first again. */
@@ -14,6 +20,9 @@ export interface SingleInstance {
 
 /** How long the start that runs already may take to answer, in milliseconds; it may be at work. */
 const ANSWER_LIMIT = 5000;
+
+/** How often a start looks whether the one before it has ended, in milliseconds. */
+const ENDING_INTERVAL = 100;
 
 /** How long starts may dispute who is the first, in milliseconds. */
 const DISPUTE_LIMIT = 5000;
@@ -26,16 +35,22 @@ const DISPUTE_LIMIT = 5000;
 export async function becomeSingleInstance(
   folder: string,
   start: Start,
-  onSecondStart: (start: Start) => void,
+  onSecondStart: TakeStart,
 ): Promise<SingleInstance | "handed-over" | "unanswered"> {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const path = getShortPath(folder, "instance.sock");
-  for (const end = Date.now() + DISPUTE_LIMIT; Date.now() < end; ) {
+  for (let end = Date.now() + DISPUTE_LIMIT; Date.now() < end; ) {
     const server = await listen(path, onSecondStart);
     if (server) return { release: () => void server.close() };
     const answer = await reach(path, start);
-    if (answer !== "nobody") return answer;
-    await removeAbandoned(path);
+    if (answer === "ending") {
+      await setTimeout(ENDING_INTERVAL);
+      end = Date.now() + DISPUTE_LIMIT;
+    } else if (answer === "nobody") {
+      await removeAbandoned(path);
+    } else {
+      return answer;
+    }
   }
   throw new Error(`The socket in ${folder} can be neither used nor removed.`);
 }
@@ -46,7 +61,7 @@ function getShortPath(folder: string, name: string): string {
 }
 
 /** Null when the path is taken. */
-function listen(path: string, onSecondStart: (start: Start) => void): Promise<Server | null> {
+function listen(path: string, onSecondStart: TakeStart): Promise<Server | null> {
   const server = createServer({ allowHalfOpen: true }, (socket) => receive(socket, onSecondStart));
   return new Promise((resolve, reject) => {
     server.once("error", (error: NodeJS.ErrnoException) =>
@@ -60,7 +75,7 @@ function listen(path: string, onSecondStart: (start: Start) => void): Promise<Se
   });
 }
 
-function receive(socket: Socket, onSecondStart: (start: Start) => void): void {
+function receive(socket: Socket, onSecondStart: TakeStart): void {
   let text = "";
   socket.setEncoding("utf8");
   socket.on("error", () => {});
@@ -68,20 +83,20 @@ function receive(socket: Socket, onSecondStart: (start: Start) => void): void {
     text += part;
   });
   socket.on("end", () => {
-    socket.end("received");
-    if (text) onSecondStart(JSON.parse(text));
+    const isTaken = text === "" || onSecondStart(JSON.parse(text));
+    socket.end(isTaken ? "handed-over" : "ending");
   });
 }
 
 /** Without a start it only asks whether somebody listens. */
-function reach(path: string, start?: Start): Promise<"handed-over" | "unanswered" | "nobody"> {
+function reach(path: string, start?: Start): Promise<Answer> {
   return new Promise((resolve) => {
     const socket = connect(path, () => socket.end(start ? JSON.stringify(start) : ""));
     socket.setTimeout(ANSWER_LIMIT, () => {
       resolve("unanswered");
       socket.destroy();
     });
-    socket.on("data", () => resolve("handed-over"));
+    socket.on("data", (answer) => resolve(String(answer) === "ending" ? "ending" : "handed-over"));
     socket.on("error", () => resolve("nobody"));
     socket.on("close", () => resolve("nobody"));
   });
@@ -97,7 +112,7 @@ async function removeAbandoned(path: string): Promise<void> {
     mkdirSync(lock);
   } catch (error) {
     if (!isTaken(error)) throw error;
-    await new Promise((resolve) => setTimeout(resolve, 20));
+    await setTimeout(20);
     const since = statSync(lock, { throwIfNoEntry: false })?.mtimeMs ?? Number.POSITIVE_INFINITY;
     if (Date.now() - since > 3000) rmSync(lock, { recursive: true, force: true });
     return;
