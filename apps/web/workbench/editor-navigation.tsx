@@ -24,11 +24,12 @@ export function EditorNavigation() {
           <EditorModeLinks />
         </Section>
       )}
-      {toolSections.map(({ title, tools }) => (
+      {toolSections.map(({ title, tools, OwnEntry }) => (
         <Section key={title} header={t(title)}>
           {tools.map((tool) => (
             <ToolEntry key={tool.capability} tool={tool} />
           ))}
+          {OwnEntry && <OwnEntry />}
         </Section>
       ))}
     </NavigationPanel>

@@ -1,5 +1,11 @@
 import type { TextKey } from "@sievelab/translations";
-import { benchmarkTool, debuggerTool, regexDiagramTool } from "../analysis/index.ts";
+import type { ComponentType } from "react";
+import {
+  benchmarkTool,
+  debuggerTool,
+  RedosAnalysisToolbarItem,
+  regexDiagramTool,
+} from "../analysis/index.ts";
 import { matchExporterTool } from "../exports/index.ts";
 import type { EditorTool } from "../frame/index.ts";
 import { codeGeneratorTool, formatRegexTool, unitTestCodeGeneratorTool } from "../tools/index.ts";
@@ -9,11 +15,17 @@ interface ToolSection {
   /** In English; translated where it is shown. */
   title: TextKey;
   tools: readonly EditorTool[];
+  /** The entry of a tool that works by itself. */
+  OwnEntry?: ComponentType;
 }
 
 /** The tools that the navigation offers. A feature with a tool adds it here. */
 export const toolSections: readonly ToolSection[] = [
-  { title: "Regex Tools", tools: [debuggerTool, regexDiagramTool, benchmarkTool, formatRegexTool] },
+  {
+    title: "Regex Tools",
+    tools: [debuggerTool, regexDiagramTool, benchmarkTool, formatRegexTool],
+    OwnEntry: RedosAnalysisToolbarItem,
+  },
   {
     title: "Output",
     tools: [codeGeneratorTool, unitTestCodeGeneratorTool, matchExporterTool, unitTestExporterTool],

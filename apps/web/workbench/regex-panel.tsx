@@ -1,5 +1,7 @@
+import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
-import { memo } from "react";
+import { memo, useCallback, useState } from "react";
+import { RedosAnalysisIndicator } from "../analysis/index.ts";
 import { MatchStatusBar } from "../editor/matches/index.ts";
 import {
   CurrentRegexInfoBadge,
@@ -28,6 +30,11 @@ export const RegexPanel = memo(function RegexPanel({
   const regex = useAppSelector(({ regexEditor }) => regexEditor.regex);
   const { update } = useActiveRegexEditor();
   const handlePaste = useRegexPasteHandler();
+  const [view, setView] = useState<EditorView | null>(null);
+  const handleCreate = useCallback((created: EditorView) => {
+    setView(created);
+    focusAtStart(created);
+  }, []);
   const hasFailed = useMatchRunState().status === "error";
   return (
     <section className={styles.panel} aria-labelledby="regex-heading">
@@ -35,6 +42,7 @@ export const RegexPanel = memo(function RegexPanel({
         <MetaList wrap={false} error={showMatches && regex !== "" && hasFailed}>
           {showMatches && <MatchStatusBar />}
           <CurrentRegexInfoBadge />
+          <RedosAnalysisIndicator view={view} />
         </MetaList>
       </PanelHeading>
       <RegexInput
@@ -42,7 +50,7 @@ export const RegexPanel = memo(function RegexPanel({
         regex={regex}
         parserOptions={parserOptions}
         extensions={treeviewHoverPlugin}
-        onCreate={focusAtStart}
+        onCreate={handleCreate}
         onRegexChange={onChange}
         onRegexPaste={handlePaste}
         onDelimiterChange={(delimiter) => update({ delimiter })}

@@ -150,9 +150,8 @@ export function createTrialEngine({ root, samples }: PatternParts) {
       const goOn = () =>
         count < to &&
         inner(index, (end) => {
-          // A round that takes nothing is the last one.
-          if (end === index) return count < from && next(end);
-          return round(count + 1, end, next);
+          // Of the rounds that need not be, one that takes nothing is the last.
+          return end === index && count >= from ? next(end) : round(count + 1, end, next);
         });
       const leave = () => count >= from && next(index);
       return behavior === "lazy" ? leave() || goOn() : goOn() || leave();

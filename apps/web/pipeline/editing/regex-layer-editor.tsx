@@ -1,4 +1,7 @@
+import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
+import { useState } from "react";
+import { RedosAnalysisIndicator } from "../../analysis/index.ts";
 import {
   RegexInfoBadge,
   RegexInput,
@@ -27,6 +30,7 @@ interface RegexLayerEditorProps {
 export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
   const { result: parserResult, parserOptions, onChange } = useRegexInputParser(layer);
   const { update } = useActiveRegexEditor();
+  const [view, setView] = useState<EditorView | null>(null);
   const handlePaste = useRegexPasteHandler({ allowLocationChange: false });
   return (
     <div className={styles.editor}>
@@ -35,6 +39,7 @@ export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
           <MetaList wrap={false} error={result.status === "error"}>
             <LayerStatusBadge result={result} />
             <RegexInfoBadge parserResult={parserResult} />
+            <RedosAnalysisIndicator view={view} />
           </MetaList>
         </PanelHeading>
         <RegexInput
@@ -42,6 +47,7 @@ export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
           regex={layer.regex}
           parserOptions={parserOptions}
           extensions={treeviewHoverPlugin}
+          onCreate={setView}
           onRegexChange={onChange}
           onRegexPaste={handlePaste}
           onDelimiterChange={(delimiter) => update({ delimiter })}

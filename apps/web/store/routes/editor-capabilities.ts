@@ -88,12 +88,6 @@ const requirements = {
 /** A tool of the editor, by name. */
 export type EditorCapability = keyof typeof requirements;
 
-/**
- * Tools that the application does not have yet, though what leads to them is there.
- * Whoever adds one takes it out of this list.
- */
-const missingTools = new Set<EditorCapability>(["redos-analysis"]);
-
 /** Decides about one tool; `hidden` are those that the route leaves out of its menu. */
 export function getCapabilityState(
   capability: EditorCapability,
@@ -138,7 +132,6 @@ export function useEditorCapability(
   const hasReplacement = useAppSelector((state) => selectHasReplacement(state, editorMode));
   const hasUnitTests = useAppSelector(({ unitTests }) => unitTests.tests.length > 0);
   const unitTestsFinished = useAppSelector(selectUnitTestsFinished);
-  if (missingTools.has(capability)) return { status: "hidden", message: "" };
   return getCapabilityState(capability, hiddenEditorCapabilities, {
     entryPoint,
     editorMode,

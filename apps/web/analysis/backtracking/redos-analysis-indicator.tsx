@@ -1,0 +1,51 @@
+import type { EditorView } from "@codemirror/view";
+import { t } from "@sievelab/translations";
+import { ShieldAlert } from "lucide-react";
+import { Suspense } from "react";
+import { firstView } from "../../page/index.ts";
+import { useAppSelector, useEditorCapability } from "../../store/index.ts";
+import {
+  ErrorBoundary,
+  IconButton,
+  SettingsDialogTrigger,
+  useLazyComponent,
+} from "../../ui/index.ts";
+import { RedosStatusBadge } from "./redos-status-badge.tsx";
+
+async function loadStatus() {
+  await firstView;
+  return (await import("./redos-analysis-status.tsx")).RedosAnalysisStatus;
+}
+
+/** Tells beside the heading of a pattern's input whether a crafted text could keep its engine busy. */
+export function RedosAnalysisIndicator({ view }: { view: EditorView | null }) {
+  const { status } = useEditorCapability("redos-analysis", "contextual");
+  const isOn = useAppSelector(({ settings }) => settings.analyzeRedos);
+  const { LazyComponent } = useLazyComponent(loadStatus);
+  if (status === "hidden") return null;
+  if (isOn) {
+    return (
+      <ErrorBoundary fallback={() => <RedosStatusBadge status="error" />}>
+        <Suspense fallback={<RedosStatusBadge status="loading" />}>
+          <LazyComponent view={view} isShown={status === "available"} />
+        </Suspense>
+      </ErrorBoundary>
+    );
+  }
+  return (
+    status === "available" && (
+      <SettingsDialogTrigger
+        payload="analyzeRedos"
+        render={
+          <IconButton
+            variant="ghost"
+            padding="none"
+            icon={ShieldAlert}
+            tooltip={t("ReDoS analysis is disabled in settings")}
+            aria-label={t("Edit ReDoS Settings")}
+          />
+        }
+      />
+    )
+  );
+}
