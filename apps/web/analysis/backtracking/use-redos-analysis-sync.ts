@@ -12,7 +12,7 @@ export function useRedosAnalysisSync(): void {
   const { regex: pattern = "", flavor, flags = "", delimiter = "" } = details ?? {};
   const isReady = details?.hasParsed && details.regexError !== EngineErrorCode.PATTERN_ERROR;
   const minimumSeverity = useAppSelector(({ settings }) => settings.redosAnalysisMinimumSeverity);
-  const [analyze, { reset }] = useRedosAnalysisMutation();
+  const [analyze] = useRedosAnalysisMutation();
 
   useEffect(() => {
     if (!isReady || !flavor || pattern === "") return;
@@ -25,8 +25,8 @@ export function useRedosAnalysisSync(): void {
     });
     return () => {
       // First, so that nobody sees it fail.
-      reset();
+      request.reset();
       request.abort();
     };
-  }, [analyze, reset, isReady, pattern, flavor, flags, delimiter, minimumSeverity]);
+  }, [analyze, isReady, pattern, flavor, flags, delimiter, minimumSeverity]);
 }
