@@ -45,6 +45,10 @@ const statuses = `
   POST   /api/quiz/verify/1                nobody 401  other 200  owner 200  moderator 200
   GET    /api/quiz/statistics/1            nobody 401  other 200  owner 200  moderator 200
 
+  GET    /api/assistant/usage              nobody 401  other 200  owner 200  moderator 200
+  POST   /api/assistant/regex              nobody 401  other 200  owner 200  moderator 200
+  POST   /api/assistant/pipeline           nobody 401  other 200  owner 200  moderator 200
+
   POST   /api/redos                        nobody 200  other 200  owner 200  moderator 200
 `;
 
@@ -64,10 +68,17 @@ const analysis = {
   redosOptions: { minimumSeverity: "low" },
 };
 
+const question = {
+  ...{ prompt: "a", selections: [], expectedOutput: null },
+  ...{ conversation: null, latestCandidate: null },
+  context: { tests: [], testStrings: [], layers: [], scope: null, defaultFlavor: "pcre2" },
+};
+
 /** Every member that one of the other requests reads. */
 const anything = {
   ...texts,
   ...analysis,
+  ...question,
   deleteCode: createSecret(),
   isFavorite: true,
   tags: ["tag"],

@@ -4,6 +4,7 @@ import { bodyLimit } from "hono/body-limit";
 import { HTTPException } from "hono/http-exception";
 import { routePath } from "hono/route";
 import { addAccount } from "./account/account.ts";
+import { type AssistantSettings, addAssistant } from "./assistant/assistant.ts";
 import { addBacktracking } from "./backtracking/backtracking.ts";
 import type { Database } from "./database/tables.ts";
 import { addLibrary } from "./library/library.ts";
@@ -22,6 +23,7 @@ export function createBackend(
   database: Database,
   desktopScheme: string,
   signInPages: SignInPages,
+  assistant: AssistantSettings = { askModel: null, allowance: null },
 ): Backend {
   const backend: Backend = new Hono();
   answerErrors(backend);
@@ -44,6 +46,7 @@ export function createBackend(
   addLibrary(backend, database);
   addQuiz(backend, database);
   addBacktracking(backend);
+  addAssistant(backend, database, assistant);
   addLinks(backend, database, desktopScheme);
   return backend;
 }
@@ -53,6 +56,8 @@ export function answerErrors(backend: Backend): void {
   backend.notFound((context) => context.json({ error: STATUS_CODES[404] }, 404));
   backend.onError((error, context) => {
     if (error instanceof HTTPException) {
+      const retryAfter = error.res?.headers.get("retry-after");
+      if (retryAfter) context.header("retry-after", retryAfter);
       return context.json({ error: error.message || STATUS_CODES[error.status] }, error.status);
     }
     // The route, not the address; the stack, not the whole error: those can hold secrets.

@@ -1,3 +1,4 @@
+export { ASSISTANT_LIMITS } from "./assistant-limits.ts";
 export { buildQueryString } from "./build-query-string.ts";
 export {
   DEFAULT_UPSTREAM,

@@ -1,5 +1,6 @@
 import type { WorkspaceContent } from "@sievelab/schemas";
 import { afterAll, beforeAll, describe } from "vitest";
+import type { AskModel } from "../assistant/chat-model.ts";
 import { createBackend } from "../backend.ts";
 import { openDatabase } from "../database/open-database.ts";
 import type { Database } from "../database/tables.ts";
@@ -62,10 +63,15 @@ export class TestServer {
   database!: Database;
   backend!: Backend;
   nobody!: Caller;
+  /** Stands for the assistant's model. */
+  askModel: AskModel = async () => '{"message":"Hello"}';
 
   async open(address: string): Promise<void> {
     this.database = await openDatabase(address);
-    this.backend = createBackend(this.database, "sievelab", signInByState);
+    this.backend = createBackend(this.database, "sievelab", signInByState, {
+      askModel: (messages) => this.askModel(messages),
+      allowance: { day: 4, month: 100 },
+    });
     this.nobody = new Caller(this.backend);
   }
 

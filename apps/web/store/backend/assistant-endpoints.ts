@@ -6,11 +6,9 @@ import type {
   RegexAssistantReply,
   RegexAssistantRequest,
 } from "@sievelab/schemas";
+import { ASSISTANT_LIMITS } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { api } from "./api.ts";
-
-/** How long an answer may take, in milliseconds. */
-const ANSWER_LIMIT = 315_000;
 
 /** How long to wait after too many questions when the service does not say, in milliseconds. */
 const STANDARD_COOLDOWN = 60_000;
@@ -82,7 +80,7 @@ export const assistantApi = api.injectEndpoints({
         url: "/api/assistant/regex",
         method: "POST",
         body,
-        timeout: ANSWER_LIMIT,
+        timeout: ASSISTANT_LIMITS.timeoutMs,
         responseHandler,
       }),
       transformErrorResponse: toRequestError,
@@ -96,7 +94,7 @@ export const assistantApi = api.injectEndpoints({
         url: "/api/assistant/pipeline",
         method: "POST",
         body,
-        timeout: ANSWER_LIMIT,
+        timeout: ASSISTANT_LIMITS.timeoutMs,
         responseHandler,
       }),
       transformErrorResponse: toRequestError,

@@ -1,0 +1,142 @@
+import {
+  editorPipelineLayerSchema,
+  flavorSchema,
+  type PipelineAssistantReply,
+  type RegexAssistantReply,
+} from "@sievelab/schemas";
+import { ASSISTANT_LIMITS } from "@sievelab/shared";
+import { HTTPException } from "hono/http-exception";
+import * as v from "valibot";
+import type { Database, User } from "../database/tables.ts";
+import { type Backend, readBody, requireUser } from "../requests.ts";
+import { secretSchema } from "../secrets.ts";
+import {
+  type Allowance,
+  countAnswer,
+  getUsage,
+  readAllowance,
+  requireAllowance,
+} from "./allowance.ts";
+import { type AskModel, readModelSettings } from "./chat-model.ts";
+import { keepConversation, readConversation } from "./conversations.ts";
+import { pipelineInstructions, regexInstructions } from "./instructions.ts";
+import { readPipelineAnswer, readRegexAnswer } from "./proposals.ts";
+
+/** What the server has to know to answer questions. */
+export interface AssistantSettings {
+  /** Null where there is no model to ask. */
+  askModel: AskModel | null;
+  allowance: Allowance | null;
+}
+
+export function readAssistantSettings(environment: NodeJS.ProcessEnv): AssistantSettings {
+  return {
+    askModel: readModelSettings(environment),
+    allowance: readAllowance(environment.SIEVELAB_ASSISTANT_ALLOWANCE),
+  };
+}
+
+/** The most that is sent to the model with one question, in UTF-16 code units. */
+const LONGEST_QUESTION = 200_000;
+
+const questionEntries = {
+  prompt: v.pipe(v.string(), v.nonEmpty(), v.maxLength(ASSISTANT_LIMITS.promptLength)),
+  selections: v.pipe(v.array(v.unknown()), v.maxLength(ASSISTANT_LIMITS.selectionCount)),
+  conversation: v.nullable(secretSchema),
+  latestCandidate: v.unknown(),
+};
+
+const regexQuestionSchema = v.object({
+  ...questionEntries,
+  context: v.looseObject({
+    tests: v.pipe(v.array(v.unknown()), v.maxLength(ASSISTANT_LIMITS.testCount)),
+    testStrings: v.pipe(v.array(v.unknown()), v.maxLength(ASSISTANT_LIMITS.testStringCount)),
+  }),
+});
+
+const pipelineQuestionSchema = v.object({
+  ...questionEntries,
+  context: v.object({
+    layers: v.array(editorPipelineLayerSchema),
+    scope: v.nullable(v.object({ startKey: v.string(), endKey: v.string() })),
+    defaultFlavor: flavorSchema,
+  }),
+  expectedOutput: v.nullable(v.object({ value: v.string() })),
+});
+
+/** Answers questions about patterns and pipelines with the help of a language model. */
+export function addAssistant(
+  backend: Backend,
+  database: Database,
+  { askModel, allowance }: AssistantSettings,
+): void {
+  /** Asks the model, and keeps the conversation once the answer can be read. */
+  async function answer<Answer extends { message: string }>(
+    user: User,
+    { conversation, latestCandidate, ...question }: v.InferOutput<typeof regexQuestionSchema>,
+    instructions: string,
+    read: (text: string) => Answer,
+  ) {
+    if (!askModel) throw new HTTPException(503);
+    requireAllowance(await getUsage(database, allowance, user.id));
+    const earlier = await readConversation(database, user.id, conversation);
+    const summary = JSON.stringify(latestCandidate ?? null);
+    const content = JSON.stringify({
+      ...question,
+      latestCandidate: summary.slice(0, ASSISTANT_LIMITS.summaryLength),
+    });
+    if (content.length > LONGEST_QUESTION) throw new HTTPException(413);
+    const result = read(
+      await askModel([
+        { role: "system", content: instructions },
+        ...earlier,
+        { role: "user", content },
+      ]),
+    );
+    if (allowance) await countAnswer(database, user.id);
+    return {
+      ...result,
+      conversation: await keepConversation(database, user.id, [
+        ...earlier,
+        { role: "user", content: question.prompt },
+        { role: "assistant", content: result.message },
+      ]),
+      usage: await getUsage(database, allowance, user.id),
+    };
+  }
+
+  backend.get("/api/assistant/usage", async (context) => {
+    const user = requireUser(context);
+    if (!askModel) throw new HTTPException(503);
+    return context.json(await getUsage(database, allowance, user.id));
+  });
+
+  backend.post("/api/assistant/regex", async (context) => {
+    const user = requireUser(context);
+    const question = await readBody(regexQuestionSchema, context);
+    const reply = await answer(user, question, regexInstructions, readRegexAnswer);
+    return context.json(reply satisfies RegexAssistantReply);
+  });
+
+  backend.post("/api/assistant/pipeline", async (context) => {
+    const user = requireUser(context);
+    const { context: pipeline, ...question } = await readBody(pipelineQuestionSchema, context);
+    const { layers, scope, defaultFlavor } = pipeline;
+    const start = scope ? layers.findIndex(({ key }) => key === scope.startKey) : 0;
+    const end = scope ? layers.findIndex(({ key }) => key === scope.endKey) + 1 : layers.length;
+    if (start < 0 || (end <= start && scope)) throw new HTTPException(400);
+    // The model sees and replaces only the layers that may change.
+    const open = layers.slice(start, end);
+    const asked = {
+      ...question,
+      context: { layers: open, defaultFlavor, tests: [], testStrings: [] },
+    };
+    const reply = await answer(user, asked, pipelineInstructions, (text) =>
+      readPipelineAnswer(text, open),
+    );
+    return context.json({
+      ...reply,
+      layers: reply.layers && [...layers.slice(0, start), ...reply.layers, ...layers.slice(end)],
+    } satisfies PipelineAssistantReply);
+  });
+}
