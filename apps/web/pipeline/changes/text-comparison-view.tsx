@@ -62,7 +62,7 @@ export function TextComparisonView({ comparison, output }: TextComparisonViewPro
       role="group"
       aria-label={label}
       className={styles.column}
-      style={{ gridRow: `2 / span ${shown.length}` }}
+      style={{ gridArea: `2 / ${side === "input" ? 1 : 2} / span ${shown.length}` }}
     >
       {shown.map((row, index) => (
         <Line
@@ -101,9 +101,13 @@ export function TextComparisonView({ comparison, output }: TextComparisonViewPro
       )}
       {limit < rows.length ? (
         // Another element after each step: one that stays in view is not reported again.
-        <div key={limit} ref={watchEnd} className={styles.end} />
+        <div key={limit} ref={watchEnd} className={styles.end} style={{ gridRow: limit + 2 }} />
       ) : (
-        isCut && <p className={styles.end}>{t("There are more changes than are shown here.")}</p>
+        isCut && (
+          <p className={styles.end} style={{ gridRow: rows.length + 2 }}>
+            {t("There are more changes than are shown here.")}
+          </p>
+        )
       )}
     </div>
   );

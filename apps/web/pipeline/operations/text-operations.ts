@@ -60,7 +60,11 @@ function removeDuplicates(input: string): Transformation {
 
 /** Sorts by UTF-16 code units; lines of the same text keep their order, also when they descend. */
 function sortLines(input: string, direction: "ascending" | "descending"): Transformation {
-  const lines = splitLines(input);
+  const lines = splitLines(input).map(({ text, separator }) => ({
+    // A copy: what only points into a long text takes three times as long to compare.
+    text: [text.slice(0, 1), text.slice(1)].join(""),
+    separator,
+  }));
   const before = direction === "ascending" ? -1 : 1;
   const sorted = lines.toSorted((a, b) => {
     if (a.text < b.text) return before;
