@@ -24,6 +24,7 @@ import type {
 import type { ConversionState } from "./repair/conversion-rule.ts";
 import { type Refresh, runRepairLoop } from "./repair/repair-loop.ts";
 import { assignRules } from "./rules/assign-rules.ts";
+import { chainGroupNames } from "./rules/groups.ts";
 import type { RuleContext } from "./rules/rule-context.ts";
 import { startWrapperRule } from "./rules/start-wrapper.ts";
 
@@ -47,8 +48,15 @@ export function convertPattern(
 ): ConvertedPattern {
   const graph = buildConversionGraph(source);
   const choices = findChoices(source.tokens);
-  const previous = listPrevious(graph);
-  const context: RuleContext = { graph, source, target, mode, choices, previous };
+  const context: RuleContext = {
+    graph,
+    source,
+    target,
+    mode,
+    choices,
+    namesakes: chainGroupNames(graph),
+    previous: listPrevious(graph),
+  };
   const requirements = assignRules(context);
   const { env, flags: sourceFlags } = source.state;
   const flags = convertGlobalFlags(sourceFlags.initial, env.flavor, target.flavor, requirements);

@@ -4,7 +4,7 @@ import type { ConversionNode } from "../graph/conversion-graph.ts";
 import type { ConversionRule } from "../repair/conversion-rule.ts";
 import { anchorRule } from "./anchors.ts";
 import { charClassRule, getOnlyMember } from "./char-classes.ts";
-import { chainGroupNames, groupRule } from "./groups.ts";
+import { groupRule } from "./groups.ts";
 import { textRule } from "./literals.ts";
 import { commentRule, inlineModifierRule } from "./modifiers.ts";
 import { propertyRule } from "./properties.ts";
@@ -24,7 +24,6 @@ export function assignRules(context: RuleContext): ConversionRequirements {
     javascriptUnicodeSets: false,
     leadingFlags: [],
   };
-  chainGroupNames(context);
   // Rules may add nodes of their own, with rules of their own.
   for (const node of [...context.graph.nodes]) {
     const { token } = node;

@@ -1,6 +1,11 @@
 import { type KindOf, ParserErrorCode, type StateView, type TokenOf } from "@sievelab/regex-parser";
 import { canReenter } from "../analysis/engine-differences.ts";
-import { type ConversionNode, observe, type SourceFragment } from "../graph/conversion-graph.ts";
+import {
+  type ConversionGraph,
+  type ConversionNode,
+  observe,
+  type SourceFragment,
+} from "../graph/conversion-graph.ts";
 import type { TargetRegion } from "../graph/target-regions.ts";
 import { code, createIssue, message, warning } from "../messages.ts";
 import type { ConversionMessage } from "../records.ts";
@@ -133,29 +138,36 @@ function simplifyName(name: string): string {
   return name.replace(/[^A-Za-z0-9]/g, "").replace(/^[0-9]+/, "");
 }
 
-/** Has groups that share a name, or may come to share one, decided one after the other. */
-export function chainGroupNames({ graph }: Pick<RuleContext, "graph">): void {
+/**
+ * Has groups that share a name, or may come to share one, decided one after the other. Gives the group before each that has
+ * its name already.
+ */
+export function chainGroupNames(graph: ConversionGraph): Map<ConversionNode, ConversionNode> {
   const latest = new Map<string, ConversionNode>();
+  const namesakes = new Map<ConversionNode, ConversionNode>();
   for (const node of graph.nodes) {
     const { token } = node;
     if (token?.type !== "group" || !token.subpattern) continue;
     for (const name of new Set([token.subpattern, simplifyName(token.subpattern)])) {
       if (name === "") continue;
-      observe(node, latest.get(name));
+      const earlier = latest.get(name);
+      observe(node, earlier);
+      if (earlier?.token?.type === "group" && earlier.token.subpattern === token.subpattern) {
+        namesakes.set(node, earlier);
+      }
       latest.set(name, node);
     }
   }
+  return namesakes;
 }
 
 function namedGroupRule(
   token: GroupToken,
   node: ConversionNode,
-  { graph, source, target }: RuleContext,
+  { namesakes, source, target }: RuleContext,
 ): ConversionRule {
   const sourceName = token.subpattern ?? "";
-  const earlier = graph.nodes
-    .slice(0, node.order)
-    .findLast((other) => other.token?.type === "group" && other.token.subpattern === sourceName);
+  const earlier = namesakes.get(node);
   const isDuplicate = earlier !== undefined;
   const { flavor } = source.state.env;
   const meetsDotnet = flavor !== target.flavor && [flavor, target.flavor].includes("dotnet");

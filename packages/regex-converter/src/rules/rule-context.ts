@@ -19,6 +19,8 @@ export interface RuleContext {
   mode: ConversionMode;
   /** Of the source. */
   choices: Choices;
+  /** The last group before a group that has the same name. */
+  namesakes: ReadonlyMap<ConversionNode, ConversionNode>;
   /** The node that spells what stands right before a node. */
   previous: ReadonlyMap<ConversionNode, ConversionNode>;
 }

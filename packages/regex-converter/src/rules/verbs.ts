@@ -1,4 +1,4 @@
-import type { Token, TokenOf } from "@sievelab/regex-parser";
+import type { StateView, Token, TokenOf } from "@sievelab/regex-parser";
 import type { ConversionNode } from "../graph/conversion-graph.ts";
 import type { TargetRegion } from "../graph/target-regions.ts";
 import { message, warning } from "../messages.ts";
@@ -25,12 +25,6 @@ export function verbRule(
 ): ConversionRule {
   const hasVerbs = listSyntax(target.flavor).some(({ type }) => type === "verb");
   const isUnicodeSetting = token.isStartVerb && token.verbName.startsWith("UTF");
-  const replaceFailure = (body: string): RuleOutput => ({
-    emission: {
-      body,
-      reason: message("This expression always fails, just like the original failure verb."),
-    },
-  });
   return {
     requirements: {
       unicodeMode:
@@ -48,32 +42,39 @@ export function verbRule(
     },
     rewrite(state, present, rejected) {
       if (rejected.length === 0) return present;
-      let next: RuleOutput | undefined;
-      if (hasVerbs) {
-        next = undefined;
-      } else if (token.isStartVerb && followedSettings.has(token.verbName)) {
-        const reason = message(
-          "The converter uses this setting when translating the affected tokens.",
-        );
-        next = { emission: { body: "", reason } };
-      } else if (isIndependentMark(token, source.tokens)) {
-        const reason = message(
-          "This mark reports the matching path but does not affect which text matches.",
-        );
-        next = {
-          emission: { body: "", reason },
-          warnings: [warning("mark-reporting-semantics", token.position)],
-        };
-      } else if (isFailure(token)) {
-        const ahead = getGroupTexts(getStateAt(node, state), "negative-lookahead");
-        const isFirst = rejected.length === 1 && ahead !== undefined;
-        next = replaceFailure(isFirst ? ahead.opening + ahead.closing : "[^\\s\\S]");
-      }
-      const isNew =
-        next && !rejected.some(({ output }) => emissionsEqual(output.emission, next.emission));
-      return next && isNew ? next : giveUp(token, present, rejected.at(-1)?.reason);
+      const outputs = hasVerbs
+        ? []
+        : listSubstitutes(token, source.tokens, getStateAt(node, state));
+      const next = outputs.find(
+        ({ emission }) => !rejected.some(({ output }) => emissionsEqual(output.emission, emission)),
+      );
+      return next ?? giveUp(token, present, rejected.at(-1)?.reason);
     },
   };
+}
+
+/** What stands for a verb where the target has none; nothing for those that steer the engine. */
+function listSubstitutes(
+  token: VerbToken,
+  tokens: readonly Token[],
+  state: StateView,
+): RuleOutput[] {
+  if (token.isStartVerb && followedSettings.has(token.verbName)) {
+    const reason = message("The converter uses this setting when translating the affected tokens.");
+    return [{ emission: { body: "", reason } }];
+  }
+  if (isIndependentMark(token, tokens)) {
+    const reason = message(
+      "This mark reports the matching path but does not affect which text matches.",
+    );
+    const warnings = [warning("mark-reporting-semantics", token.position)];
+    return [{ emission: { body: "", reason }, warnings }];
+  }
+  if (!isFailure(token)) return [];
+  const reason = message("This expression always fails, just like the original failure verb.");
+  const ahead = getGroupTexts(state, "negative-lookahead");
+  const bodies = [...(ahead ? [ahead.opening + ahead.closing] : []), "[^\\s\\S]"];
+  return bodies.map((body) => ({ emission: { body, reason } }));
 }
 
 /** Whether a mark is there to be reported only, and no verb skips to it. */
