@@ -22,6 +22,8 @@ export interface RuleOutput {
   isApproximate?: boolean;
   /** The rule gives up: there is nothing to check. */
   isFinal?: boolean;
+  /** Each alternative of the lookbehind is one of its own. */
+  isSplit?: boolean;
   /** The output is built of lookarounds. */
   isAssertion?: boolean;
   /** The anchor that was chosen. */

@@ -12,6 +12,7 @@ import { quantifierRule } from "./quantifiers.ts";
 import { isSameReference, referenceRule } from "./references.ts";
 import { keepOrReport, type RuleContext } from "./rule-context.ts";
 import { shorthandRule } from "./shorthands.ts";
+import { alternatorRule } from "./split-lookbehinds.ts";
 import { verbRule } from "./verbs.ts";
 import { wordBoundaryRule } from "./word-boundaries.ts";
 
@@ -98,6 +99,7 @@ function createRule(
     case "error-token":
       return keepOrReport(token, node, () => false);
     case "alternator":
+      return alternatorRule(token, node, context);
     case "js-char-class-quote":
       return keepOrReport(token, node, ({ first }) => first?.type === token.type);
     default:

@@ -93,7 +93,8 @@ function emptyClassRule(
 ): ConversionRule {
   const set = negate(emptySet, token.negated);
   return {
-    requirements: { unicodeMode: needsUnicodeMode(token, context) },
+    // Both spellings are negated classes.
+    requirements: { unicodeMode: context.target.flavor === "rust" },
     validate: ({ regions }) =>
       setsEqual(set, getTokensSet(regions.get(node)?.tokens ?? [])) ? undefined : "meaning",
     rewrite(_state, present, rejected) {

@@ -20,6 +20,7 @@ import { getGroupTexts, type SlotValues } from "../target/target-syntax.ts";
 import { conditionalRule } from "./conditionals.ts";
 import { convertModifierFlags, switchesFlags, toModifierSlots } from "./modifiers.ts";
 import { checkRegion, getStateAt, giveUp, giveUpWith, type RuleContext } from "./rule-context.ts";
+import { hasLookbehindAlternatives, splittingRule } from "./split-lookbehinds.ts";
 
 type GroupToken = TokenOf<"group">;
 type GroupKind = KindOf<"group">;
@@ -37,8 +38,10 @@ export function groupRule(
       return namedGroupRule(token, node, context);
     case "conditional":
       return conditionalRule(token, node, context);
-    default:
-      return plainGroupRule(token, node, context);
+    default: {
+      const rule = plainGroupRule(token, node, context);
+      return hasLookbehindAlternatives(token) ? splittingRule(token, node, rule) : rule;
+    }
   }
 }
 

@@ -64,6 +64,12 @@ export function getWhitespaceSet(
 
 const asciiWord = rangesSet(upper, lower, digits, [95, 95]);
 
+const posixWord: CharacterSet = {
+  ranges: [[95, 95]],
+  properties: categoriesSet("L", "Mn", "Nd").properties,
+  negated: false,
+};
+
 /** The characters of words where shorthands know all scripts; absent where that is not known. */
 const unicodeWord: Partial<Record<RegexFlavor, CharacterSet>> = {
   python: unite([rangesSet([95, 95]), categoriesSet("L", "N")]),
@@ -72,6 +78,8 @@ const unicodeWord: Partial<Record<RegexFlavor, CharacterSet>> = {
   dotnet: categoriesSet("L", "Mn", "Nd", "Pc"),
   java: unicodeWordWithJoiners(),
   rust: unicodeWordWithJoiners(),
+  posix_ere: posixWord,
+  posix_bre: posixWord,
 };
 
 function unicodeWordWithJoiners(): CharacterSet {
@@ -110,15 +118,36 @@ export const asciiClasses: Readonly<Record<string, CharacterSet>> = {
   xdigit: rangesSet(digits, [65, 70], [97, 102]),
 };
 
-/** What PCRE's named classes hold where they know all scripts. */
-export const pcreUnicodeClasses: Readonly<Record<string, CharacterSet>> = {
+const commonUnicodeClasses = {
   alpha: categoriesSet("L"),
-  alnum: categoriesSet("L", "N"),
   lower: categoriesSet("Ll"),
   upper: categoriesSet("Lu"),
+};
+
+const pcreUnicodeClasses: Readonly<Record<string, CharacterSet>> = {
+  ...commonUnicodeClasses,
+  alnum: categoriesSet("L", "N"),
   cntrl: categoriesSet("Cc"),
   blank: horizontalSpaces,
 };
+
+const posixUnicodeClasses: Readonly<Record<string, CharacterSet>> = {
+  ...commonUnicodeClasses,
+  alnum: categoriesSet("L", "Nd"),
+  cntrl: categoriesSet("Cc", "Cf", "Zl", "Zp"),
+  punct: categoriesSet("P"),
+  blank: { ranges: [[9, 9]], properties: categoriesSet("Zs").properties, negated: false },
+};
+
+/** What the named classes hold where they know all scripts, as far as that is known. */
+export const unicodeClasses: Partial<Record<RegexFlavor, Readonly<Record<string, CharacterSet>>>> =
+  {
+    // The older library keeps its control characters to ASCII.
+    pcre: { ...pcreUnicodeClasses, cntrl: rangesSet([0, 31], [127, 127]) },
+    pcre2: pcreUnicodeClasses,
+    posix_ere: posixUnicodeClasses,
+    posix_bre: posixUnicodeClasses,
+  };
 
 export const decimalDigits = categoriesSet("Nd");
 

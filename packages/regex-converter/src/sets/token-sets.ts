@@ -21,7 +21,7 @@ import {
   getWhitespaceSet,
   getWordSet,
   horizontalSpaces,
-  pcreUnicodeClasses,
+  unicodeClasses,
   verticalSpaces,
 } from "./flavor-sets.ts";
 
@@ -81,13 +81,7 @@ export function getPosixClassSet(token: TokenOf<"posix-class">): CharacterSet | 
   if (posixClass === "space") set = getWhitespaceSet(flavor, token);
   else if (isUnicode && posixClass === "digit") set = decimalDigits;
   else if (isUnicode && posixClass === "word") set = getWordSet(flavor, "unicode");
-  else if (isUnicode) {
-    const isPcre = flavor === "pcre" || flavor === "pcre2";
-    // The older PCRE keeps its control characters to ASCII.
-    if (flavor !== "pcre" || posixClass !== "cntrl") {
-      set = isPcre ? pcreUnicodeClasses[posixClass] : undefined;
-    }
-  }
+  else if (isUnicode) set = unicodeClasses[flavor]?.[posixClass];
   return set && negate(set, negated);
 }
 
