@@ -80,8 +80,9 @@ test("the pointer zooms, selects and moves the window over the trace", async () 
   expect([await isEnabled("Zoom out"), await isEnabled("Reset zoom")]).toEqual([false, false]);
   const [strip, rows] = [graph.locator("canvas").first(), graph.locator("canvas").last()];
 
-  // The first row holds the attempts; what is selected is cleared by another click.
-  const attempt = { position: { x: 30, y: 15 } };
+  // The first row holds the attempts; what is selected is cleared by another click. The element that
+  // scrolls lies over the picture.
+  const attempt = { position: { x: 30, y: 15 }, force: true };
   await rows.click(attempt);
   await inspector.getByText("Match found").waitFor();
   await rows.click(attempt);
@@ -99,7 +100,7 @@ test("the pointer zooms, selects and moves the window over the trace", async () 
   await press("Reset zoom");
   await inspector.getByText("Select an operation").waitFor();
   await expect.poll(() => isEnabled("Zoom out")).toBe(false);
-  await rows.hover();
+  await rows.hover({ force: true });
   await page.mouse.wheel(0, -300);
   await expect.poll(() => isEnabled("Zoom out")).toBe(true);
   expect(page.errors).toEqual([]);

@@ -1,5 +1,7 @@
 import { type TextKey, t } from "@sievelab/translations";
-import { showToast, useNewFeatureIndicator } from "../../page/index.ts";
+import { useLayoutEffect, useRef } from "react";
+import { flushSync } from "react-dom";
+import { appEvents, showToast, useNewFeatureIndicator } from "../../page/index.ts";
 import { ShortcutHint, useShortcuts } from "../../shortcuts/index.ts";
 import { type CapabilityState, useEditorCapability } from "../../store/index.ts";
 import { IconButton, NavButton, NewIndicator } from "../../ui/index.ts";
@@ -7,9 +9,16 @@ import { usePanelLayout } from "../layout/panel-layout.ts";
 import type { EditorTool } from "./editor-tool.tsx";
 
 /** Gives the function that opens the tool, or says why it cannot be used. */
-function useOpenTool({ open }: EditorTool, { message }: CapabilityState): () => void {
+function useOpenTool({ open }: EditorTool, state: CapabilityState): () => void {
   const { closeDrawer } = usePanelLayout().left;
+  const latestState = useRef(state);
+  useLayoutEffect(() => {
+    latestState.current = state;
+  }, [state]);
   return () => {
+    // What the tool lacks may have been typed a moment ago.
+    flushSync(() => appEvents.emit("flush:state"));
+    const { message } = latestState.current;
     if (message !== "") {
       showToast(message, { type: "warning" });
       return;
@@ -36,7 +45,7 @@ export function ToolHost({ tool }: { tool: EditorTool }) {
             },
           ]
         : [],
-    [tool, state.message],
+    [tool],
     { enabled: state.status !== "hidden" },
   );
   return dialog;

@@ -129,24 +129,26 @@ export function FlamegraphChart({
   return (
     <>
       <canvas ref={overview} className={styles.overview} onPointerDown={pressOverview} />
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys and buttons do the same */}
-      <div
-        ref={rows}
-        className={styles.rows}
-        onScroll={({ currentTarget }) => onScroll(currentTarget.scrollTop)}
-        onPointerDown={pressRows}
-        onPointerMove={(event) => event.buttons === 0 && setHovered(findBlock(event))}
-        onPointerLeave={() => setHovered(null)}
-        onDoubleClick={(event) => {
-          const block = findBlock(event);
-          if (block === null) return;
-          const [start, end] = [blocks.start[block]!, blocks.end[block]!];
-          onEventsChange(fitWindow(start, end - start, eventCount));
-        }}
-      >
+      <div className={styles.rows}>
         <canvas ref={chart} />
-        {/* As high as all rows, so that the browser's own scroll bar leads through them. */}
-        <div style={{ height: rowCount * (theme?.rowHeight ?? 0) - height }} />
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys and buttons do the same */}
+        <div
+          ref={rows}
+          className={styles.scroller}
+          onScroll={({ currentTarget }) => onScroll(currentTarget.scrollTop)}
+          onPointerDown={pressRows}
+          onPointerMove={(event) => event.buttons === 0 && setHovered(findBlock(event))}
+          onPointerLeave={() => setHovered(null)}
+          onDoubleClick={(event) => {
+            const block = findBlock(event);
+            if (block === null) return;
+            const [start, end] = [blocks.start[block]!, blocks.end[block]!];
+            onEventsChange(fitWindow(start, end - start, eventCount));
+          }}
+        >
+          {/* As high as all rows, so that the browser's own scroll bar leads through them. */}
+          <div style={{ height: rowCount * (theme?.rowHeight ?? 0) }} />
+        </div>
       </div>
     </>
   );
