@@ -1,5 +1,6 @@
+import { randomBytes } from "node:crypto";
 import { readFileSync, rmSync, writeFileSync } from "node:fs";
-import { mkdtemp, rm } from "node:fs/promises";
+import { mkdir, rm } from "node:fs/promises";
 import { basename, join } from "node:path";
 
 const PREFIX = ".sievelab-export-";
@@ -23,9 +24,11 @@ export class TemporaryFolder {
 
   /** Gives `action` a new folder inside another one; only one at a time is remembered. */
   async use<Result>(parent: string, action: (folder: string) => Promise<Result>): Promise<Result> {
-    const folder = await mkdtemp(join(parent, PREFIX));
+    const folder = join(parent, PREFIX + randomBytes(3).toString("hex"));
+    // First, so that there is no moment at which a kill leaves an unknown folder.
+    this.#remember(folder);
     try {
-      this.#remember(folder);
+      await mkdir(folder, { mode: 0o700 });
       return await action(folder);
     } finally {
       await rm(folder, { recursive: true, force: true });
