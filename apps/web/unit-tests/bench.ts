@@ -1,6 +1,7 @@
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { UnitTest } from "@sievelab/schemas";
+import type { Frame } from "playwright-core";
 import { createProfile, startApplication } from "../../../tests/support/application.ts";
 import { getMedian, timeKeys } from "../../../tests/support/key-times.ts";
 
@@ -14,27 +15,28 @@ const PAUSE = 600;
 
 /** Tells how long a thousand tests take, and what a key press in the pattern takes meanwhile. */
 export async function bench(): Promise<{ name: string; ratio: number; note: string }[]> {
-  const [run, key] = await timeTests("pcre2", TEST_COUNT);
-  const [scriptRun] = await timeTests("javascript", TEST_COUNT);
-  const [, quietKey] = await timeTests("pcre2", 1);
-  const describeRun = (time: number) => `${time.toFixed(0)} ms by the goal of ${GOAL} ms`;
-  return [
-    { name: "1,000 unit tests with PCRE2", ratio: run / GOAL, note: describeRun(run) },
-    {
-      name: "1,000 unit tests with JavaScript",
-      ratio: scriptRun / GOAL,
-      note: describeRun(scriptRun),
-    },
-    {
-      name: "a key press in the pattern while 1,000 unit tests run",
-      ratio: key / quietKey,
-      note: `${key.toFixed(0)} ms until it is painted, ${quietKey.toFixed(0)} ms with one test`,
-    },
-  ];
+  const results: { name: string; ratio: number; note: string }[] = [];
+  for (const [flavor, label] of [
+    ["pcre2", "PCRE2"],
+    ["javascript", "JavaScript"],
+  ] as const) {
+    const time = await openTests(flavor, TEST_COUNT, timeRuns);
+    const note = `${time.toFixed(0)} ms by the goal of ${GOAL} ms`;
+    results.push({ name: `1,000 unit tests with ${label}`, ratio: time / GOAL, note });
+  }
+  const quiet = await openTests("pcre2", 1, timeTyping);
+  const busy = await openTests("pcre2", TEST_COUNT, timeTyping);
+  const note = `${busy.toFixed(0)} ms until it is painted, ${quiet.toFixed(0)} ms with one test`;
+  const name = "a key press in the pattern while 1,000 unit tests run";
+  return [...results, { name, ratio: busy / quiet, note }];
 }
 
-/** Opens a workspace with tests. Gives the medians of their runs and of key presses, in milliseconds. */
-async function timeTests(flavor: string, count: number): Promise<[run: number, key: number]> {
+/** Opens a workspace with tests, and measures something there. */
+async function openTests(
+  flavor: string,
+  count: number,
+  measure: (editor: Frame) => Promise<number>,
+): Promise<number> {
   const profile = createProfile();
   const file = join(profile.folder, "tests.svlb");
   writeFileSync(file, createWorkspaceFile(flavor, count));
@@ -42,18 +44,26 @@ async function timeTests(flavor: string, count: number): Promise<[run: number, k
   try {
     const editor = await application.getEditor();
     await editor.getByText(/^\d+ \/ \d+ passed$/).waitFor();
-    const runs: number[] = [];
-    while (runs.length < RUNS) {
-      const time = editor.evaluate(timeRun);
-      await application.window.keyboard.press("Control+Enter");
-      runs.push(await time);
-    }
-    await editor.getByRole("textbox", { name: "Regular expression" }).press("End");
-    return [getMedian(runs), await timeKeys(editor, KEYSTROKES, PAUSE)];
+    return await measure(editor);
   } finally {
     await application.kill();
     await profile.remove();
   }
+}
+
+async function timeRuns(editor: Frame): Promise<number> {
+  const runs: number[] = [];
+  while (runs.length < RUNS) {
+    const time = editor.evaluate(timeRun);
+    await editor.page().keyboard.press("Control+Enter");
+    runs.push(await time);
+  }
+  return getMedian(runs);
+}
+
+async function timeTyping(editor: Frame): Promise<number> {
+  await editor.getByRole("textbox", { name: "Regular expression" }).press("End");
+  return timeKeys(editor, KEYSTROKES, PAUSE);
 }
 
 function createWorkspaceFile(flavor: string, count: number): string {
@@ -84,7 +94,10 @@ function createWorkspaceFile(flavor: string, count: number): string {
   return JSON.stringify({ format: "sievelab-workspace", version: 1, workspace });
 }
 
-/** Waits for the next run, and gives the time it takes: meanwhile its results cannot be exported. */
+/**
+ * Waits for the next run, and gives the time it takes: meanwhile its results cannot be exported. It must
+ * last longer than a frame.
+ */
 async function timeRun(): Promise<number> {
   let start: number | null = null;
   while (true) {

@@ -1,7 +1,7 @@
 import { BLANK_PATH } from "./wire.ts";
 
-/** The site of the page that frames a window's views. */
-export const FRAME_ORIGIN = "http://frame.localhost";
+/** The site of the page that frames a window's views, and the window's first title. */
+export const FRAME_ORIGIN = "http://sievelab.localhost";
 
 const editorOrigin = "svlb://editor";
 const viewOrigin = /^http:\/\/view-\d+\.localhost(?=\/|$)/;

@@ -40,9 +40,12 @@ export class BrowserPipe {
       };
       this.#process.on("error", (error) => end(`Chromium could not be started: ${error.message}`));
       this.#process.on("exit", (code, signal) => {
-        // What a crash left of it would go on writing into its folder.
-        if (code !== 0) this.kill();
-        end(`Chromium ended with ${signal ?? `code ${code}`}.\n${lastWords()}`.trim());
+        if (code !== 0) {
+          // What a crash left of it would go on writing into its folder.
+          this.kill();
+          console.error(lastWords());
+        }
+        end(`Chromium ended with ${signal ?? `code ${code}`}.`);
       });
     });
   }

@@ -1,9 +1,11 @@
 import { spawn } from "node:child_process";
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
+import type { ThemeSource } from "../desktop-host.ts";
 import { hasDisplay } from "../system/display.ts";
 import { FRAME_ORIGIN } from "./addresses.ts";
 import { BrowserPipe } from "./browser-pipe.ts";
+import { prepareProfile } from "./browser-profile.ts";
 import { findChromium } from "./find-chromium.ts";
 import { FramePage } from "./frame-page.ts";
 import { Protocol, type ProtocolSession } from "./protocol.ts";
@@ -11,8 +13,8 @@ import { Protocol, type ProtocolSession } from "./protocol.ts";
 export interface BrowserOptions {
   /** Where Chromium keeps what belongs to the pages. */
   folder: string;
-  /** The name by which the desktop groups the program's windows. */
-  windowClass: string;
+  /** The title of the windows, and the name by which the desktop groups them. */
+  name: string;
   /** Opens a port for test programs; its number stands in the folder's file DevToolsActivePort. */
   opensPort: boolean;
 }
@@ -34,6 +36,13 @@ const quietFlags = [
   "--test-type",
 ];
 
+/** The colour of a window that shows nothing yet is that of the system's dialogs. */
+const firstColors: Record<ThemeSource, NodeJS.ProcessEnv> = {
+  system: {},
+  light: { GTK_THEME: "Adwaita" },
+  dark: { GTK_THEME: "Adwaita:dark" },
+};
+
 /** The running Chromium with its windows. */
 export class Browser {
   readonly session: ProtocolSession;
@@ -49,10 +58,11 @@ export class Browser {
 
   /** `prepare` sees each window's page before it loads. */
   constructor(
-    { folder, windowClass, opensPort }: BrowserOptions,
+    { folder, name, opensPort }: BrowserOptions,
+    theme: ThemeSource,
     prepare: (frame: FramePage) => void,
   ) {
-    this.#flags = [`--user-data-dir=${folder}`, `--class=${windowClass}`, ...quietFlags];
+    this.#flags = [`--user-data-dir=${folder}`, `--class=${name.toLowerCase()}`, ...quietFlags];
     // Only an ordinary user can have a sandbox.
     if (process.getuid?.() === 0) this.#flags.push("--no-sandbox");
     if (this.#isHeadless) this.#flags.push("--headless=new");
@@ -62,6 +72,7 @@ export class Browser {
     ];
 
     mkdirSync(folder, { recursive: true });
+    prepareProfile(folder);
     const protocol = new Protocol();
     this.session = protocol.browser;
     this.firstFrame = this.#expectFrame();
@@ -69,7 +80,11 @@ export class Browser {
       this.#program,
       [...this.#flags, ...ownFlags, ...this.#windowFlags()],
       // Else the reports would lie among those of the user's own browser.
-      { ...process.env, BREAKPAD_DUMP_LOCATION: join(folder, "Crash Reports") },
+      {
+        ...process.env,
+        ...firstColors[theme],
+        BREAKPAD_DUMP_LOCATION: join(folder, "Crash Reports"),
+      },
       (message) => protocol.receive(message),
     );
     protocol.connect(this.#pipe);

@@ -65,7 +65,7 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
     pageFiles: options.pageFiles,
     browser: {
       folder: join(userDataFolder, "browser"),
-      windowClass: name.toLowerCase(),
+      name,
       opensPort,
     },
     messages,

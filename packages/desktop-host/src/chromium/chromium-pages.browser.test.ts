@@ -309,6 +309,21 @@ test("a page that was taken over gains nothing by what it sends", async () => {
   expect(view.page.documentId).toBe(documentId);
 });
 
+test("a link under the pointer shows no address, and leads where it did", async () => {
+  const link = '<a href="/next#x">Next</a>';
+  tests.files.set("/links", `<!doctype html>${link}<script>onhashchange = () => {}</script>`);
+  const page = await tests.openView("svlb://editor/links");
+  const menus = collect(page, "contextMenuRequested");
+  const next = page.frame.getByRole("link", { name: "Next" });
+  await next.hover();
+  expect(await next.getAttribute("href")).toBeNull();
+  await next.click({ button: "right" });
+  await expect.poll(() => menus[0]?.linkAddress).toBe("svlb://editor/next#x");
+  await next.focus();
+  await next.press("Enter");
+  await expect.poll(() => page.view.page.address).toBe("svlb://editor/next#x");
+});
+
 test("an answer that is too long for the browser fails, and the browser lives on", async () => {
   const { frame } = await tests.openView();
   tests.answer = async () => new Response(new Uint8Array(80_000_000));

@@ -59,6 +59,8 @@ export class ChromiumTheme extends Events<{ changed: undefined }> implements Hos
     const features =
       this.#source === "system" ? [] : [{ name: "prefers-color-scheme", value: this.#source }];
     frame.session.post("Emulation.setEmulatedMedia", { features });
+    // The developer tools take the emulation back when they open; the frame must not follow that.
+    void frame.call("setTheme", this.#source).catch(() => {});
   }
 
   #change(change: () => void): void {

@@ -220,7 +220,7 @@ test("dropped files go to the page, and to the shell when the page does not take
   expect(await taken).toBe("chromium-windows.browser.test.ts");
   expect(dropped).toEqual([file]);
   expect([tests.page.url(), a.view.page.address]).toEqual([
-    "http://frame.localhost/",
+    "http://sievelab.localhost/",
     "svlb://editor/",
   ]);
 });

@@ -65,14 +65,16 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
 
   constructor(options: WindowsOptions) {
     this.#options = options;
-    this.#pageFiles = new PageFiles(options.pageFiles);
+    this.#pageFiles = new PageFiles(options.pageFiles, options.browser.name);
     this.messages = options.messages;
     this.storage = options.storage;
   }
 
   async start(): Promise<void> {
     const { theme } = this.#options;
-    const browser = new Browser(this.#options.browser, (frame) => theme.addFrame(frame));
+    const browser = new Browser(this.#options.browser, theme.source, (frame) =>
+      theme.addFrame(frame),
+    );
     this.#browser = browser;
     this.#requests = new RequestServer(browser.session, {
       pageFiles: this.#pageFiles,
@@ -215,11 +217,12 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
 
   /** Connects a new window's framing page with what all windows share. */
   async #prepare(opening: Promise<FramePage>): Promise<FramePage> {
-    const { menus } = this.#options;
+    const { menus, theme } = this.#options;
     const frame = await opening;
     frame.on("menuItem", ({ item }) => menus.click(item));
     frame.on("key", ({ press, handled }) => handled || this.pressKey(press));
     frame.session.on("Inspector.targetCrashed", () => this.onVanished());
+    void frame.call("setTheme", theme.source);
     void frame.call("setMenuBar", menus.getBar());
     void frame.call("zoomViews", this.zoomFactor);
     return frame;

@@ -6,11 +6,13 @@ import type { BridgeSettings } from "./wire.ts";
 /** What the host itself shows and runs in its pages, read from the folder that was built for it. */
 export class PageFiles {
   readonly #folder: string;
+  readonly #title: string;
   readonly #icons: string[] = [];
   #bridge: Promise<string> | null = null;
 
-  constructor(folder: string) {
+  constructor(folder: string, title: string) {
     this.#folder = folder;
+    this.#title = title;
   }
 
   /** Makes the first answers quicker, while there is nothing to answer yet. */
@@ -27,10 +29,23 @@ export class PageFiles {
   /** A file of the page that frames a window's views. */
   async readFrameFile({ pathname }: URL): Promise<Response> {
     const icon = pathname.startsWith("/icon/") && this.#icons[Number(pathname.slice(6))];
-    const path = icon || join(this.#folder, pathname === "/" ? "frame.html" : pathname);
+    if (pathname === "/") return this.#createFrame();
+    const path = icon || join(this.#folder, pathname);
     return new Response(await readFile(path), {
       headers: { "content-type": getContentType(path) },
     });
+  }
+
+  /** Named at once: until it has a title, the window would show an address. */
+  async #createFrame(): Promise<Response> {
+    const document = await readFile(join(this.#folder, "frame.html"), "utf8");
+    const title = `<title>${this.#title.replace(/[<&]/g, "")}</title>`;
+    return new Response(
+      document.replace("<title></title>", () => title),
+      {
+        headers: { "content-type": "text/html; charset=utf-8" },
+      },
+    );
   }
 
   /** The script that runs in a view before the page's own, with the shell's bridge inside. */

@@ -1,4 +1,4 @@
-import type { KeyPress, MessageBox, Rectangle } from "../desktop-host.ts";
+import type { KeyPress, MessageBox, Rectangle, ThemeSource } from "../desktop-host.ts";
 
 /** What travels between the host and the scripts that it runs in its pages, as JSON. */
 
@@ -82,6 +82,7 @@ export interface FrameCommands {
   setTitle(title: string): void;
   setIcon(url: string): void;
   setBackground(color: string): void;
+  setTheme(source: ThemeSource): void;
   setLeastSize(width: number, height: number): void;
   setEnabled(isEnabled: boolean): void;
   setMenuBar(items: FrameMenuItem[]): void;

@@ -66,5 +66,6 @@ async function askZenity(
   if (code === 0) return output;
   // It answers 1 when the user cancels, but also when it has no screen.
   if (code === 1 && !errors.includes("cannot open display")) return null;
-  throw new Error(`The file dialog could not be shown. ${errors}`.trim());
+  console.error(`zenity ended with code ${code}.`, errors);
+  throw new Error("The file dialog could not be shown.");
 }

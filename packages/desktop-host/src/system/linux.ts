@@ -6,9 +6,11 @@ import { runProgram } from "./run-program.ts";
 const OPENING_LIMIT = 5000;
 
 async function open(target: string): Promise<string> {
-  const opening = runProgram("xdg-open", [target]).then(({ code, errors }) =>
-    code === 0 ? "" : errors.trim() || `No program opens ${target}.`,
-  );
+  const opening = runProgram("xdg-open", [target]).then(({ code, errors }) => {
+    if (code === 0) return "";
+    console.error(`xdg-open ended with code ${code}.`, errors);
+    return `No program was found that opens ${target}.`;
+  });
   const started = new Promise<string>((resolve) => setTimeout(resolve, OPENING_LIMIT, "").unref());
   return Promise.race([opening, started]);
 }

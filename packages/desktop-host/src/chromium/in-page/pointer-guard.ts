@@ -4,7 +4,14 @@
  * that the page makes no use of; without it they are refused.
  */
 export function guardPointer(takeFiles?: (files: File[]) => void): void {
-  addEventListener("wheel", (event) => event.ctrlKey && event.preventDefault(), { passive: false });
+  const keepZoom = (event: WheelEvent) => event.ctrlKey && event.preventDefault();
+  const guardWheel = () => {
+    removeEventListener("wheel", keepZoom);
+    addEventListener("wheel", keepZoom, { passive: false });
+  };
+  guardWheel();
+  // The browser forgets the listener of a page that loads out of sight, and zooms without asking it.
+  for (const type of ["focus", "pointerover"]) addEventListener(type, guardWheel, { once: true });
   for (const type of ["mousedown", "mouseup"] as const) {
     addEventListener(type, (event) => event.button > 2 && event.preventDefault(), true);
   }

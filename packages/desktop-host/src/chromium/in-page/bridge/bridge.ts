@@ -4,6 +4,7 @@ import { guardKeys } from "../key-guard.ts";
 import { connect, createBridgeHost } from "./connection.ts";
 import { reportContextMenu } from "./context-menu.ts";
 import { reportDroppedFiles } from "./dropped-files.ts";
+import { hideAddresses } from "./hide-addresses.ts";
 import { keepFocus } from "./keep-focus.ts";
 import { guardLeaving } from "./leaving.ts";
 import { ownHistory } from "./own-history.ts";
@@ -17,6 +18,7 @@ export function startBridge(settings: BridgeSettings, startShell: BridgeScript):
   const { storage, state } = connection.ask({ type: "start" }) as DocumentStart;
   shareStorage(connection, storage);
   ownHistory(connection, state);
+  hideAddresses();
   guardLeaving(connection, offerTooltipStrip(connection));
   reportDroppedFiles(connection);
   guardKeys((press, handled) => connection.post({ type: "key", press, handled }));

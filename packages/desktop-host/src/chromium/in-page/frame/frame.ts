@@ -37,6 +37,9 @@ const commands: FrameCommands = {
   setBackground(color) {
     document.body.style.background = color;
   },
+  setTheme(source) {
+    document.documentElement.style.colorScheme = source === "system" ? "" : source;
+  },
   setLeastSize(width, height) {
     container.style.minWidth = `${width}px`;
     container.style.minHeight = `${height}px`;

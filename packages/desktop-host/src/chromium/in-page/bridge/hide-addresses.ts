@@ -1,0 +1,44 @@
+/**
+ * Keeps the browser from showing the address of a link that the pointer or the focus is on. Those of
+ * the application's own links mean nothing to anybody. Meanwhile the link does without its address,
+ * and it gets it back before a press or a key can follow it.
+ */
+export function hideAddresses(): void {
+  let hidden: HTMLAnchorElement | null = null;
+  /** What the link had. Its address comes back first, or it would lose the focus. */
+  let attributes: { name: string; before: string | null }[] = [];
+
+  const restore = () => {
+    const link = hidden;
+    hidden = null;
+    for (const { name, before } of attributes) {
+      if (name === "href" && link?.hasAttribute(name)) continue;
+      if (before === null) link?.removeAttribute(name);
+      else link?.setAttribute(name, before);
+    }
+    attributes = [];
+  };
+  const hide = (event: Event) => {
+    const link = event.composedPath().find((target) => target instanceof HTMLAnchorElement);
+    if (link === hidden && !link?.hasAttribute("href")) return;
+    restore();
+    if (!link || link.origin !== location.origin || link.hasAttribute("download")) return;
+    attributes = ["href", "tabindex", "role"].map((name) => ({
+      name,
+      before: link.getAttribute(name),
+    }));
+    hidden = link;
+    if (!link.hasAttribute("role")) link.setAttribute("role", "link");
+    // Else a link with the focus would lose it.
+    if (!link.hasAttribute("tabindex")) link.tabIndex = 0;
+    link.removeAttribute("href");
+  };
+
+  for (const type of ["pointerover", "pointermove"] as const) {
+    addEventListener(type, (event) => event.buttons === 0 && hide(event), true);
+  }
+  addEventListener("focusin", hide, true);
+  for (const type of ["pointerdown", "keydown", "click", "auxclick", "contextmenu", "dragstart"]) {
+    addEventListener(type, restore, true);
+  }
+}
