@@ -47,6 +47,7 @@ export { loadEngineAhead } from "./flavor-worker-client.ts";
 export { probeJavaScriptEngine } from "./probe-javascript-engine.ts";
 export { getRegexParserOptions } from "./regex-parser-options.ts";
 export {
+  createEngineRunner,
   createMatchRunner,
   createSubstRunner,
   type FailedRun,

@@ -35,8 +35,12 @@ export interface SubstRunner {
   dispose(): void;
 }
 
-export function createMatchRunner(): MatchRunner {
-  const client = new FlavorWorkerClient(takeLoadedClient);
+type MatchClient = FlavorWorkerClient<MatchPayload, MatchWorkerOptions, MatchWorkerResult>;
+type SubstClient = FlavorWorkerClient<SubstPayload, SubstWorkerOptions, SubstWorkerResult>;
+
+export function createMatchRunner(
+  client: MatchClient = new FlavorWorkerClient(takeLoadedClient),
+): MatchRunner {
   return {
     async runMatch(payload, options) {
       const outcome = await client.run(payload, options);
@@ -49,11 +53,20 @@ export function createMatchRunner(): MatchRunner {
   };
 }
 
-export function createSubstRunner(): SubstRunner {
-  const client = new FlavorWorkerClient<SubstPayload, SubstWorkerOptions, SubstWorkerResult>();
+export function createSubstRunner(client: SubstClient = new FlavorWorkerClient()): SubstRunner {
   return {
     runSubst: (payload, options) => client.run(payload, options),
     dispose: () => client.dispose(),
+  };
+}
+
+/** Does both in one worker, for those who ask for one after the other. */
+export function createEngineRunner(): MatchRunner & SubstRunner {
+  // The workers answer either kind of request, each with its own kind of result.
+  const client: unknown = new FlavorWorkerClient();
+  return {
+    ...createMatchRunner(client as MatchClient),
+    ...createSubstRunner(client as SubstClient),
   };
 }
 

@@ -4,6 +4,8 @@ import type { ToastData } from "../ui/index.ts";
 
 /** What a short notice to the user may have beside its message. */
 export interface ToastOptions extends ToastData {
+  /** An open notice with the same id is changed into this one. */
+  id?: string;
   type?: "info" | "success" | "warning" | "error";
   title?: ReactNode;
   /** When it closes by itself, in milliseconds; 0 leaves that to the user. */

@@ -5,6 +5,7 @@ import { type EditorSurroundings, EditorSurroundingsContext } from "../editor/te
 import { DetailsPanel, PageLayout, ToolHost } from "../frame/index.ts";
 import { PublishDialog } from "../library/index.ts";
 import { useAppSelector, useEditorRoute } from "../store/index.ts";
+import { FlavorConversionProvider } from "../tools/index.ts";
 import { EditorNavigation } from "./editor-navigation.tsx";
 import { useEditorPageTitle } from "./editor-page-meta.ts";
 import { toolSections } from "./editor-tools.ts";
@@ -24,7 +25,9 @@ export function EditorPageLayout() {
             <Outlet />
           </PatternSuggestionsProvider>
         </main>
-        <DetailsPanel />
+        <FlavorConversionProvider>
+          <DetailsPanel />
+        </FlavorConversionProvider>
         <SaveDialogs />
         <PublishDialog />
         {toolSections

@@ -8,7 +8,12 @@ import {
 } from "../analysis/index.ts";
 import { matchExporterTool } from "../exports/index.ts";
 import type { EditorTool } from "../frame/index.ts";
-import { codeGeneratorTool, formatRegexTool, unitTestCodeGeneratorTool } from "../tools/index.ts";
+import {
+  codeGeneratorTool,
+  converterTool,
+  formatRegexTool,
+  unitTestCodeGeneratorTool,
+} from "../tools/index.ts";
 import { unitTestExporterTool } from "../unit-tests/index.ts";
 
 interface ToolSection {
@@ -23,7 +28,7 @@ interface ToolSection {
 export const toolSections: readonly ToolSection[] = [
   {
     title: "Regex Tools",
-    tools: [debuggerTool, regexDiagramTool, benchmarkTool, formatRegexTool],
+    tools: [debuggerTool, regexDiagramTool, converterTool, benchmarkTool, formatRegexTool],
     OwnEntry: RedosAnalysisToolbarItem,
   },
   {

@@ -13,11 +13,6 @@ import {
 } from "./regex-editor-state.ts";
 import type { RegexParseSummary } from "./regex-parse-summary.ts";
 
-/** Says whether the user chose a flavour; only then a conversion of the pattern is offered. */
-interface FlavorChangeMeta {
-  userInitiated: boolean;
-}
-
 const regexEditorSlice = createSlice({
   name: "regexEditor",
   initialState: () => createRegexEditorState(),
@@ -27,17 +22,8 @@ const regexEditorSlice = createSlice({
     },
 
     /** Keeps the flags that mean the same in both flavours; the delimiter is the new one's first. */
-    regexFlavorChanged: {
-      reducer(state, { payload }: PayloadAction<RegexFlavor, string, FlavorChangeMeta>) {
-        applyRegexChange(state, switchFlavor(state, payload));
-      },
-      prepare: (
-        flavor: RegexFlavor,
-        { userInitiated = false }: Partial<FlavorChangeMeta> = {},
-      ) => ({
-        payload: flavor,
-        meta: { userInitiated },
-      }),
+    regexFlavorChanged(state, { payload }: PayloadAction<RegexFlavor>) {
+      applyRegexChange(state, switchFlavor(state, payload));
     },
 
     regexFlagsChanged(state, { payload }: PayloadAction<string>) {

@@ -1,7 +1,7 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { Settings } from "lucide-react";
 import { getFlavorInfo } from "../../../engines/index.ts";
-import { trackEvent } from "../../../page/index.ts";
+import { appEvents, trackEvent } from "../../../page/index.ts";
 import {
   getFlushedState,
   regexFlavorChanged,
@@ -30,7 +30,8 @@ export function RegexFlavorMenu({ onValueChange, ...rest }: RegexFlavorMenuProps
 
   function handleChange(chosen: RegexFlavor) {
     if (isEmbedded || getFlushedState(store).regexEditor.flavor === chosen) return;
-    store.dispatch(regexFlavorChanged(chosen, { userInitiated: true }));
+    store.dispatch(regexFlavorChanged(chosen));
+    appEvents.emit("regex:flavorSwitched");
     trackEvent("editor.flavor_changed", { flavor: chosen });
     onValueChange?.(chosen);
   }

@@ -1,0 +1,101 @@
+import { Dialog } from "@base-ui/react/dialog";
+import { t } from "@sievelab/translations";
+import { useId, useState } from "react";
+import { getFlavorInfo } from "../../../engines/index.ts";
+import {
+  convertedPatternToEditorInput,
+  type Settings,
+  settingsUpdated,
+  useActiveRegexEditor,
+  useAppDispatch,
+  useAppSelector,
+  useAppStore,
+  useEditorRoute,
+} from "../../../store/index.ts";
+import { Button, FullscreenDialogLayout, SegmentedControl } from "../../../ui/index.ts";
+import { toConverterSource } from "../converter-source.ts";
+import type { ConverterOpening } from "../converter-tool.ts";
+import { ComparisonTable } from "./comparison-table.tsx";
+import { ConversionFindings } from "./conversion-findings.tsx";
+import { ConversionPreview } from "./conversion-preview.tsx";
+import styles from "./regex-converter-dialog-popup.module.css";
+import { useConverterComparison } from "./use-converter-comparison.ts";
+
+type ConversionMode = Settings["regexConversionMode"];
+
+/** Shows side by side what becomes of the pattern in every flavour, and one of them from near. */
+export function RegexConverterDialogPopup(opening: ConverterOpening) {
+  const store = useAppStore();
+  const dispatch = useAppDispatch();
+  const { editorMode } = useEditorRoute();
+  const { canEditRegex, update } = useActiveRegexEditor();
+  const mode = useAppSelector(({ settings }) => settings.regexConversionMode);
+  const [source] = useState(
+    () => opening.source ?? toConverterSource(store.getState().regexEditor, editorMode),
+  );
+  const [selectedFlavor, setSelectedFlavor] = useState(opening.targetFlavor ?? source.sourceFlavor);
+  const [selectedKey, setSelectedKey] = useState(source.testStrings[0]?.key);
+  const rows = useConverterComparison(source);
+  const selectedRow = rows.find(({ flavor }) => flavor === selectedFlavor)!;
+  const { conversion } = selectedRow;
+  const previewId = useId();
+
+  const setMode = (regexConversionMode: ConversionMode) =>
+    void dispatch(settingsUpdated({ regexConversionMode }));
+
+  return (
+    <FullscreenDialogLayout
+      title={t("Regex Converter")}
+      footerLeading={
+        <div className={styles.priority}>
+          {t("Prioritize:")}
+          <SegmentedControl
+            aria-label={t("Prioritize")}
+            sizing="content"
+            value={mode}
+            onValueChange={setMode}
+            items={[
+              { value: "loose", label: t("Shorter pattern") },
+              { value: "exact", label: t("Closer matching") },
+            ]}
+          />
+        </div>
+      }
+      footerActions={
+        <Dialog.Close
+          disabled={!canEditRegex || !conversion}
+          onClick={() =>
+            conversion && update(convertedPatternToEditorInput(conversion, editorMode))
+          }
+          render={
+            <Button
+              color="primary"
+              text={t("Load {1} into editor", getFlavorInfo(selectedFlavor).label)}
+            />
+          }
+        />
+      }
+    >
+      <div className={styles.panes}>
+        <div className={styles.comparison}>
+          <ComparisonTable
+            rows={rows}
+            source={source}
+            selectedFlavor={selectedFlavor}
+            onSelect={setSelectedFlavor}
+            previewId={previewId}
+          />
+          <ConversionFindings row={selectedRow} onTryExact={() => setMode("exact")} />
+        </div>
+        <ConversionPreview
+          key={selectedFlavor}
+          id={previewId}
+          row={selectedRow}
+          source={source}
+          selectedKey={selectedKey}
+          onSelectKey={setSelectedKey}
+        />
+      </div>
+    </FullscreenDialogLayout>
+  );
+}

@@ -1,0 +1,72 @@
+import { parseRegex } from "@sievelab/regex-parser";
+import type { EditorMode } from "@sievelab/shared";
+import { useContext } from "react";
+import { createMemoryRouter, RouterProvider } from "react-router";
+import { RegexFlavorMenu } from "../../editor/pattern/index.ts";
+import { getRegexParserOptions } from "../../engines/index.ts";
+import { drawPage } from "../../frame/page-around.fixture.tsx";
+import {
+  createRegexEditorState,
+  createTestString,
+  type RegexEditorState,
+  type RouteHandle,
+  regexFlagsChanged,
+  regexFlavorChanged,
+  regexParsed,
+  type Settings,
+  toRegexParseSummary,
+} from "../../store/index.ts";
+import { Button, FlavorConversionContext } from "../../ui/index.ts";
+import { converterTool, FlavorConversionProvider } from "../index.ts";
+
+interface ConverterPageOptions
+  extends Partial<Pick<RegexEditorState, "regex" | "flags" | "flavor" | "substString">> {
+  texts?: string[];
+  editorMode?: EditorMode;
+  settings?: Partial<Settings>;
+}
+
+function RepeatedOffer() {
+  const offer = useContext(FlavorConversionContext);
+  return offer && <Button text="Repeated offer" onClick={offer.onConvert} />;
+}
+
+/** Opens what the converter adds to an editor, with a menu that switches the flavour. */
+export async function openConverterPage({
+  texts = [],
+  editorMode = "match",
+  settings = {},
+  ...pattern
+}: ConverterPageOptions) {
+  const handle: RouteHandle = { editorMode, editorRegexSource: "regex-editor" };
+  const element = (
+    <FlavorConversionProvider>
+      <RegexFlavorMenu trigger={<Button text="Flavor" />} />
+      <RepeatedOffer />
+      {converterTool.dialog}
+    </FlavorConversionProvider>
+  );
+  const store = await drawPage(
+    <RouterProvider router={createMemoryRouter([{ path: "/", handle, element }])} />,
+    (state) => ({
+      settings: { ...state.settings, ...settings },
+      regexEditor: {
+        ...createRegexEditorState({ testStrings: texts.map(createTestString) }),
+        ...pattern,
+      },
+    }),
+  );
+  const { regex, ...config } = store.getState().regexEditor;
+  const parserOptions = getRegexParserOptions(config);
+  store.dispatch(regexParsed(toRegexParseSummary(parseRegex(regex, parserOptions), parserOptions)));
+  return {
+    openConverter: converterTool.open,
+    setFlags: (flags: string) => store.dispatch(regexFlagsChanged(flags)),
+    /** As a workspace does that is loaded. */
+    setFlavor: (flavor: RegexEditorState["flavor"]) => store.dispatch(regexFlavorChanged(flavor)),
+    read() {
+      const { regex, flags, flavor, substString } = store.getState().regexEditor;
+      return { regex, flags, flavor, substString };
+    },
+  };
+}

@@ -1,0 +1,97 @@
+import { expect, test } from "vitest";
+import { openModulePage } from "../../../../../tests/support/browser.ts";
+
+type Options = Parameters<typeof import("../converter-page.fixture.tsx")["openConverterPage"]>[0];
+
+async function open(options: Options) {
+  const page = await openModulePage();
+  const editor = await page.evaluateHandle(async (options) => {
+    const fixture = await import("/apps/web/tools/converter/converter-page.fixture.tsx");
+    return fixture.openConverterPage(options);
+  }, options);
+  const repeatedOffer = page.getByRole("button", { name: "Repeated offer" });
+  return {
+    page,
+    editor,
+    repeatedOffer,
+    press: (name: string) => page.getByRole("button", { name, exact: true }).click(),
+    read: () => editor.evaluate(({ read }) => read()),
+    async switchTo(label: string) {
+      await page.getByRole("button", { name: "Flavor" }).click();
+      await page.getByRole("menuitemradio", { name: label, exact: true }).click();
+    },
+  };
+}
+
+const pattern = { regex: "(?<year>\\d+)\\h", flags: "gi" };
+
+test("a pattern is converted when the user says so, and back", async () => {
+  const { page, press, read, switchTo, repeatedOffer } = await open(pattern);
+  await switchTo("Python");
+  const switched = { ...pattern, flavor: "python", substString: "" };
+  expect(await read()).toEqual(switched);
+  await press("Just once");
+  await page.getByText("Conversion to Python").waitFor();
+  expect(await read()).toMatchObject({ regex: expect.stringMatching(/^\(\?P<year>/), flags: "gi" });
+  await repeatedOffer.waitFor({ state: "detached" });
+  await press("Undo");
+  expect(await read()).toEqual(switched);
+  expect(page.errors).toEqual([]);
+});
+
+test("a replacement is converted with its pattern", async () => {
+  const { page, press, read, switchTo } = await open({
+    regex: "(a)",
+    flags: "g",
+    substString: "[$1]",
+    editorMode: "substitution",
+  });
+  await switchTo("Python");
+  await press("Just once");
+  await page.getByText("Converted to Python").waitFor();
+  expect(await read()).toMatchObject({ regex: "(a)", substString: "[\\g<1>]" });
+  await press("Undo");
+  expect(await read()).toMatchObject({ regex: "(a)", substString: "[$1]" });
+});
+
+test("what was changed since is not taken back", async () => {
+  const { page, editor, press, read, switchTo } = await open(pattern);
+  await switchTo("Python");
+  await press("Just once");
+  const undo = page.getByRole("button", { name: "Undo" });
+  await undo.waitFor();
+  await editor.evaluate(({ setFlags }) => setFlags("g"));
+  await undo.waitFor({ state: "detached" });
+  expect(await read()).toMatchObject({ regex: expect.stringMatching(/^\(\?P<year>/), flags: "g" });
+});
+
+test("the settings decide, and are changed from the offer", async () => {
+  const { page, press, switchTo, repeatedOffer } = await open(pattern);
+  await switchTo("Python");
+  await press("Always");
+  await page.getByText("Conversion to Python").waitFor();
+  await switchTo("JavaScript");
+  await page.getByText("Conversion to JavaScript").waitFor();
+  await repeatedOffer.waitFor({ state: "detached" });
+});
+
+test("who never wants to be asked still finds the offer beside the errors", async () => {
+  const { page, press, switchTo, repeatedOffer } = await open(pattern);
+  await switchTo("Python");
+  await press("Never");
+  const question = page.getByText("Convert your pattern");
+  await question.waitFor({ state: "detached" });
+  await repeatedOffer.click();
+  await page.getByText("Conversion to Python").waitFor();
+  await switchTo("Golang");
+  await page.getByText("Conversion to Python").waitFor({ state: "detached" });
+  expect(await question.count()).toBe(0);
+});
+
+test("nothing is offered for an empty pattern, nor for a flavour that nobody chose", async () => {
+  const { page, editor, switchTo, repeatedOffer } = await open({ regex: "" });
+  await switchTo("Python");
+  await editor.evaluate(({ setFlavor }) => setFlavor("java"));
+  expect(await page.getByText("Convert your pattern").count()).toBe(0);
+  expect(await repeatedOffer.count()).toBe(0);
+});
