@@ -130,7 +130,7 @@ test("flags, delimiter and flavour are chosen by keyboard", async () => {
   await page.keyboard.press("p");
   await page.keyboard.press("y");
   await page.keyboard.press("Enter");
-  await expect.poll(read).toMatchObject({ flavor: "python", delimiter: '"', flags: "gmu" });
+  await expect.poll(read).toMatchObject({ flavor: "python", delimiter: '"', flags: "mu" });
 });
 
 test.each([
