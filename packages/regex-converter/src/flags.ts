@@ -15,7 +15,7 @@ export interface ConversionRequirements {
   leadingFlags: readonly FlagSwitch[];
 }
 
-export interface FlagSwitch {
+interface FlagSwitch {
   on: readonly string[];
   off: readonly string[];
 }

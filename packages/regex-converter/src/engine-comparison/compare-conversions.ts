@@ -16,7 +16,7 @@ import { isKnownDifference } from "./known-differences.ts";
 import type { TestPattern } from "./test-patterns.ts";
 
 /** How often each status came out for a source and a target flavour, by both. */
-export type StatusCounts = Map<string, Record<ConversionStatus, number>>;
+type StatusCounts = Map<string, Record<ConversionStatus, number>>;
 
 export interface Comparison {
   counts: StatusCounts;

@@ -10,7 +10,7 @@ export interface EmittedText {
   pieces: readonly Piece[];
 }
 
-export interface Piece extends Span {
+interface Piece extends Span {
   owner: ConversionNode;
 }
 

@@ -10,7 +10,7 @@ export type Refresh = (
   previous: ConversionState | undefined,
 ) => { state: ConversionState; changed: ReadonlySet<ConversionNode> };
 
-export interface RepairResult {
+interface RepairResult {
   state: ConversionState;
   /** Where the loop stopped because it went round in circles. */
   stoppedAt: ConversionNode | undefined;

@@ -20,7 +20,7 @@ export interface PassResult {
   hasNewText: boolean;
 }
 
-export interface Pass {
+interface Pass {
   results: ReadonlyMap<ConversionNode, PassResult>;
   pending: Work;
   /** The first node whose rule proposed again what had failed, when no other node came any further. */

@@ -12,7 +12,7 @@ import { getGroupTexts } from "../target/target-syntax.ts";
 import { getStateAt, giveUp, type RuleContext } from "./rule-context.ts";
 
 /** How a flavour switches flags for what follows. */
-export type ModifierPlace = "anywhere" | "start" | "nowhere";
+type ModifierPlace = "anywhere" | "start" | "nowhere";
 
 const knownPlaces = new Map<RegexFlavor, ModifierPlace>();
 

@@ -10,7 +10,7 @@ import { getModifierPlace, groupGovernedParts, isLeading } from "./modifier-scop
 import { checkRegion, getStateAt, giveUp, giveUpWith, type RuleContext } from "./rule-context.ts";
 
 /** The flags that a modifier still has to switch in the target. */
-export interface ModifierFlags {
+interface ModifierFlags {
   on: readonly string[];
   off: readonly string[];
   /** A flag that the target cannot switch. */

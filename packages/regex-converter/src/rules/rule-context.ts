@@ -25,11 +25,6 @@ export interface RuleContext {
   previous: ReadonlyMap<ConversionNode, ConversionNode>;
 }
 
-/** Makes the rule of a node; none leaves its text as it is, unchecked. */
-export type RuleFactory<T extends Token = Token> = {
-  create(token: T, node: ConversionNode, context: RuleContext): ConversionRule | undefined;
-}["create"];
-
 /** What the target's parser knows in the place of a node. */
 export function getStateAt(node: ConversionNode, { regions, parse }: ConversionState): StateView {
   return regions.get(node)?.first?.stateData ?? parse.state;

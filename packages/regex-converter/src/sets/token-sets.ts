@@ -40,7 +40,7 @@ export function getLiteralCodePoint(token: Token | undefined): number | undefine
 }
 
 /** The characters of a shorthand such as "\d"; none where they are not known exactly. */
-export function getShorthandSet(token: TokenOf<"meta">): CharacterSet | undefined {
+function getShorthandSet(token: TokenOf<"meta">): CharacterSet | undefined {
   const set = getPositiveShorthandSet(token);
   return set && negate(set, token.negated);
 }
@@ -73,7 +73,7 @@ function getPositiveShorthandSet(token: TokenOf<"meta">): CharacterSet | undefin
   }
 }
 
-export function getPosixClassSet(token: TokenOf<"posix-class">): CharacterSet | undefined {
+function getPosixClassSet(token: TokenOf<"posix-class">): CharacterSet | undefined {
   const { posixClass, matchesUnicode, negated, stateData } = token;
   const { flavor } = stateData.env;
   const isUnicode = matchesUnicode && posixClass !== "ascii";

@@ -55,7 +55,7 @@ type SyntaxOf<T extends TokenType> = Extract<SyntaxTemplate, { type: T }>;
 const knownSyntax = new WeakMap<StateView, Map<boolean, readonly SyntaxTemplate[]>>();
 
 /** The forms that the target's grammar accepts in a place, inside or outside a class as asked. */
-export function listSyntaxAt(
+function listSyntaxAt(
   state: StateView,
   insideClass = state.context.charClassDepth > 0,
 ): readonly SyntaxTemplate[] {
@@ -145,7 +145,7 @@ export function pickSyntax(
 }
 
 /** The texts around the body of a group. */
-export interface GroupTexts {
+interface GroupTexts {
   opening: string;
   closing: string;
 }
