@@ -1,50 +1,34 @@
-import type { Frame } from "playwright-core";
+import { userInfo } from "node:os";
 import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
-import { addKeyring, signIn } from "../support/sign-in.ts";
+import { addKeyring } from "../support/sign-in.ts";
 
-/** Asks the backend as the pages do. */
-const ask = (editor: Frame, method: string, path: string, data: object) =>
-  editor.evaluate(async ([method, path, body]) => (await fetch(path, { method, body })).json(), [
-    method,
-    path,
-    JSON.stringify(data),
-  ] as const);
-
-test("a workspace saved without an account is opened by its link and taken into one", async () => {
-  const { folder } = createProfile();
-  const { shell, getEditor, startAgain, errors } = await startApplication(folder, {
-    environment: addKeyring(folder),
+test("whoever signs out keeps their tabs, and leaves the pages of the account", async () => {
+  const profile = createProfile();
+  const environment = addKeyring(profile.folder);
+  const { window, shell, getEditor, errors } = await startApplication(profile.folder, {
+    environment,
   });
   const first = await getEditor();
   await first.getByRole("textbox", { name: "Regular expression" }).fill("unsaved");
+  await window.keyboard.press("Control+t");
+  await expect.poll(() => shell.getByRole("tab").count()).toBe(2);
+  await expect.poll(async () => (await getEditor()) !== first).toBe(true);
 
-  const saved = await ask(first, "POST", "/api/workspace", {
-    permalinkFragment: null,
-    ...{ editorMode: "match", regex: "from the link", flags: "g", delimiter: "/" },
-    ...{ flavor: "pcre2", testStrings: [], unitTests: [], substitution: "", extraction: "" },
-  });
-  const { permalinkFragment, permalinkDeleteCode: deleteCode } = saved;
-  await startAgain(`sievelab://open?url=%2Fr%2F${permalinkFragment}%2F1`);
-  await expect.poll(() => shell.getByRole("tab").count(), { timeout: 20_000 }).toBe(2);
-  await shell.getByRole("tab").nth(1).and(shell.locator("[aria-selected=true]")).waitFor();
+  const second = await getEditor();
+  // It asks for the account first.
+  await second.getByRole("link", { name: "My workspaces" }).click();
+  await second.getByText("You have not created any workspaces yet.").waitFor();
+  await second.getByRole("button", { name: userInfo().username }).click();
+  await second.getByRole("menuitem", { name: "Sign out" }).click();
+  await shell.getByRole("button", { name: "Sign out" }).click();
+  await expect.poll(() => second.isDetached()).toBe(true);
+
   const readPattern = async () =>
     (await getEditor()).getByRole("textbox", { name: "Regular expression" }).innerText();
-  await expect.poll(readPattern, { timeout: 20_000 }).toBe("from the link");
-
-  const opened = await getEditor();
-  const account = await signIn(opened);
-  const claim = [{ action: "add", permalinkFragment, deleteCode }];
-  expect(await ask(opened, "POST", "/api/workspace/claim", claim)).toHaveLength(1);
-
-  await account.click();
-  await opened.getByRole("menuitem", { name: "Sign out" }).click();
-  await shell.getByRole("button", { name: "Sign out" }).click();
-  await expect.poll(() => opened.isDetached()).toBe(true);
-  // All pages load anew, and find what they held.
-  await expect.poll(readPattern, { timeout: 20_000 }).toBe("from the link");
+  await expect.poll(readPattern, { timeout: 20_000 }).toContain("Insert your");
+  await (await getEditor()).getByRole("button", { name: "Account" }).waitFor();
   await shell.getByRole("tab").first().click();
   await expect.poll(readPattern, { timeout: 20_000 }).toBe("unsaved");
-  await (await getEditor()).getByRole("button", { name: "Account" }).waitFor();
   expect(errors).toEqual([]);
 });

@@ -1,15 +1,16 @@
+import type { TextKey } from "@sievelab/translations";
 import { Heart, Layers } from "lucide-react";
 import { LibraryScope } from "../page/index.ts";
 import { type IconComponent, pageIcons } from "../ui/index.ts";
 
 interface ScopeTexts {
   icon: IconComponent;
-  title: string;
+  title: TextKey;
   /** Said of a list without any workspace. */
-  emptyMessage: string;
+  emptyMessage: TextKey;
 }
 
-/** The lists of the account as the page offers them; texts are translated where they are shown. */
+/** The lists of the account as the page offers them. */
 export const accountScopes: Record<LibraryScope, ScopeTexts> = {
   [LibraryScope.ALL]: {
     icon: Layers,

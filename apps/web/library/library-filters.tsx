@@ -1,5 +1,5 @@
 import { LIBRARY_ORDERS, type LibraryOrder } from "@sievelab/schemas";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import {
   ArrowBigDown,
   ArrowBigUp,
@@ -17,13 +17,13 @@ import { trackEvent } from "../page/index.ts";
 import { type IconComponent, NavLink, pageIcons, Section } from "../ui/index.ts";
 import { createLibraryUrl, parseLibraryQuery } from "./library-query.ts";
 
-const workspaceTypes = [
+const workspaceTypes: { type?: string; label: TextKey; icon: IconComponent }[] = [
   { type: undefined, label: "All", icon: Shapes },
   { type: "regex", label: "Regex", icon: pageIcons.regex },
   { type: "text-pipeline", label: "Text Pipeline", icon: pageIcons["text-pipeline"] },
 ];
 
-const orders: Record<LibraryOrder, { label: string; icon: IconComponent }> = {
+const orders: Record<LibraryOrder, { label: TextKey; icon: IconComponent }> = {
   MOST_RECENT: { label: "Most Recent", icon: Clock },
   MOST_UPVOTES: { label: "Most upvotes", icon: ArrowBigUp },
   MOST_DOWNVOTES: { label: "Most downvotes", icon: ArrowBigDown },

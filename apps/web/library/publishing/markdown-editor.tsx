@@ -1,6 +1,6 @@
 import { Menu } from "@base-ui/react/menu";
 import { Toolbar } from "@base-ui/react/toolbar";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import {
   Bold,
   Code,
@@ -24,8 +24,7 @@ import { type EditMarkdown, makeLink, markCode, markLines, wrap } from "./markdo
 
 interface MarkdownTool {
   icon: IconComponent;
-  /** In English; translated where it is shown. */
-  label: string;
+  label: TextKey;
   edit: EditMarkdown;
 }
 

@@ -1,5 +1,5 @@
 import { Dialog } from "@base-ui/react/dialog";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { Upload } from "lucide-react";
 import { type FormEvent, useRef, useState } from "react";
 import { showToast, trackEvent } from "../../page/index.ts";
@@ -33,8 +33,17 @@ import styles from "./publish-popup.module.css";
 const MAX_LINE_LENGTH = 150;
 const MAX_DESCRIPTION_LENGTH = 5000;
 
+interface OperationTexts {
+  title: TextKey;
+  note: TextKey;
+  action: TextKey;
+  /** {1} is a link to the entry. */
+  done: TextKey;
+  failed: TextKey;
+}
+
 /** What is said about publishing a copy, and about changing an entry. */
-const operations = {
+const operations: Record<"submit" | "update", OperationTexts> = {
   submit: {
     title: "Publish to the Community Library",
     note: "Publishing creates a public copy of this workspace for others to find in the Community Library.",
@@ -52,7 +61,7 @@ const operations = {
   },
 };
 
-function tellSuccess(text: string, permalinkFragment: string): void {
+function tellSuccess(text: TextKey, permalinkFragment: string): void {
   const link = <Link to={`/library/${permalinkFragment}`}>{t("View library entry")}</Link>;
   showToast(<TranslatedText text={text} ph1={link} />, { type: "success", timeout: 0 });
 }

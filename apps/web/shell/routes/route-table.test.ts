@@ -1,6 +1,6 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { createStaticHandler, RouterContextProvider } from "react-router";
-import { expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import {
   appReducer,
   type Settings,
@@ -10,6 +10,8 @@ import {
 import { createRouteTable } from "./route-table.tsx";
 
 const { query } = createStaticHandler(createRouteTable());
+
+afterEach(() => vi.unstubAllGlobals());
 
 /** Loads an address as a new page does; gives the status with where it leads or what it shows. */
 async function load(address: string, settings: Partial<Settings> = {}): Promise<string> {
@@ -44,6 +46,17 @@ test.each([
   ["/r/abc123/0", "404"],
 ])("the address %s gives %s", async (address, answer) => {
   expect(await load(address)).toBe(answer);
+});
+
+test.each([
+  ["/r/abc123/4?x=1", "/account/all?page=2", "/r/abc123/4?x=1", "/account/all?page=2"],
+  ["/account/all", "/account", "/?", "/account"],
+  ["/", "/account/all?dialog=sign-in&returnTo=%2F%2Fexample.org", "/?", null],
+])("whoever is at %s and wants %s signs in at %s", async (present, wanted, place, returnTo) => {
+  vi.stubGlobal("window", { location: new URL(present, "http://editor.localhost") });
+  const query = returnTo ? `&returnTo=${encodeURIComponent(returnTo)}` : "";
+  const sign = place.endsWith("?") ? "" : "&";
+  expect(await load(wanted)).toBe(`302 ${place}${sign}dialog=sign-in${query}`);
 });
 
 test("a new editor opens in the mode that the user has chosen", async () => {

@@ -107,6 +107,8 @@ export function createRouteTable(): RouteObject[] {
       path: "/",
       element: <AppLayout />,
       errorElement: <RouteErrorPage />,
+      // The tab shows that it is loading.
+      hydrateFallbackElement: <></>,
       children: [
         libraryRoute,
         createSignInRoute([accountRoute, quizRoute], () => routes),

@@ -1,6 +1,11 @@
-import { type DesktopBootstrap, IDLE_UPDATE, type WorkspaceHandoff } from "@sievelab/schemas";
+import {
+  type DesktopBootstrap,
+  IDLE_UPDATE,
+  type SessionUser,
+  type WorkspaceHandoff,
+} from "@sievelab/schemas";
 import "../../ui/styles/index.css";
-import { DEFAULT_SETTINGS, type SettingsState } from "../../store/index.ts";
+import { DEFAULT_SETTINGS, type SettingsState, SIGNED_OUT_USER } from "../../store/index.ts";
 
 type Listener = (value: unknown) => void;
 
@@ -16,6 +21,15 @@ export function push(subscription: string, value: unknown): void {
 
 export const settings: SettingsState = { ...DEFAULT_SETTINGS, updatedAt: 1, isRestored: true };
 
+/** Somebody who is signed in. */
+export const anna: SessionUser = {
+  ...SIGNED_OUT_USER,
+  userId: 7,
+  accountName: "Anna",
+  email: "anna@example.org",
+  signedIn: true,
+};
+
 /** What a new tab hands over. */
 export const newTab: WorkspaceHandoff<SettingsState> = {
   workspaceId: "tab",
@@ -29,10 +43,12 @@ export async function startPage(
   role: "shell" | "workspace",
   handoff: WorkspaceHandoff<SettingsState> | null = null,
   path = "/",
+  account: SessionUser | null = null,
 ): Promise<void> {
   history.replaceState(null, "", path);
-  document.body.innerHTML = '<div id="app-loading"></div><div id="regex-app"></div>';
-  const access = { account: null, allowAnonymousAssistantUsage: false };
+  document.body.innerHTML =
+    '<div id="app-loading"></div><div id="regex-app" style="height: 100vh"></div>';
+  const access = { account, allowAnonymousAssistantUsage: false };
   const bootstrap: DesktopBootstrap = {
     role,
     upstream: null,

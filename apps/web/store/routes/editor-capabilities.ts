@@ -33,8 +33,8 @@ const unfinishedParse = "Wait for the regular expression to finish parsing";
 const unitTest: Requirement = ({ hasUnitTests }) =>
   hasUnitTests ? null : "Add a unit test to use this feature.";
 
-/** What keeps tools from working with a pattern, in English; null when nothing does. */
-export function getRegexRequiredMessage(details: ActiveRegexDetails | null): string | null {
+/** What keeps tools from working with a pattern; null when nothing does. */
+export function getRegexRequiredMessage(details: ActiveRegexDetails | null): TextKey | null {
   if (!details) return "Select an editable regular expression before using this tool";
   if (details.regex === "") {
     return "Please insert a regular expression in order to use this feature";

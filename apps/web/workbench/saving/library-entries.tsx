@@ -1,5 +1,5 @@
 import { EditorMode } from "@sievelab/shared";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { Pencil, Upload } from "lucide-react";
 import { usePanelLayout } from "../../frame/index.ts";
 import { publishDialogHandle } from "../../library/index.ts";
@@ -20,10 +20,11 @@ function usePublishingObstacle(): string {
   );
   const isRunnable = useAppSelector(selectPipelineRunnable);
   const details = useActiveRegexDetails();
-  const message = isPipeline
-    ? !isRunnable && "Add at least one layer and complete each enabled layer before publishing."
-    : getRegexRequiredMessage(details);
-  return message ? t(message) : "";
+  const pipelineObstacle: TextKey | null = isRunnable
+    ? null
+    : "Add at least one layer and complete each enabled layer before publishing.";
+  const obstacle = isPipeline ? pipelineObstacle : getRegexRequiredMessage(details);
+  return obstacle === null ? "" : t(obstacle);
 }
 
 /** Brings the workspace into the library, or leads to its entry there. */

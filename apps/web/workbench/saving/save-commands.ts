@@ -1,6 +1,6 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { getErrorMessage } from "@sievelab/shared";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { CloudUpload, FileDown, Save } from "lucide-react";
 import { getDesktopEditor } from "../../bridge/index.ts";
 import { showToast, trackEvent } from "../../page/index.ts";
@@ -57,8 +57,7 @@ export function saveToCloud(mode: CloudSave["mode"]): void {
 }
 
 interface SaveCommand {
-  /** In English; translated where it is shown. */
-  label: string;
+  label: TextKey;
   icon: IconComponent;
   run: () => void;
 }

@@ -1,5 +1,5 @@
 import { Dialog } from "@base-ui/react/dialog";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { CloudUpload, FileDown } from "lucide-react";
 import { type Ref, useRef } from "react";
 import { getUpstreamOrigin } from "../../page/index.ts";
@@ -10,13 +10,13 @@ import styles from "./save-destination-popup.module.css";
 import { selectCanSave } from "./save-selectors.ts";
 
 /** Who can see what is saved now. */
-function selectVisibility({ user, settings }: RootState): string {
+function selectVisibility({ user, settings }: RootState): TextKey {
   if (!user.signedIn || settings.saveMode === "public") return "Public workspace";
   return settings.saveMode === "private" ? "Private workspace" : "Public, read-only workspace";
 }
 
 /** What the server's entry says. The server inside this program has no name that tells anything. */
-function describeServer(isCopy: boolean, visibility: string): { label: string; note: string } {
+function describeServer(isCopy: boolean, visibility: TextKey): { label: string; note: string } {
   const { host, hostname } = new URL(getUpstreamOrigin());
   if (hostname === "127.0.0.1") {
     return {

@@ -1,0 +1,76 @@
+import type { AccountHistoryItem } from "@sievelab/schemas";
+import { expect, test } from "vitest";
+import { openModulePage } from "../../../tests/support/browser.ts";
+
+const item: AccountHistoryItem = {
+  ...{ permalinkFragment: "abc123", version: 3, preferredEditorMode: "match", title: null },
+  ...{ libraryTitle: "Dates", flavor: null, regex: "a+", isPrivate: false, isLocked: true },
+  ...{ isLibraryEntry: false, isFavorite: false, isOwner: true, dateAdded: "2026-01-01" },
+  ...{ tags: ["a", "b", "c", "d"], permalinkDeleteCode: null, permalinkVersionDeleteCode: null },
+};
+
+/** Opens the account of somebody who is signed in; `statuses` are those of the lists. */
+async function openAccount(address: string, statuses: number[] = []) {
+  const page = await openModulePage({ reducedMotion: "reduce" });
+  const asked: string[] = [];
+  const changes: string[] = [];
+  await page.route("**/api/user/**", (route) => {
+    const { pathname, search } = new URL(route.request().url());
+    if (route.request().method() !== "GET") {
+      changes.push(`${pathname} ${route.request().postData()}`);
+      return route.fulfill({ json: null, status: pathname.endsWith("/title") ? 500 : 200 });
+    }
+    if (pathname.endsWith("/tags")) return route.fulfill({ json: { tags: ["a", "d"] } });
+    asked.push(pathname.replace("/api/user/history/", "") + search);
+    return route.fulfill({ status: statuses.shift(), json: { data: [item], pages: 3 } });
+  });
+  const shell = await page.evaluateHandle(() => import("/apps/web/shell/start/page.fixture.ts"));
+  await shell.evaluate(
+    ({ startPage, newTab, anna }, address) => startPage("workspace", newTab, address, anna),
+    address,
+  );
+  return { page, asked, changes };
+}
+
+test("the address says which workspaces are listed", async () => {
+  const { page, asked } = await openAccount("/account/mine?page=-3&filterTags=d&x=1");
+  const card = page
+    .getByRole("listitem")
+    .filter({ has: page.getByRole("link", { name: "Dates" }) });
+  await card.waitFor();
+  expect(asked).toEqual(["mine/1?filterTags=d"]);
+  // Of many tags the first two are shown, and those in the filter.
+  expect(await card.innerText()).toMatch(/Version 3\s+Read-only\s+Saved .*\s+a\s+b\s+d\s+\+1 more/);
+
+  await page.getByRole("link", { name: "Next page" }).click();
+  await expect.poll(() => asked.at(-1)).toBe("mine/2?filterTags=d");
+  await page.getByRole("button", { name: "Clear filters" }).click();
+  await expect.poll(() => asked.at(-1)).toBe("mine/1");
+  await expect.poll(() => new URL(page.url()).search).toBe("?x=1");
+  await page.getByRole("link", { name: "My Favorites" }).click();
+  await page.getByRole("heading", { name: "My Favorites" }).waitFor();
+  expect(page.errors).toEqual([]);
+});
+
+test("a list that fails can be asked for again", async () => {
+  const { page } = await openAccount("/account/all", [503, 503, 200]);
+  await page.getByText("Unable to load your account data.").waitFor();
+  await page.getByRole("button", { name: "Try again" }).click();
+  await page.getByRole("link", { name: "Dates" }).waitFor();
+});
+
+test("title and tags are saved together, and stay in the dialog when one is refused", async () => {
+  const { page, changes } = await openAccount("/account/mine");
+  await page.getByRole("button", { name: "Workspace actions" }).click();
+  await page.getByRole("menuitem", { name: "Edit personal title and tags" }).click();
+  const title = page.getByPlaceholder("Dates");
+  await title.and(page.locator(":focus")).fill("Mine");
+  await page.getByRole("button", { name: "Remove b" }).click();
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByText("Unable to update title and tags").first().waitFor();
+  expect(changes).toEqual([
+    '/api/user/history/abc123/title {"title":"Mine"}',
+    '/api/user/history/abc123/tags {"tags":["a","c","d"]}',
+  ]);
+  expect(await title.inputValue()).toBe("Mine");
+});

@@ -1,0 +1,90 @@
+import type { Route } from "playwright-core";
+import { expect, test } from "vitest";
+import { openModulePage } from "../../../../tests/support/browser.ts";
+
+/** Opens an editor whose saves are answered by the test. */
+async function openEditor(answerSave: (route: Route) => Promise<void>) {
+  const page = await openModulePage({ reducedMotion: "reduce" });
+  await page.route("**/api/workspace", answerSave);
+  const shell = await page.evaluateHandle(() => import("/apps/web/shell/start/page.fixture.ts"));
+  await shell.evaluate(({ startPage, newTab }) => startPage("workspace", newTab));
+  const pattern = page.getByRole("textbox", { name: "Regular expression" });
+  await pattern.fill("a+");
+  return {
+    page,
+    pattern,
+    tell: (subscription: string, value: string) =>
+      shell.evaluate(({ push }, news) => push(...news), [subscription, value] as const),
+    async save() {
+      await this.tell("onWorkspaceAction", "save");
+      await page
+        .getByRole("button", { name: /^Save (to|with)/ })
+        .last()
+        .click();
+    },
+  };
+}
+
+const saved = {
+  ...{ permalinkFragment: "abc123", version: 1, savedToAccount: false, isLibraryEntry: false },
+  ...{ permalinkDeleteCode: "all", permalinkVersionDeleteCode: "one" },
+};
+
+test("a save that fails says so, the work stays, and the next one succeeds", async () => {
+  const answers = [503, 413, 200];
+  const editor = await openEditor((route) =>
+    route.fulfill({ status: answers.shift(), json: saved }),
+  );
+  const { page, pattern } = editor;
+  const dialog = page.getByRole("dialog", { name: "Save Workspace" });
+  const close = () => dialog.getByRole("button", { name: "Close" }).last().click();
+  await editor.save();
+  await dialog.getByText("Unable to save your workspace.").waitFor();
+  await close();
+  await editor.save();
+  await page.getByText("This workspace is too large to save.").first().waitFor();
+  await close();
+  expect(await pattern.innerText()).toBe("a+");
+
+  await editor.save();
+  const links = dialog.getByRole("textbox");
+  await links.first().and(page.locator(":focus")).waitFor();
+  const origin = new URL(page.url()).origin;
+  expect(await links.evaluateAll((all: HTMLInputElement[]) => all.map((it) => it.value))).toEqual([
+    `${origin}/r/abc123/1`,
+    `${origin}/delete/all`,
+    `${origin}/delete/1/one`,
+  ]);
+  expect(page.url()).toBe(`${origin}/r/abc123/1`);
+  await close();
+  // Nothing has changed since.
+  await editor.tell("onWorkspaceAction", "save");
+  await page.getByText("This workspace is already saved").first().waitFor();
+});
+
+test("an answer that comes late leaves the next workspace alone", async () => {
+  const requests: Route[] = [];
+  const editor = await openEditor(async (route) => {
+    requests.push(route);
+  });
+  const { page, pattern } = editor;
+  const dialog = page.getByRole("dialog", { name: "Save Workspace" });
+  await editor.save();
+  await dialog.getByText("Please wait").waitFor();
+  await page.keyboard.press("Escape");
+  expect(await dialog.count()).toBe(1);
+  await expect.poll(() => requests.length).toBe(1);
+
+  const next = new URL("/?regex=b", page.url()).href;
+  await editor.tell("onNavigate", next);
+  await page.getByRole("button", { name: "Discard Changes" }).click();
+  await dialog.waitFor({ state: "detached" });
+  await expect.poll(() => pattern.innerText()).toBe("b");
+  const answered = page.waitForResponse("**/api/workspace");
+  await requests[0]!.fulfill({ json: saved });
+  await answered;
+  await page.getByRole("button", { name: "Save & Share" }).click();
+  expect(page.url()).toBe(next);
+  expect(await page.getByRole("button", { name: /Current Version/ }).count()).toBe(0);
+  expect(page.errors).toEqual([]);
+});
