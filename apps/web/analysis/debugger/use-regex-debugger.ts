@@ -1,10 +1,10 @@
-import type { EngineErrorValue } from "@sievelab/worker-client";
+import type { EngineErrorValue, WorkerRunOutcome } from "@sievelab/worker-client";
 import { useEffect, useMemo, useState } from "react";
 import { DEFAULT_DEBUG_EVENT_LIMIT, getRunError } from "../../engines/index.ts";
 import { useActiveRegex, useActiveRegexDetails, useAppSelector } from "../../store/index.ts";
 import { type DebuggerRequest, type RecordedTrace, recordTrace } from "./record-trace.ts";
 
-export const MAX_DEBUG_EVENT_LIMIT = 1_000_000;
+const MAX_DEBUG_EVENT_LIMIT = 1_000_000;
 
 /** The same record until something in it changes; null when the engine cannot be watched at it. */
 function useDebuggerRequest(testId: number | null): DebuggerRequest | null {
@@ -33,26 +33,21 @@ export function useRegexDebugger(testId: number | null) {
   const [wish, setWish] = useState({ request, eventLimit: DEFAULT_DEBUG_EVENT_LIMIT });
   // Who wanted more events wanted them of that very run.
   const eventLimit = wish.request === request ? wish.eventLimit : DEFAULT_DEBUG_EVENT_LIMIT;
-  const [recording, setRecording] = useState({ request, state: loading });
-  const state = recording.request === request ? recording.state : loading;
+  const run = useMemo(() => request && { request, eventLimit }, [request, eventLimit]);
+  const [recording, setRecording] = useState({ run, state: loading });
+  const state = recording.run === run ? recording.state : loading;
 
   useEffect(() => {
-    if (!request) return;
+    if (!run) return;
     const controller = new AbortController();
     // Lets go of the last trace, which may be large, before the next one is made.
-    setRecording({ request, state: loading });
-    recordTrace(request, eventLimit, controller.signal).then((run) => {
-      if (controller.signal.aborted || run.status === "aborted") return;
-      if (run.status !== "success") {
-        setRecording({ request, state: { status: "error", error: getRunError(run) } });
-      } else if (run.data) {
-        setRecording({ request, state: { status: "ready", ...run.data } });
-      } else {
-        setRecording({ request, state: { status: "empty" } });
-      }
+    setRecording({ run, state: loading });
+    recordTrace(run.request, run.eventLimit, controller.signal).then((outcome) => {
+      if (controller.signal.aborted || outcome.status === "aborted") return;
+      setRecording({ run, state: getRecordingState(outcome) });
     });
     return () => controller.abort();
-  }, [request, eventLimit]);
+  }, [run]);
 
   const canRecordMore =
     state.status === "ready" &&
@@ -65,4 +60,11 @@ export function useRegexDebugger(testId: number | null) {
       ? () => setWish({ request, eventLimit: Math.min(2 * eventLimit, MAX_DEBUG_EVENT_LIMIT) })
       : undefined,
   };
+}
+
+function getRecordingState(
+  outcome: Exclude<WorkerRunOutcome<RecordedTrace | null>, { status: "aborted" }>,
+): RecordingState {
+  if (outcome.status !== "success") return { status: "error", error: getRunError(outcome) };
+  return outcome.data ? { status: "ready", ...outcome.data } : { status: "empty" };
 }

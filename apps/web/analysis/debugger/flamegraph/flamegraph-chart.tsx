@@ -4,6 +4,7 @@ import {
   useEffect,
   useEffectEvent,
   useLayoutEffect,
+  useMemo,
   useRef,
   useState,
 } from "react";
@@ -20,6 +21,7 @@ import styles from "./flamegraph.module.css";
 import { followPointer } from "./follow-pointer.ts";
 import { paintBlocks } from "./paint-blocks.ts";
 import { paintOverview } from "./paint-overview.ts";
+import { createRowPictures } from "./row-pictures.ts";
 import type { ChartMeasures } from "./use-chart-measures.ts";
 
 interface FlamegraphChartProps {
@@ -57,12 +59,16 @@ export function FlamegraphChart({
   const span = events.end - events.start;
   const { theme, width = 0, height = 0 } = measures ?? {};
 
+  const pictures = useMemo(
+    () => theme && createRowPictures(view, theme, events, width),
+    [view, theme, events, width],
+  );
   useLayoutEffect(() => {
-    if (!theme) return;
+    if (!theme || !pictures) return;
     const context = sizeCanvas(chart.current!, width, height);
-    const scene = { view, theme, events, scrollTop, width, height, selected, hovered, labels };
-    paintBlocks(context, scene);
-  }, [view, theme, events, scrollTop, width, height, selected, hovered, labels]);
+    const place = { events, scrollTop, width, height };
+    paintBlocks(context, { view, theme, rows: pictures, ...place, selected, hovered, labels });
+  }, [view, theme, pictures, events, scrollTop, width, height, selected, hovered, labels]);
 
   const selectedEvent = selectedBlock?.start ?? null;
   useLayoutEffect(() => {

@@ -1,15 +1,17 @@
-import { findFirstBlockEndingAfter, getRow } from "../trace/trace-navigation.ts";
 import type { TraceView } from "../trace/trace-view.ts";
 import type { BlockLabel, BlockLabels } from "./block-labels.ts";
 import type { EventWindow } from "./event-window.ts";
 import type { FlamegraphTheme } from "./flamegraph-theme.ts";
-import { createPixelColumns } from "./pixel-columns.ts";
+import { paintColumns } from "./pixel-columns.ts";
+import type { RowPictures } from "./row-pictures.ts";
 
 /** What the chart shows: events from left to right, depths from the top down. */
 export interface FlamegraphScene {
   view: TraceView;
   theme: FlamegraphTheme;
   events: EventWindow;
+  /** Of these events over this width. */
+  rows: RowPictures;
   /** How far the rows are scrolled, in pixels. */
   scrollTop: number;
   width: number;
@@ -57,30 +59,20 @@ function paintRow(
   depth: number,
   relatives: Relatives | null,
 ): void {
-  const { view, theme, events, width } = scene;
-  const { start, end, outcome } = view.blocks;
-  const toX = (event: number) => ((event - events.start) * width) / (events.end - events.start);
+  const { theme, rows, selected } = scene;
   const y = depth * theme.rowHeight - scene.scrollTop;
   const height = theme.rowHeight - theme.gap;
-  const narrowBlocks = createPixelColumns(width, context.getTransform().a, theme.fills);
-  const row = getRow(view, depth);
-  for (let at = findFirstBlockEndingAfter(view, row, events.start); at < row.length; at++) {
-    const block = row[at]!;
-    if (start[block]! >= events.end) break;
-    const [left, right] = [toX(start[block]!), toX(end[block]!)];
-    const isAncestor = relatives?.ancestors[depth] === block;
-    const isRelated =
-      !relatives || isAncestor || (block >= relatives.selected && block < relatives.end);
-    const opacity = isRelated ? 1 : UNRELATED_OPACITY;
-    if (right - left < theme.padding && block !== scene.selected) {
-      narrowBlocks.add(left, right, outcome[block]!, opacity);
-      continue;
-    }
-    const x = Math.max(0, left);
-    const box = { x, y, width: Math.min(width, right) - x, height };
-    if (box.width >= 1) paintBlock(context, scene, block, box, opacity, isAncestor);
+  const { boxes, image } = rows.getRowPicture(depth);
+  context.globalAlpha = relatives ? UNRELATED_OPACITY : 1;
+  paintColumns(context, image, y, height);
+  context.globalAlpha = 1;
+  if (image && relatives) {
+    const related = rows.createPartPicture(depth, relatives.selected, relatives.end);
+    paintColumns(context, related.image, y, height);
   }
-  narrowBlocks.paint(context, y, height);
+  for (const block of boxes) paintBlock(context, scene, block, y, relatives);
+  const isNarrow = selected !== null && scene.view.blocks.depth[selected] === depth;
+  if (isNarrow && !boxes.includes(selected)) paintBlock(context, scene, selected, y, relatives);
 }
 
 interface Box {
@@ -94,26 +86,35 @@ function paintBlock(
   context: CanvasRenderingContext2D,
   scene: FlamegraphScene,
   block: number,
-  box: Box,
-  opacity: number,
-  isAncestor: boolean,
+  y: number,
+  relatives: Relatives | null,
 ): void {
-  const { theme, view, labels } = scene;
+  const { theme, view, labels, events, width } = scene;
+  const { start, end, depth, outcome, inAssertion } = view.blocks;
+  const toX = (event: number) => ((event - events.start) * width) / (events.end - events.start);
+  const x = Math.max(0, toX(start[block]!));
+  const height = theme.rowHeight - theme.gap;
+  const box = { x, y, width: Math.min(width, toX(end[block]!)) - x, height };
   const isMarked = block === scene.selected || block === scene.hovered;
-  context.globalAlpha = isMarked ? 1 : opacity;
+  if (box.width < 1 && !isMarked) return;
+
+  const isAncestor = relatives?.ancestors[depth[block]!] === block;
+  const isRelated =
+    !relatives || isAncestor || (block >= relatives.selected && block < relatives.end);
+  context.globalAlpha = isMarked || isRelated ? 1 : UNRELATED_OPACITY;
   context.beginPath();
   // The line lies inside, so that neighbours keep theirs.
   const inset = isMarked ? 1 : 0.25;
   context.roundRect(
-    box.x + inset,
-    box.y + inset,
+    x + inset,
+    y + inset,
     Math.max(0, box.width - 2 * inset),
-    box.height - 2 * inset,
+    height - 2 * inset,
     theme.radius,
   );
-  context.fillStyle = theme.fills[view.blocks.outcome[block]!]!;
+  context.fillStyle = theme.fills[outcome[block]!]!;
   context.fill();
-  if (view.blocks.inAssertion[block]) {
+  if (inAssertion[block]) {
     context.fillStyle = getHatching(context, theme);
     context.fill();
   }

@@ -1,7 +1,7 @@
 import { getTicks } from "../../../ui/charts/index.ts";
 import { getRow } from "../trace/trace-navigation.ts";
 import type { FlamegraphScene } from "./paint-blocks.ts";
-import { createPixelColumns } from "./pixel-columns.ts";
+import { createPixelColumns, paintColumns } from "./pixel-columns.ts";
 
 interface OverviewScene extends Pick<FlamegraphScene, "view" | "theme" | "events" | "width"> {
   /** The first event of the selected block. */
@@ -27,11 +27,11 @@ function paintStrip(
   context.beginPath();
   context.roundRect(0, 0, width, height, theme.radius);
   context.clip();
-  const attempts = createPixelColumns(width, context.getTransform().a, theme.fills);
+  const attempts = createPixelColumns(width, theme.fills);
   for (const root of getRow(view, 0)) {
-    attempts.add(toX(start[root]!), toX(end[root]!), outcome[root]!, 1);
+    attempts.add(toX(start[root]!), toX(end[root]!), outcome[root]!);
   }
-  attempts.paint(context, 0, height);
+  paintColumns(context, attempts.toImage(), 0, height);
 
   const [left, right] = [toX(events.start), toX(events.end)];
   context.fillStyle = theme.action;

@@ -14,7 +14,7 @@ export interface NavigationTarget {
 }
 
 /** The first place in an ascending list at which the test holds, else the list's length. */
-function findFirst(length: number, test: (place: number) => boolean): number {
+export function findFirst(length: number, test: (place: number) => boolean): number {
   let start = 0;
   let end = length;
   while (start < end) {
