@@ -53,7 +53,9 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   // Quantifiers
   ["pcre2", "/a++b/", "dotnet", "/(?>a+)b/"],
   ["pcre2", "/a++b(?>c|d)/", "javascript", "/a+b(?:c|d)/"],
+  ["pcre2", "/a++a/", "javascript", raw`/(?:(?=(?<atomic2>a+))\k<atomic2>)a/`],
   ["pcre2", "/a+?b/", "posix_bre", raw`/a\{1,\}b/`],
+  ["pcre2", "/(?<=a|bc)(?<!d|ef)g/", "python", "/(?:(?<=a)|(?<=bc))(?<!d)(?<!ef)g/"],
   // Characters
   ["pcre2", raw`/\x{1F600}\Qa.b\E/`, "javascript", raw`/\u{1F600}a\.b/u`],
   ["pcre2", raw`/[\Qa]\E]/`, "python", raw`/[a\]]/`],
@@ -80,7 +82,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, string[]]>([
   ["dotnet", "/a/N", "java", ["unsupported-source-flag"]],
   ["pcre2", "/a/Ag", "javascript", ["unsupported-source-flag"]],
   ["pcre2", raw`/(a)\1/`, "golang", ["target-syntax-unsupported"]],
-  ["pcre2", "/(?>a|ab)c/", "javascript", ["target-syntax-unsupported"]],
+  ["pcre2", "/(?>a|ab)c/", "golang", ["target-syntax-unsupported"]],
   ["pcre2", raw`/\p{Greek}/`, "python", ["target-syntax-unsupported"]],
   [
     "dotnet",

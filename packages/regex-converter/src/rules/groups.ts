@@ -16,7 +16,7 @@ import {
   type Rejection,
   type RuleOutput,
 } from "../repair/conversion-rule.ts";
-import { getGroupTexts, type SlotValues } from "../target/target-syntax.ts";
+import { emulateAtomicGroup, getGroupTexts, type SlotValues } from "../target/target-syntax.ts";
 import { conditionalRule } from "./conditionals.ts";
 import { convertModifierFlags, switchesFlags, toModifierSlots } from "./modifiers.ts";
 import { checkRegion, getStateAt, giveUp, giveUpWith, type RuleContext } from "./rule-context.ts";
@@ -127,9 +127,29 @@ function plainGroupRule(
           ...capturing.map((each) => ({ ...each, isApproximate: true, warnings: [counted] })),
         );
       }
+      if (kind === "atomic") outputs.push(...writeLookahead(token, node, place));
       return pickNew(outputs, rejected) ?? giveUp(token, present, rejected.at(-1)?.reason);
     },
   };
+}
+
+function writeLookahead(token: GroupToken, node: ConversionNode, state: StateView): RuleOutput[] {
+  const texts = emulateAtomicGroup(state, `atomic${node.order}`);
+  const [opener, closer] = node.fragments;
+  if (!texts || !opener || !closer) return [];
+  const counted = warning("capture-numbering-semantics", token.position);
+  const body = new Map([
+    [opener, texts.opening],
+    [closer, texts.closing],
+  ]);
+  return [
+    {
+      emission: { body, reason: counted.message },
+      groupKind: "non-capturing",
+      isApproximate: true,
+      warnings: [counted],
+    },
+  ];
 }
 
 function toOutput(emission: Emission | "source"): RuleOutput {

@@ -7,9 +7,10 @@ import {
 import { canReenter } from "../analysis/engine-differences.ts";
 import { type ConversionNode, require, type SourceFragment } from "../graph/conversion-graph.ts";
 import type { TargetRegion } from "../graph/target-regions.ts";
-import { message, unsupportedIssue } from "../messages.ts";
+import { message, unsupportedIssue, warning } from "../messages.ts";
 import type { ConversionRule, ConversionState, RuleOutput } from "../repair/conversion-rule.ts";
 import {
+  emulateAtomicGroup,
   getGroupTexts,
   listFormsAt,
   listQuantifierModifiers,
@@ -24,6 +25,7 @@ const ownTypes: ReadonlySet<TokenType> = new Set<TokenType>([
   "quantifier",
   "quantifier-modifier",
   "group",
+  "backreference",
 ]);
 
 /** A quantifier with its count and behaviour, whatever the target's own behaviour is. */
@@ -50,7 +52,7 @@ export function quantifierRule(
       );
   };
   return {
-    validate(state) {
+    validate(state, { isAssertion = false }) {
       const found = find(state);
       const isWhole = state.regions
         .get(node)
@@ -61,6 +63,7 @@ export function quantifierRule(
         found.behavior === token.behavior ||
         (found.behavior === "normal" &&
           (canBeGreedy ||
+            isAssertion ||
             (token.behavior === "possessive" && isAtomic(found, state.regions.get(node)))));
       return isSame && behavesAlike ? undefined : "meaning";
     },
@@ -80,6 +83,14 @@ export function quantifierRule(
       }
       if (canBeGreedy && greedy !== undefined && !wrapper && !written.includes(greedy)) {
         return emit(greedy);
+      }
+      const emulated =
+        token.behavior === "possessive" && !wrapper
+          ? emulateAtomicGroup(place, `atomic${node.order}`)
+          : undefined;
+      if (emulated && greedy !== undefined) {
+        const warnings = [warning("capture-numbering-semantics", token.position)];
+        return { ...emit(greedy, emulated), isAssertion: true, isApproximate: true, warnings };
       }
       const reason = rejected.at(-1)?.reason;
       return own === undefined || reason === "unsupported"

@@ -1,5 +1,6 @@
 import {
   getShorthandClassInfo,
+  type RegexFlavor,
   type StateView,
   type Token,
   type TokenOf,
@@ -51,7 +52,7 @@ export function shorthandRule(
   });
   return approximableRule(token, node, {
     mode: context.mode,
-    requirements: { unicodeMode: needsUnicodeMode(set, context.target.flavor) },
+    requirements: { unicodeMode: needsUnicodeMode(set, token, context.target.flavor) },
     warning: createWarning(token),
     compare,
     listCandidates: (state) => {
@@ -72,9 +73,19 @@ export function shorthandRule(
 }
 
 /** Whether the target needs its Unicode mode to hold all characters of the set. */
-function needsUnicodeMode(set: CharacterSet | undefined, flavor: string): boolean {
-  if (!set || (flavor !== "javascript" && flavor !== "rust")) return false;
-  return set.properties.length > 0 || set.negated || set.ranges.some(([, last]) => last > 127);
+function needsUnicodeMode(
+  set: CharacterSet | undefined,
+  { stateData }: Token,
+  flavor: RegexFlavor,
+): boolean {
+  if (!set) return false;
+  const { ranges, properties, negated } = set;
+  const reaches = (limit: number) => ranges.some(([, last]) => last > limit);
+  if (flavor === "rust") return properties.length > 0 || negated || reaches(127);
+  if (flavor !== "javascript") return false;
+  // Without it "." takes half of an emoji, as it does in some of the other flavours.
+  const holdsWhole = negated && stateData.unicode.parsingEnabled;
+  return properties.length > 0 || holdsWhole || reaches(0xffff);
 }
 
 function createWarning(token: ShorthandToken): ConversionIssue {

@@ -162,6 +162,26 @@ export function getGroupTexts(
   return picked && { opening: picked.text, closing: getClosingText(picked.syntax) };
 }
 
+/**
+ * Writes an atomic group where the target has none: no engine goes back into a lookahead, and a reference takes what the
+ * lookahead has seen.
+ */
+export function emulateAtomicGroup(state: StateView, name: string): GroupTexts | undefined {
+  const around = getGroupTexts(state, "non-capturing");
+  const ahead = getGroupTexts(state, "positive-lookahead");
+  const group = getGroupTexts(state, "named-capturing", { name });
+  const references = listFormsAt(state, "backreference", false);
+  const reference = pickSyntax(
+    references.filter(({ kind }) => kind === "named"),
+    { name, reference: name },
+  );
+  if (!around || !ahead || !group || !reference) return undefined;
+  return {
+    opening: around.opening + ahead.opening + group.opening,
+    closing: group.closing + ahead.closing + reference.text + around.closing,
+  };
+}
+
 /** What stands behind the body of a form. */
 export function getClosingText({ template }: SyntaxTemplate): string {
   return template
