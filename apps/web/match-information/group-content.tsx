@@ -13,7 +13,10 @@ const FOLDED_LINES = 6;
 const PIECE_LENGTH = 5000;
 
 /** What a group holds: its first five rows, and all of it once they were pressed. */
-export function GroupContent({ isParticipating, content }: MatchGroup) {
+export function GroupContent({
+  isParticipating,
+  content,
+}: Pick<MatchGroup, "isParticipating" | "content">) {
   if (!isParticipating) {
     return <span className={styles.hint}>{t("group did not participate in match")}</span>;
   }

@@ -1,3 +1,4 @@
+export { GroupContent } from "./group-content.tsx";
 export { getMatchColorNumber } from "./match-color-number.ts";
 export { MatchErrorBadge } from "./match-error-badge.tsx";
 export { MatchInformation } from "./match-information.tsx";

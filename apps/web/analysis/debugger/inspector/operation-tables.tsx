@@ -1,8 +1,8 @@
 import { t } from "@sievelab/translations";
 import type { ReactNode } from "react";
 import { getTraceEvent, getTracePath } from "../../../engines/index.ts";
+import { GroupContent } from "../../../match-information/index.ts";
 import { useNumberFormat } from "../../../page/index.ts";
-import { WhitespaceText } from "../../../ui/index.ts";
 import { useDebugger } from "../debugger-context.ts";
 import type { TraceBlock } from "../trace/trace-block.ts";
 import { getGroupStyle } from "./group-style.ts";
@@ -70,8 +70,11 @@ export function CaptureTable({ block }: { block: TraceBlock }) {
     const [start = -1, end = -1] = captures!.slice(2 * group - 2, 2 * group);
     if (start < 0 || end < 0) return t("Not captured");
     if (start === end) return t("Empty");
-    const text = request.testString.slice(start, end);
-    return <WhitespaceText className={styles.capture} style={getGroupStyle(group)} text={text} />;
+    return (
+      <div className={styles.capture} style={getGroupStyle(group)}>
+        <GroupContent isParticipating content={request.testString.slice(start, end)} />
+      </div>
+    );
   }
 
   const facts = Array.from({ length: captures.length / 2 }, (_, index): Fact => {

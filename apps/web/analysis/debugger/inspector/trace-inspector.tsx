@@ -44,12 +44,19 @@ export function TraceInspector() {
   );
 }
 
+/** Without a list of them: an attempt may have read megabytes. */
+function countCharacters(text: string): number {
+  let count = 0;
+  for (const _ of text) count++;
+  return count;
+}
+
 function describeBlockOutcome(
   block: TraceBlock,
   text: string,
   formatNumber: (value: number) => string,
 ): string {
-  const count = [...text.slice(...getConsumedRange(block))].length;
+  const count = countCharacters(text.slice(...getConsumedRange(block)));
   const say = (one: TextKey, several: TextKey) =>
     t(count === 1 ? one : several, formatNumber(count));
   switch (block.outcome) {
