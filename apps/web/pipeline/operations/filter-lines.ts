@@ -1,5 +1,5 @@
 import type { PackedMatchResult } from "../../engines/index.ts";
-import { joinLines, splitLines } from "./text-lines.ts";
+import { replaceLines, splitLines } from "./text-lines.ts";
 import type { Transformation } from "./text-operations.ts";
 
 /** What tells where matches lie. */
@@ -39,7 +39,7 @@ export function filterLines(
   const kept = lines.filter((_, index) => isTouched[index] === wanted);
   const removed = lines.length - kept.length;
   return {
-    output: joinLines(kept, lines),
+    output: replaceLines(input, lines, kept),
     effect: { type: "filtered", kept: kept.length, removed },
   };
 }

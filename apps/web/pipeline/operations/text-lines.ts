@@ -49,10 +49,17 @@ function forEachLine(
 }
 
 /**
- * Puts lines together that were taken from a text, or moved in it. `original` are all lines of that
- * text: the line that had no break gets that of the first one when others follow it.
+ * Writes a text whose lines were changed, moved or left out. `original` are those that it had: a line
+ * that had no break gets that of the first one when others follow it.
  */
-export function joinLines(lines: readonly TextLine[], original: readonly TextLine[]): string {
+export function replaceLines(
+  input: string,
+  original: readonly TextLine[],
+  lines: readonly TextLine[],
+): string {
+  const { length } = original;
+  if (lines.length === length && lines.every((line, index) => line === original[index]))
+    return input;
   const usualSeparator = getUsualSeparator(original);
   const parts: string[] = [];
   let before = "";

@@ -1,5 +1,5 @@
 import type { LayerEffect, TextLayer } from "../../store/index.ts";
-import { getUsualSeparator, joinLines, splitLines, type TextLine } from "./text-lines.ts";
+import { getUsualSeparator, replaceLines, splitLines, type TextLine } from "./text-lines.ts";
 
 /** A text that a layer has made, and what it did for that. */
 export interface Transformation {
@@ -40,14 +40,14 @@ function trimLines(input: string): Transformation {
     // Without a break, a last line of blanks would be gone.
     return { text, separator: line.separator || (text === "" ? usualSeparator : "") };
   });
-  return { output: joinLines(trimmed, lines), effect: { type: "trimmed", count } };
+  return { output: replaceLines(input, lines, trimmed), effect: { type: "trimmed", count } };
 }
 
 function removeEmptyLines(input: string): Transformation {
   const lines = splitLines(input);
   const kept = lines.filter(({ text }) => text !== "");
   const count = lines.length - kept.length;
-  return { output: joinLines(kept, lines), effect: { type: "removed", count } };
+  return { output: replaceLines(input, lines, kept), effect: { type: "removed", count } };
 }
 
 function removeDuplicates(input: string): Transformation {
@@ -55,7 +55,7 @@ function removeDuplicates(input: string): Transformation {
   const seen = new Set<string>();
   const kept = lines.filter(({ text }) => seen.size < seen.add(text).size);
   const count = lines.length - kept.length;
-  return { output: joinLines(kept, lines), effect: { type: "duplicates", count } };
+  return { output: replaceLines(input, lines, kept), effect: { type: "duplicates", count } };
 }
 
 /** Sorts by UTF-16 code units; lines of the same text keep their order, also when they descend. */
@@ -71,7 +71,7 @@ function sortLines(input: string, direction: "ascending" | "descending"): Transf
     return a.text === b.text ? 0 : -before;
   });
   const count = sorted.filter((line, index) => line !== lines[index]).length;
-  return { output: joinLines(sorted, lines), effect: { type: "reordered", count } };
+  return { output: replaceLines(input, lines, sorted), effect: { type: "reordered", count } };
 }
 
 function limitLines(
@@ -82,7 +82,7 @@ function limitLines(
   const kept = from === "first" ? lines.slice(0, count) : lines.slice(-count);
   const removed = lines.length - kept.length;
   return {
-    output: joinLines(kept, lines),
+    output: replaceLines(input, lines, kept),
     effect: { type: "filtered", kept: kept.length, removed },
   };
 }

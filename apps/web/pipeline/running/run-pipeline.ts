@@ -47,26 +47,40 @@ export async function runPipeline(
   let { input, currentCount } = findFirstInput(state);
   if (input.key === null) dispatch(inputMeasured({ revision, metrics: input.metrics }));
 
+  // A layer is reported once the next one runs: that need not wait until the page is drawn.
+  let reportLast = () => {};
   for (const layer of layers.slice(currentCount, runnableLayerCount)) {
+    const before = input;
+    const { text, metrics: inputMetrics } = before;
     const progress = { revision, layerKey: layer.key };
-    const { text, metrics: inputMetrics } = input;
     if (layer.disabled) {
-      input.key ??= keepOutput(text);
-      dispatch(layerSkipped({ ...progress, outputKey: input.key, metrics: inputMetrics }));
+      reportLast();
+      reportLast = () => {
+        before.key ??= keepOutput(text);
+        dispatch(layerSkipped({ ...progress, outputKey: before.key, metrics: inputMetrics }));
+      };
       continue;
     }
+    const run = layerRunner.run(text, layer, { signal, timeoutMs });
+    reportLast();
     dispatch(layerStarted({ ...progress, inputMetrics }));
-    const result = await layerRunner.run(text, layer, { signal, timeoutMs });
+    const result = await run;
     if (result.status === "aborted") return null;
-    if (result.status === "error") {
-      return layerFailed({ ...progress, failure: result.error });
-    }
+    if (result.status === "error") return layerFailed({ ...progress, failure: result.error });
+
     const { output, effect, metrics: outputMetrics, time } = result.data;
-    // A text that did not change is kept once.
-    const outputKey = (output === text ? input.key : null) ?? keepOutput(output);
-    dispatch(layerSucceeded({ ...progress, outputKey, outputMetrics, effect, inputMetrics, time }));
-    input = { text: output, key: outputKey, metrics: outputMetrics };
+    const after: LayerInput = { text: output, key: null, metrics: outputMetrics };
+    input = after;
+    reportLast = () => {
+      // A text that did not change is kept once.
+      const outputKey = (output === text ? before.key : null) ?? keepOutput(output);
+      after.key = outputKey;
+      dispatch(
+        layerSucceeded({ ...progress, outputKey, outputMetrics, effect, inputMetrics, time }),
+      );
+    };
   }
+  reportLast();
   return runCompleted({ revision, isComplete: runnableLayerCount === layers.length });
 }
 
