@@ -91,8 +91,11 @@ function offerConversions(
 
   function write(converted: Parameters<typeof convertedPatternToEditorInput>[0]) {
     isWriting = true;
-    update(convertedPatternToEditorInput(converted, editorMode));
-    isWriting = false;
+    try {
+      update(convertedPatternToEditorInput(converted, editorMode));
+    } finally {
+      isWriting = false;
+    }
   }
 
   function follow() {
