@@ -2,7 +2,7 @@ import type { RouteId } from "@sievelab/schemas";
 import { createEditorPath, EditorMode } from "@sievelab/shared";
 import { type RouteObject, redirect } from "react-router";
 import { accountRoute } from "../../account/index.ts";
-import { RouteErrorPage } from "../../dialogs/index.ts";
+import { RouteError } from "../../dialogs/index.ts";
 import { libraryRoute } from "../../library/index.ts";
 import { TextPipeline } from "../../pipeline/index.ts";
 import { quizRoute } from "../../quiz/index.ts";
@@ -106,7 +106,7 @@ export function createRouteTable(): RouteObject[] {
     {
       path: "/",
       element: <AppLayout />,
-      errorElement: <RouteErrorPage />,
+      errorElement: <RouteError />,
       // The tab shows that it is loading.
       hydrateFallbackElement: <></>,
       children: [

@@ -2,8 +2,7 @@ import type { Text } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { type AppStore, getFlushedState, testStringChanged } from "../../../store/index.ts";
 import { convertLineEndings } from "../../text-editor/index.ts";
-import { FileLoadError } from "../loading/file-load-error.ts";
-import { MAX_EDITOR_TEXT_LENGTH } from "../loading/load-file-batch.ts";
+import { FileLoadError, MAX_EDITOR_TEXT_LENGTH } from "../loading/file-load-error.ts";
 
 function checkRoom(length: number, text: { length: number }): void {
   if (length + text.length > MAX_EDITOR_TEXT_LENGTH) throw new FileLoadError("text-too-large");

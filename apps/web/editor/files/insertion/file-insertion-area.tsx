@@ -7,8 +7,8 @@ import {
 } from "../../../bridge/index.ts";
 import { useAppStore } from "../../../store/index.ts";
 import type { FileInsertionAreaProps } from "../../text-editor/index.ts";
+import { MAX_EDITOR_TEXT_LENGTH } from "../loading/file-load-error.ts";
 import { createUrlFileSource, type FileSource, toFileSources } from "../loading/file-source.ts";
-import { MAX_EDITOR_TEXT_LENGTH } from "../loading/load-file-batch.ts";
 import { appendToEditor, appendToTestString } from "./append-loaded-text.ts";
 import { FileBrowseContext } from "./browse-files-button.tsx";
 import { FileDropOverlay, type FileInsertionMode } from "./file-drop-overlay.tsx";

@@ -7,7 +7,7 @@ import type { FileLoadMode } from "../loading/choose-file-loader.ts";
 import { FileLoadError, type FileLoadErrorCode } from "../loading/file-load-error.ts";
 import type { FileLoaderKind, FileLoadProgress, PasswordReason } from "../loading/file-loader.ts";
 import type { FileSource } from "../loading/file-source.ts";
-import { type FileBatchOptions, loadFileBatch } from "../loading/load-file-batch.ts";
+import type { FileBatchOptions } from "../loading/load-file-batch.ts";
 import { useBatchQueue } from "./use-batch-queue.ts";
 
 /** Where the texts of loaded files go. */
@@ -114,6 +114,7 @@ export function useFileLoading() {
         const isWanted = () => !signal.aborted && getWorkspace() === workspace;
         if (!isWanted()) return;
         try {
+          const { loadFileBatch } = await import("../loading/load-file-batch.ts");
           const files = await loadFileBatch(sources, createOptions(signal));
           if (files.length > 0 && isWanted()) await apply(files);
         } catch (error) {

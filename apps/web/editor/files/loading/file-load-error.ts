@@ -1,3 +1,9 @@
+/**
+ * The longest text that an editor may get from files, in UTF-16 code units: as long as a string of
+ * the browser can be.
+ */
+export const MAX_EDITOR_TEXT_LENGTH = 2 ** 29 - 24;
+
 /** Why a file gives no text: damaged, without any text, or with more than an editor can take. */
 export type FileLoadErrorCode = "invalid-file" | "no-text" | "text-too-large";
 

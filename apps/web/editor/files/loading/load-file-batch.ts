@@ -1,14 +1,8 @@
 import type { LoadedFile } from "../../text-editor/index.ts";
 import { chooseFileLoader, type FileLoaderChoice } from "./choose-file-loader.ts";
-import { FileLoadError, FileSkippedError } from "./file-load-error.ts";
+import { FileLoadError, FileSkippedError, MAX_EDITOR_TEXT_LENGTH } from "./file-load-error.ts";
 import type { FileLoader, FileLoadProgress, PasswordReason } from "./file-loader.ts";
 import type { FileSource } from "./file-source.ts";
-
-/**
- * The longest text that an editor may get from files, in UTF-16 code units: as long as a string of
- * the browser can be.
- */
-export const MAX_EDITOR_TEXT_LENGTH = 2 ** 29 - 24;
 
 /**
  * In UTF-16 code units. Wrapped in a narrow window, a longer line is higher than the browser can
