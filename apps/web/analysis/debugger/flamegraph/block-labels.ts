@@ -18,11 +18,18 @@ export interface BlockLabel {
   isGivenBack?: boolean;
 }
 
+/** Characters of a label, `end` exclusive. */
+export interface LabelPart {
+  start: number;
+  end: number;
+  isGivenBack: boolean;
+}
+
 export interface BlockLabels {
   /** Null for a block with nothing to show. */
   getLabel(block: number): BlockLabel | null;
   /** The characters of an ancestor's label on which the selected block works. */
-  getRelatedPart(label: BlockLabel): { start: number; end: number; isGivenBack: boolean } | null;
+  getRelatedPart(label: BlockLabel): LabelPart | null;
 }
 
 interface BlockLabelOptions extends RecordedTrace {

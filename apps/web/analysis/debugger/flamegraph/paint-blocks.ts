@@ -1,7 +1,8 @@
 import type { TraceView } from "../trace/trace-view.ts";
-import type { BlockLabel, BlockLabels } from "./block-labels.ts";
+import type { BlockLabels } from "./block-labels.ts";
 import type { EventWindow } from "./event-window.ts";
 import type { FlamegraphTheme } from "./flamegraph-theme.ts";
+import { paintLabel } from "./paint-label.ts";
 import { paintColumns } from "./pixel-columns.ts";
 import type { RowPictures } from "./row-pictures.ts";
 
@@ -75,13 +76,6 @@ function paintRow(
   if (isNarrow && !boxes.includes(selected)) paintBlock(context, scene, selected, y, relatives);
 }
 
-interface Box {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
-
 function paintBlock(
   context: CanvasRenderingContext2D,
   scene: FlamegraphScene,
@@ -122,8 +116,8 @@ function paintBlock(
   context.strokeStyle = isMarked ? theme.action : theme.border;
   context.stroke();
   const label = box.width > 2 * theme.padding ? labels.getLabel(block) : null;
-  if (label)
-    paintLabel(context, theme, label, box, isAncestor ? labels.getRelatedPart(label) : null);
+  const part = label && isAncestor ? labels.getRelatedPart(label) : null;
+  if (label) paintLabel(context, theme, box, label, part);
   context.globalAlpha = 1;
 }
 
@@ -147,47 +141,4 @@ function getHatching(
     hatching = { color: border, pattern: context.createPattern(tile, "repeat")! };
   }
   return hatching.pattern;
-}
-
-/** Cuts a text to the room that it has. */
-function fitText(
-  context: CanvasRenderingContext2D,
-  { characterWidth }: FlamegraphTheme,
-  text: string,
-  room: number,
-): string {
-  const most = Math.floor(room / characterWidth);
-  if (text.length <= most || context.measureText(text).width <= room) return text;
-  return most < 2 ? "" : `${text.slice(0, most - 1)}…`;
-}
-
-/** `part` is the piece of the label on which the selected block works. */
-function paintLabel(
-  context: CanvasRenderingContext2D,
-  theme: FlamegraphTheme,
-  label: BlockLabel,
-  box: Box,
-  part: ReturnType<BlockLabels["getRelatedPart"]>,
-): void {
-  const x = box.x + theme.padding;
-  const room = box.width - 2 * theme.padding;
-  const middle = box.y + box.height / 2;
-  context.font = label.isHeading ? theme.headingFont : theme.codeFont;
-  context.textBaseline = "middle";
-  context.fillStyle = theme.text;
-  const text = fitText(context, theme, label.text, room);
-  // A character from another font may be wider: the last argument presses the text into its room.
-  context.fillText(text, x, middle + 1, room);
-  const underline = (from: number, width: number) => {
-    context.fillStyle = theme.backtrack;
-    context.fillRect(from, middle + 0.65 * theme.rowHeight - theme.padding - theme.gap, width, 2);
-  };
-  if (label.isGivenBack) underline(x, Math.min(room, context.measureText(text).width));
-  if (!part || part.start >= text.length) return;
-  const partX = x + context.measureText(text.slice(0, part.start)).width;
-  const partWidth = context.measureText(text.slice(part.start, part.end)).width;
-  if (part.isGivenBack) underline(partX, partWidth);
-  context.strokeStyle = theme.action;
-  context.lineWidth = 2;
-  context.strokeRect(partX - 2, box.y + 3, partWidth + 4, box.height - 6);
 }
