@@ -1,0 +1,40 @@
+import type { PipelineLayer } from "@sievelab/schemas";
+import { createMemoryRouter, RouterProvider } from "react-router";
+import { drawPage } from "../frame/page-around.fixture.tsx";
+import {
+  createTextPipelineState,
+  type RouteHandle,
+  type Settings,
+  settingsUpdated,
+} from "../store/index.ts";
+import { PipelineSummarySection, TextPipeline } from "./index.ts";
+
+const handle: RouteHandle = { editorMode: "text-pipeline", editorRegexSource: "pipeline-layer" };
+
+function Page() {
+  return (
+    <div style={{ display: "flex", height: "100vh", background: "var(--color-surface-field)" }}>
+      <main style={{ display: "flex", flex: 2, minWidth: 0 }}>
+        <TextPipeline />
+      </main>
+      <section style={{ display: "flex", flex: 1, minWidth: 0 }} aria-label="Summary">
+        <PipelineSummarySection />
+      </section>
+    </div>
+  );
+}
+
+/** Opens a pipeline with these layers; the last one is selected. */
+export async function openPipelinePage(initialInput: string, layers: PipelineLayer[]) {
+  const selectedLayerKey = layers.at(-1)?.key ?? null;
+  const store = await drawPage(
+    <RouterProvider router={createMemoryRouter([{ path: "/", handle, Component: Page }])} />,
+    () => ({
+      textPipeline: createTextPipelineState({ initialInput, layers, selectedLayerKey }),
+    }),
+  );
+  return {
+    set: (settings: Partial<Settings>) => store.dispatch(settingsUpdated(settings)),
+    readLayers: () => store.getState().textPipeline.layers,
+  };
+}

@@ -1,0 +1,162 @@
+import type { PipelineLayer } from "@sievelab/schemas";
+import { expect, test } from "vitest";
+import { openModulePage } from "../../../tests/support/browser.ts";
+import type { Settings } from "../store/index.ts";
+
+const common = { name: null, disabled: false } as const;
+const trim: PipelineLayer = {
+  ...common,
+  key: "trim",
+  type: "text",
+  operation: "trim-lines",
+  settings: {},
+};
+const createReplacement = (
+  key: string,
+  regex: string,
+  substitution: string,
+  flavor: "pcre2" | "dotnet" = "pcre2",
+): PipelineLayer => ({
+  ...common,
+  key,
+  type: "regex",
+  operation: "replace",
+  settings: {},
+  regex,
+  substitution,
+  flavor,
+  flags: "g",
+  delimiter: flavor === "pcre2" ? "/" : '"',
+});
+
+async function open(input: string, ...layers: PipelineLayer[]) {
+  const page = await openModulePage();
+  const pipeline = await page.evaluateHandle(
+    async ([input, layers]) => {
+      const { openPipelinePage } = await import("/apps/web/pipeline/pipeline-page.fixture.tsx");
+      return openPipelinePage(input, layers);
+    },
+    [input, layers] as const,
+  );
+  const summary = page.getByRole("region", { name: "Summary" });
+  return {
+    page,
+    summary,
+    getTab: (name: string) => page.getByRole("tab", { name, exact: true }),
+    getText: (name: string) => page.getByRole("textbox", { name, exact: true }),
+    waitForStatus: (text: string) => summary.getByRole("status").getByText(text).waitFor(),
+    set: (settings: Partial<Settings>) =>
+      pipeline.evaluate((pipeline, settings) => void pipeline.set(settings), settings),
+    readLayers: () => pipeline.evaluate(({ readLayers }) => readLayers()),
+    /** Opens the menu of a tab and goes through its entries. */
+    async choose(tab: string, ...entries: string[]) {
+      await page.getByRole("tab", { name: tab, exact: true }).click({ button: "right" });
+      for (const entry of entries) {
+        await page.locator("[role^=menuitem]").getByText(entry, { exact: true }).click();
+      }
+    },
+  };
+}
+
+test("what is typed last into a layer goes neither into the next one nor into another operation", async () => {
+  const { page, getTab, getText, choose, readLayers, waitForStatus } = await open(
+    "a b",
+    createReplacement("first", "a", "x"),
+    trim,
+    createReplacement("second", "b", "y"),
+  );
+  await waitForStatus("Pipeline completed");
+  await getText("Regular expression").press("End");
+  await page.keyboard.type("+");
+  await getTab("Substitution").first().click();
+  expect(await getText("Regular expression").innerText()).toBe("a");
+  await getText("Replacement").press("End");
+  await page.keyboard.type("1");
+  await choose("Trim lines", "Operation", "Sort lines");
+  await choose("Sort lines", "Sort direction", "Descending");
+  expect(await readLayers()).toMatchObject([
+    { regex: "a", substitution: "x1" },
+    { operation: "sort-lines", settings: { direction: "descending" } },
+    { regex: "b+", substitution: "y" },
+  ]);
+  expect(page.errors).toEqual([]);
+});
+
+test("a stale text can be read but not copied, until the pipeline has run again", async () => {
+  const { page, getText, set, waitForStatus } = await open(
+    " a ",
+    trim,
+    createReplacement("r", "a", "b"),
+  );
+  const copyOutput = page
+    .getByRole("region", { name: "Output", exact: true })
+    .getByRole("button", { name: "Copy to clipboard" });
+  await copyOutput.waitFor();
+  expect(await getText("Output").innerText()).toBe("b");
+  await set({ autoRunTextPipeline: false });
+  await getText("Replacement").fill("c");
+  await copyOutput.waitFor({ state: "detached" });
+  await waitForStatus("Ready to run");
+  await page
+    .getByRole("rowheader", { name: "2. Substitution" })
+    .and(page.locator("[aria-description='Out of date']"))
+    .waitFor();
+  expect(await getText("Output").innerText()).toBe("b");
+  await page.keyboard.press("Control+Enter");
+  await copyOutput.waitFor();
+  expect(await getText("Output").innerText()).toBe("c");
+});
+
+test("an error stops the pipeline at its layer, which says what is wrong", async () => {
+  const { page, summary, getTab, getText, waitForStatus } = await open(
+    "a",
+    createReplacement("r", "(a+)+$", "$1"),
+    trim,
+  );
+  await waitForStatus("Pipeline completed");
+  await getTab("Substitution").click();
+  await getText("Replacement").fill("$2");
+  await waitForStatus("1 layer needs attention");
+  await summary.locator("[aria-description='Error in substitution']").waitFor();
+  await getText("Regular expression").fill("");
+  await summary.locator("[aria-description='Missing regular expression']").waitFor();
+  await getText("Regular expression").fill("((a))");
+  await waitForStatus("Pipeline completed");
+  expect(page.errors).toEqual([]);
+});
+
+test("new layers take their place and the pattern's language from the one before", async () => {
+  const { page, getTab, choose, readLayers } = await open(
+    "a",
+    createReplacement("r", "a", "b", "dotnet"),
+  );
+  await page.getByRole("button", { name: "Add layer" }).click();
+  await page.getByRole("menuitem", { name: "Regex" }).click();
+  await page.getByRole("menuitem", { name: "Filter lines" }).click();
+  await choose("Input", "Add layer after", "Text", "Limit lines");
+  await page.getByRole("textbox", { name: "Line count" }).fill("2.6");
+  await page.keyboard.press("Tab");
+  await expect
+    .poll(readLayers)
+    .toMatchObject([
+      { operation: "limit-lines", settings: { from: "first", count: 3 } },
+      { key: "r" },
+      { operation: "filter-lines", flavor: "dotnet", regex: "" },
+    ]);
+
+  // A pattern is not thrown away without a question.
+  await choose("Filter lines", "Delete");
+  await getTab("Filter lines").waitFor({ state: "detached" });
+  await choose("Substitution", "Delete");
+  await page.getByRole("button", { name: "Delete layer" }).click();
+  await expect.poll(async () => (await readLayers()).length).toBe(1);
+
+  await page.getByRole("button", { name: "Pipeline actions" }).click();
+  await page.getByRole("menuitem", { name: "Clear pipeline" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Clear pipeline" }).click();
+  await page.getByText("to add a pipeline layer.").waitFor();
+  expect(await page.getByRole("textbox", { name: "Input" }).innerText()).toContain(
+    "Paste text here",
+  );
+  expect(page.errors).toEqual([]);
+});
