@@ -32,6 +32,7 @@ interface LayerWorker {
 export class LayerRunner {
   readonly #workers = new Map<RegexFlavor | null, LayerWorker>();
   #latest: LayerWorker | undefined;
+  #isComputing = false;
   #idleTimer: ReturnType<typeof setTimeout> | undefined;
 
   async run(
@@ -46,7 +47,13 @@ export class LayerRunner {
     const worker = this.#chooseWorker(layer);
     const request = { layer, input: worker.text === input ? null : input };
     worker.text = null;
-    const outcome = await worker.client.run(request, { signal, timeoutMs, workerOptions: null });
+    const onStart = () => {
+      this.#isComputing = true;
+    };
+    const options = { signal, timeoutMs, onStart, workerOptions: null };
+    const outcome = await worker.client.run(request, options);
+    // A run that was given up goes on in its worker.
+    if (outcome.status !== "aborted") this.#isComputing = false;
     if (signal.aborted || outcome.status === "aborted") return { status: "aborted" };
     if (outcome.status !== "success") {
       return { status: "error", error: describeFailure(layer, outcome) };
@@ -59,12 +66,18 @@ export class LayerRunner {
     return { status: "success", data: { ...facts, output: worker.text } };
   }
 
+  /** Ends a run that was given up. An engine that is only loading goes on, for the next run. */
+  stop(): void {
+    if (this.#isComputing) this.dispose();
+  }
+
   /** Ends what is running, and lets go of the memory that engines and texts take. */
   dispose(): void {
     clearTimeout(this.#idleTimer);
     for (const { client } of this.#workers.values()) client.dispose();
     this.#workers.clear();
     this.#latest = undefined;
+    this.#isComputing = false;
   }
 
   /** A text layer runs where the text is. */

@@ -44,7 +44,7 @@ function openPipeline(input: string, ...pipeline: PipelineLayer[]) {
   });
   const { dispatch, getState } = store;
   const log: string[] = [];
-  const layerRunner: Pick<LayerRunner, "run" | "dispose"> = {
+  const layerRunner: Pick<LayerRunner, "run" | "stop" | "dispose"> = {
     async run(text, layer, { signal }) {
       log.push(layer.key);
       await nextTask();
@@ -55,7 +55,8 @@ function openPipeline(input: string, ...pipeline: PipelineLayer[]) {
       const { output, effect } = applyLayer(text, layer, null);
       return { status: "success", data: { output, effect, metrics: measureText(output), time: 1 } };
     },
-    dispose: () => log.push("ends"),
+    stop: () => log.push("stop"),
+    dispose() {},
   };
   dispatch(initialInputChanged(input));
   dispatch(pipelineLayersReplaced(pipeline));
@@ -109,7 +110,7 @@ test("an edit in the middle of a run overtakes it", async () => {
   await nextTask();
   dispatch(initialInputChanged("d\nc"));
   const { ran, outputs } = await settle();
-  expect(ran).toMatch(/^trim unique( case)? ends trim unique case sort$/);
+  expect(ran).toMatch(/^trim unique( case)? stop trim unique case sort$/);
   expect(outputs.at(-1)).toBe("C\nD\n");
 });
 
@@ -118,7 +119,7 @@ test("a cancelled run goes on from the layer where it stopped", async () => {
   await nextTask();
   runner.cancel();
   expect(await settle()).toMatchObject({
-    ran: "trim unique ends",
+    ran: "trim unique stop",
     status: "cancelled",
     layers: "success not-run not-run not-run",
   });

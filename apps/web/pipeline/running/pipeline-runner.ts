@@ -9,16 +9,18 @@ import {
 import type { LayerRunner } from "./layer-runner.ts";
 import { runPipeline } from "./run-pipeline.ts";
 
+type LayerActions = Pick<LayerRunner, "run" | "stop" | "dispose">;
+
 /** Runs the pipeline of a store when told to, and by itself after every change of it. */
 export class PipelineRunner {
   readonly #store: AppStore;
-  readonly #layerRunner: Pick<LayerRunner, "run" | "dispose">;
+  readonly #layerRunner: LayerActions;
   readonly #unsubscribe: () => void;
   #run: AbortController | null = null;
   /** The revision that was last run by itself; null while the setting for it is off. */
   #followedRevision: number | null = null;
 
-  constructor(store: AppStore, layerRunner: Pick<LayerRunner, "run" | "dispose">) {
+  constructor(store: AppStore, layerRunner: LayerActions) {
     this.#store = store;
     this.#layerRunner = layerRunner;
     this.#unsubscribe = store.subscribe(() => this.#follow());
@@ -68,11 +70,10 @@ export class PipelineRunner {
     this.#store.dispatch(lastReport);
   }
 
-  /** Ends the run together with its workers: an engine cannot be stopped otherwise. */
   #abort(): void {
     if (!this.#run) return;
     this.#run.abort();
     this.#run = null;
-    this.#layerRunner.dispose();
+    this.#layerRunner.stop();
   }
 }

@@ -22,7 +22,11 @@ export function PipelineSummary() {
   if (isEmpty) {
     return (
       <EmptyState>
-        <TranslatedText text="Select {1} to add a pipeline layer." ph1={<AddLayerMenu />} />
+        <TranslatedText
+          className={styles.hint}
+          text="Select {1} to add a pipeline layer."
+          ph1={<AddLayerMenu />}
+        />
       </EmptyState>
     );
   }
