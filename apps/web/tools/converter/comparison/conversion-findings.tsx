@@ -2,25 +2,23 @@ import type { ConversionChange } from "@sievelab/regex-converter";
 import type { Span } from "@sievelab/regex-parser";
 import { type TextKey, t } from "@sievelab/translations";
 import { ArrowRight, CircleAlert, PencilLine, TriangleAlert } from "lucide-react";
-import type { ReactNode } from "react";
+import { memo, type ReactNode } from "react";
 import { renderExplanationContent } from "../../../explanation/index.ts";
+import { settingsUpdated, useAppDispatch } from "../../../store/index.ts";
 import { Button, type IconComponent } from "../../../ui/index.ts";
 import { ChangedText } from "./changed-text.tsx";
 import styles from "./conversion-findings.module.css";
 import { type ConverterFinding, IN_REPLACEMENT } from "./converter-conversion.ts";
 import type { ConverterRow } from "./run-converter-comparison.ts";
 
-interface ConversionFindingsProps {
-  row: ConverterRow;
-  /** Converts anew, closer to what the pattern means. */
-  onTryExact: () => void;
-}
+type ConversionFindingsProps = Pick<ConverterRow, "conversion" | "error">;
 
 /** What the user should know of a conversion, in the order in which it matters. */
-export function ConversionFindings({
-  row: { conversion, error },
-  onTryExact,
+export const ConversionFindings = memo(function ConversionFindings({
+  conversion,
+  error,
 }: ConversionFindingsProps) {
+  const dispatch = useAppDispatch();
   const { errors = [], warnings = [], changes = [], suggestExact } = conversion ?? {};
   if (!error && errors.length + warnings.length + changes.length === 0) return null;
   return (
@@ -41,7 +39,11 @@ export function ConversionFindings({
               {t(
                 "Closer matching may preserve more of the source behavior by expanding the pattern.",
               )}{" "}
-              <Button variant="text" text={t("Try closer matching.")} onClick={onTryExact} />
+              <Button
+                variant="text"
+                text={t("Try closer matching.")}
+                onClick={() => dispatch(settingsUpdated({ regexConversionMode: "exact" }))}
+              />
             </p>
           </li>
         )}
@@ -51,7 +53,7 @@ export function ConversionFindings({
       </FindingList>
     </section>
   );
-}
+});
 
 interface FindingListProps {
   title: TextKey;

@@ -2,7 +2,7 @@ import type { EditorView } from "@codemirror/view";
 import type { PatternConversion } from "@sievelab/regex-converter";
 import { createSubstitutionParserOptions } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
-import { useMemo, useState } from "react";
+import { memo, useMemo, useState } from "react";
 import {
   emptyMatchGroupIndex,
   MatchGroupIndex,
@@ -25,11 +25,12 @@ interface ConversionPreviewProps {
   source: ConverterSource;
   /** The test string in view. */
   selectedKey: string | undefined;
+  /** Must be stable. */
   onSelectKey: (key: string) => void;
 }
 
 /** The converted pattern, and what it does with the test strings. */
-export function ConversionPreview({
+export const ConversionPreview = memo(function ConversionPreview({
   id,
   row,
   source,
@@ -78,7 +79,7 @@ export function ConversionPreview({
       )}
     </section>
   );
-}
+});
 
 /** What a tab says of its test string: how the last of its runs ended. */
 function getRunStatus(run: ConverterRun | undefined): RunStatus {

@@ -4,7 +4,6 @@ import { useId, useState } from "react";
 import { getFlavorInfo } from "../../../engines/index.ts";
 import {
   convertedPatternToEditorInput,
-  type Settings,
   settingsUpdated,
   useActiveRegexEditor,
   useAppDispatch,
@@ -20,8 +19,6 @@ import { ConversionFindings } from "./conversion-findings.tsx";
 import { ConversionPreview } from "./conversion-preview.tsx";
 import styles from "./regex-converter-dialog-popup.module.css";
 import { useConverterComparison } from "./use-converter-comparison.ts";
-
-type ConversionMode = Settings["regexConversionMode"];
 
 /** Shows side by side what becomes of the pattern in every flavour, and one of them from near. */
 export function RegexConverterDialogPopup(opening: ConverterOpening) {
@@ -40,9 +37,6 @@ export function RegexConverterDialogPopup(opening: ConverterOpening) {
   const { conversion } = selectedRow;
   const previewId = useId();
 
-  const setMode = (regexConversionMode: ConversionMode) =>
-    void dispatch(settingsUpdated({ regexConversionMode }));
-
   return (
     <FullscreenDialogLayout
       title={t("Regex Converter")}
@@ -53,7 +47,9 @@ export function RegexConverterDialogPopup(opening: ConverterOpening) {
             aria-label={t("Prioritize")}
             sizing="content"
             value={mode}
-            onValueChange={setMode}
+            onValueChange={(regexConversionMode) =>
+              dispatch(settingsUpdated({ regexConversionMode }))
+            }
             items={[
               { value: "loose", label: t("Shorter pattern") },
               { value: "exact", label: t("Closer matching") },
@@ -85,7 +81,7 @@ export function RegexConverterDialogPopup(opening: ConverterOpening) {
             onSelect={setSelectedFlavor}
             previewId={previewId}
           />
-          <ConversionFindings row={selectedRow} onTryExact={() => setMode("exact")} />
+          <ConversionFindings conversion={conversion} error={selectedRow.error} />
         </div>
         <ConversionPreview
           key={selectedFlavor}

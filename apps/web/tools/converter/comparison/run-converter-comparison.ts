@@ -56,7 +56,7 @@ interface ComparisonOptions {
 const LANES = 3;
 
 /** How often the rows tell of single runs, in milliseconds: there may be a thousand test strings. */
-const REPORT_INTERVAL = 50;
+const REPORT_INTERVAL = 100;
 
 /** Converts a pattern to every flavour, and runs what comes of it over the test strings. */
 export async function runConverterComparison(
