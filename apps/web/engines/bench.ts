@@ -34,7 +34,7 @@ export async function bench(): Promise<Comparison[]> {
       element.dispatchEvent(new ClipboardEvent("paste", options));
     }, TEXT);
 
-    await waitForRun(editor, 0);
+    await editor.getByText(/^100,000 matches$/).waitFor();
 
     // Basic POSIX syntax would want another pattern, and has the same engine.
     const labels = getAllFlavorInfos()
@@ -45,7 +45,7 @@ export async function bench(): Promise<Comparison[]> {
     for (const label of labels) {
       await editor.getByRole("button", { name: /^Flavor/ }).click();
       await editor.getByRole("menuitemradio", { name: label, exact: true }).click();
-      const { loading, answering, engine } = await waitForRun(editor, results.length + 1);
+      const { loading, answering, engine } = await waitForRun(editor, results.length);
       const others = Math.round(answering - engine);
       results.push({
         name: `${label}: 100,000 matches with three groups reach the page`,
@@ -60,28 +60,33 @@ export async function bench(): Promise<Comparison[]> {
   }
 }
 
-/** Notes in the page how each worker's first run went, in the order in which they are made. */
+/** Notes in the page how the first run of each new worker went. */
 function recordRuns(): void {
   const runs: Run[] = [];
   window.engineRuns = runs;
-  let workers = 0;
   window.Worker = class extends Worker {
+    #asked = 0;
+
     constructor(url: string | URL, options?: WorkerOptions) {
       super(url, options);
-      const number = workers++;
       const start = performance.now();
       let ready = 0;
+      let hasRun = false;
       this.addEventListener("message", ({ data }) => {
         const now = performance.now();
-        if (data.type === "ready") ready = now;
-        else {
-          runs[number] ??= {
-            loading: ready - start,
-            answering: now - ready,
-            engine: data.payload.time,
-          };
+        if (data.type === "ready") {
+          ready = now;
+        } else if (!hasRun) {
+          hasRun = true;
+          const { time } = data.payload;
+          runs.push({ loading: ready - start, answering: now - this.#asked, engine: time });
         }
       });
+    }
+
+    override postMessage(message: unknown): void {
+      this.#asked = performance.now();
+      super.postMessage(message);
     }
   };
 }
