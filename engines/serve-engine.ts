@@ -36,29 +36,40 @@ export function describeEngineError(error: unknown): EngineErrorValue {
 }
 
 const firstPattern = { regex: "([a-z]+)-?", flags: "g", testString: "a-b c", delimiter: "#" };
+/** Only the POSIX engine runs by the flavour, and every flavour reads the replacement alike. */
+const firstOptions = { flavor: "posix_ere", isDebugging: false, calculateSteps: true } as const;
 
-/**
- * Runs an engine once. The host compiles much of it only then, which would count as the time of somebody's
- * pattern.
+/*
+ * The host compiles much of an engine only when it first runs, which would count as the time of somebody's
+ * pattern. So each kind of run happens once before.
  */
+
+const warmUpMatching = (engine: Engine) => engine.match(firstPattern, firstOptions);
+
+const warmUpReplacing = (engine: Engine) =>
+  engine.substitute({ ...firstPattern, substString: "x" }, firstOptions);
+
+/** Gets an engine ready for runs of both kinds. */
 export function warmUp(engine: Engine): void {
-  // Only the POSIX engine runs by the flavour, and every flavour reads this replacement alike.
-  const options = { flavor: "posix_ere", isDebugging: false, calculateSteps: true } as const;
-  engine.match(firstPattern, options);
-  engine.substitute({ ...firstPattern, substString: "x" }, options);
+  warmUpMatching(engine);
+  warmUpReplacing(engine);
 }
 
 /** Makes this worker run an engine for a page: a payload with a replacement asks for a substitution. */
 export function serveEngine(engine: Engine): void {
-  warmUp(engine);
+  warmUpMatching(engine);
+  let hasReplaced = false;
   serveRuns(
     (
       payload: MatchPayload | SubstPayload,
       options: MatchWorkerOptions & SubstWorkerOptions,
-    ): RunAnswer<MatchWorkerResult | SubstWorkerResult> =>
-      "substString" in payload
-        ? runSubstitution(engine, payload, options)
-        : runMatch(engine, payload, options),
+    ): RunAnswer<MatchWorkerResult | SubstWorkerResult> => {
+      if (!("substString" in payload)) return runMatch(engine, payload, options);
+      // Not while matches wait for the engine: some replace by way of the parser.
+      if (!hasReplaced) warmUpReplacing(engine);
+      hasReplaced = true;
+      return runSubstitution(engine, payload, options);
+    },
     describeEngineError,
   );
 }
