@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { Search } from "lucide-react";
-import { useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
 import { trackEvent, useDebounced } from "../page/index.ts";
 import type { LibraryQuery } from "../store/index.ts";
@@ -21,9 +21,11 @@ export function LibrarySearch({ query, disabled }: { query: LibraryQuery; disabl
   // The filters may change while a search waits.
   const present = useRef(query);
   present.current = query;
+  const sent = useRef(query.search);
 
   const search = useDebounced(
     (typed: string) => {
+      sent.current = typed;
       trackEvent("library.searched", { has_query: typed.trim() !== "" });
       void navigate(createLibraryUrl(changeSearch(present.current, typed)));
     },
@@ -32,12 +34,12 @@ export function LibrarySearch({ query, disabled }: { query: LibraryQuery; disabl
     [navigate],
   );
 
-  // A way back in the history brings another search; what is being typed stays.
-  const [shown, setShown] = useState(query.search);
-  if (shown !== query.search) {
-    setShown(query.search);
-    if (!text.startsWith(query.search)) setText(query.search);
-  }
+  // A filter or a way back in the history brings another search; what is being typed stays.
+  useEffect(() => {
+    if (query.search === sent.current) return;
+    sent.current = query.search;
+    setText(query.search);
+  }, [query.search]);
 
   return (
     <TextInput

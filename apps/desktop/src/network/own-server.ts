@@ -10,6 +10,9 @@ export const OWN_ORIGIN: string | null = upstream?.startsWith("http://127.0.0.1:
   ? upstream
   : null;
 
+/** How long to leave the address to another program before asking for it again, in milliseconds. */
+const LISTEN_PAUSE = 10_000;
+
 /** The server of whoever uses this program. It opens at its first request. */
 export class OwnServer {
   readonly #folder: string;
@@ -38,7 +41,7 @@ export class OwnServer {
 
   /**
    * Answers browsers at the address that links to workspaces have. Where another user's program already
-   * listens, that one gives the same pages.
+   * listens, that one gives the same pages for as long as it runs.
    */
   listen(): void {
     if (!OWN_ORIGIN) return;
@@ -49,9 +52,9 @@ export class OwnServer {
         () => response.destroy(),
       );
     });
-    server.on("error", () => {});
-    server.listen(Number(port), hostname);
-    server.unref();
+    const listen = () => server.listen(Number(port), hostname).unref();
+    server.on("error", () => setTimeout(listen, LISTEN_PAUSE).unref());
+    listen();
   }
 
   async close(): Promise<void> {

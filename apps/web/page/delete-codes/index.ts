@@ -6,4 +6,4 @@ export {
   toDeleteCodeEntry,
   type WorkspaceAddress,
 } from "./delete-codes.ts";
-export { useDeleteCodeEntry, useHasStoredDeleteCodes } from "./use-delete-codes.ts";
+export { useDeleteCodeEntry } from "./use-delete-codes.ts";

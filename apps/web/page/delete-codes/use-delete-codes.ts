@@ -7,17 +7,6 @@ import {
   toDeleteCodeEntry,
 } from "./delete-codes.ts";
 
-function useDeleteCodes(): DeleteCodeEntry[] {
-  const [entries, setEntries] = useState(readDeleteCodes);
-  useEffect(() => subscribeDeleteCodes(() => setEntries(readDeleteCodes())), []);
-  return entries;
-}
-
-/** Tells whether any workspace can be deleted by a code that is kept here. */
-export function useHasStoredDeleteCodes(): boolean {
-  return useDeleteCodes().length > 0;
-}
-
 /** What deletes a workspace: the codes that are kept here and those that it holds itself. */
 export function useDeleteCodeEntry({
   permalinkFragment,
@@ -30,7 +19,8 @@ export function useDeleteCodeEntry({
   permalinkVersionDeleteCode: string | null;
   version: number | null;
 }): DeleteCodeEntry | null {
-  const entries = useDeleteCodes();
+  const [entries, setEntries] = useState(readDeleteCodes);
+  useEffect(() => subscribeDeleteCodes(() => setEntries(readDeleteCodes())), []);
   return useMemo(() => {
     if (permalinkFragment === null) return null;
     const stored = entries.find((entry) => entry.permalinkFragment === permalinkFragment) ?? null;
