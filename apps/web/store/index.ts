@@ -14,7 +14,7 @@ export { useAppDispatch, useAppSelector, useAppStore } from "./store-hooks.ts";
 export { createStoreListeners, type StoreListeners } from "./store-listeners.ts";
 export * from "./unit-tests/index.ts";
 export { useDocumentTitle } from "./use-document-title.ts";
-export { type Session, SIGNED_OUT_USER, sessionUpdated } from "./user-slice.ts";
+export { accountChanged, type Session, SIGNED_OUT_USER, sessionUpdated } from "./user-slice.ts";
 export {
   createInitialViewState,
   DETAILS_SECTIONS,

@@ -3,6 +3,7 @@ import { followUpRequests } from "./backend/follow-ups.ts";
 import { prunePipelineOutputs } from "./pipeline/pipeline-outputs.ts";
 import type { AppDispatch, RootState } from "./root-state.ts";
 import { unitTestsInvalidated } from "./unit-tests/unit-tests-slice.ts";
+import { accountChanged } from "./user-slice.ts";
 
 /** Makes the middleware in which one slice's change has consequences elsewhere. */
 export function createStoreListeners() {
@@ -21,6 +22,13 @@ export function createStoreListeners() {
     predicate: (_, { textPipeline }, { textPipeline: previous }) =>
       textPipeline.results !== previous.results,
     effect: (_, { getState }) => prunePipelineOutputs(getState().textPipeline.results),
+  });
+
+  listeners.startListening({
+    predicate: (_, { user }, { user: previous }) => user.userId !== previous.userId,
+    effect: (_, { dispatch }) => {
+      dispatch(accountChanged());
+    },
   });
 
   followUpRequests(listeners);

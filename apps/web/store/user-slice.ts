@@ -1,4 +1,4 @@
-import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
+import { createAction, createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { SessionUser } from "@sievelab/schemas";
 
 /** Who uses the page, and what the backend allows without an account. */
@@ -18,6 +18,9 @@ export const SIGNED_OUT_USER: SessionUser = {
   isLibraryModerator: false,
   signedIn: false,
 };
+
+/** Another person uses the page, or nobody known: what belongs to the one before has to go. */
+export const accountChanged = createAction("user/accountChanged");
 
 const userSlice = createSlice({
   name: "user",

@@ -10,6 +10,11 @@ export { LinkButton } from "./buttons/link-button.tsx";
 export { RetryButton } from "./buttons/retry-button.tsx";
 export { joinClasses } from "./class-names.ts";
 export {
+  type AssistantLauncher,
+  AssistantLauncherContext,
+  type ConversationStart,
+} from "./contexts/assistant-launcher-context.ts";
+export {
   FlavorConversionContext,
   type FlavorConversionOffer,
 } from "./contexts/flavor-conversion-context.ts";

@@ -1,5 +1,6 @@
-import { BookOpenText, Layers, ListTree, TableProperties, Workflow } from "lucide-react";
+import { BookOpenText, Layers, ListTree, Sparkles, TableProperties, Workflow } from "lucide-react";
 import { RegexDiagramSection } from "../analysis/index.ts";
+import { AssistantSection, NewConversationAction } from "../assistant/index.ts";
 import { CopyExplanationButton } from "../explanation/index.ts";
 import { ExportMatchesButton } from "../exports/index.ts";
 import type { DetailsSectionContents } from "../frame/index.ts";
@@ -38,6 +39,12 @@ export const detailsSections: DetailsSectionContents = {
     title: "Match Information",
     Body: MatchInformation,
     HeaderAction: ExportMatchesButton,
+  },
+  assistant: {
+    icon: Sparkles,
+    title: "AI Assistant",
+    Body: AssistantSection,
+    HeaderAction: NewConversationAction,
   },
   quickref: {
     icon: BookOpenText,

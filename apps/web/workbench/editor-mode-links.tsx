@@ -1,9 +1,9 @@
-import { createEditorPath, type EditorMode } from "@sievelab/shared";
+import type { EditorMode } from "@sievelab/shared";
 import { type TextKey, t } from "@sievelab/translations";
-import { useLocation, useNavigate } from "react-router";
+import { useNavigate } from "react-router";
 import { getEditorModeLabel, trackEvent, useNumberFormat } from "../page/index.ts";
 import { type Shortcut, ShortcutHint, shortcuts, useShortcuts } from "../shortcuts/index.ts";
-import { useAppSelector, useEditorRoute } from "../store/index.ts";
+import { useAppSelector, useEditorModePath, useEditorRoute } from "../store/index.ts";
 import { Badge, NavLink, pageIcons } from "../ui/index.ts";
 import styles from "./editor-mode-links.module.css";
 
@@ -33,19 +33,9 @@ const offeredModes: readonly OfferedMode[] = [
   },
 ];
 
-/** Gives the path of the open workspace in another mode. An unsaved one keeps its query, and so stays. */
-function useModePath(): (editorMode: EditorMode) => string {
-  const { fragment, version } = useAppSelector(({ workspace }) => workspace.permalinkDetails);
-  const { search } = useLocation();
-  return (editorMode) =>
-    fragment === null
-      ? createEditorPath({ editorMode, search })
-      : createEditorPath({ permalinkFragment: fragment, version, editorMode });
-}
-
 /** Binds the keys that switch the mode, also while the links are hidden. */
 export function useEditorModeShortcuts(): void {
-  const getPath = useModePath();
+  const getPath = useEditorModePath();
   const navigate = useNavigate();
   const isPipeline = useEditorRoute().editorMode === "text-pipeline";
   useShortcuts(
@@ -66,7 +56,7 @@ export function useEditorModeShortcuts(): void {
 
 /** Lead to the open workspace in its other modes. */
 export function EditorModeLinks() {
-  const getPath = useModePath();
+  const getPath = useEditorModePath();
   const { editorMode } = useEditorRoute();
   const formatNumber = useNumberFormat();
   const testCount = useAppSelector(({ unitTests }) => unitTests.tests.length);

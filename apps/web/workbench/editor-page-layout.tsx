@@ -1,4 +1,9 @@
 import { Outlet } from "react-router";
+import {
+  AssistantConfirmDialog,
+  AssistantLauncherProvider,
+  SelectionAssistantPopover,
+} from "../assistant/index.ts";
 import { FileInsertionArea } from "../editor/files/index.ts";
 import { PatternSuggestionsProvider } from "../editor/suggestions/index.ts";
 import { type EditorSurroundings, EditorSurroundingsContext } from "../editor/text-editor/index.ts";
@@ -11,7 +16,7 @@ import { useEditorPageTitle } from "./editor-page-meta.ts";
 import { toolSections } from "./editor-tools.ts";
 import { SaveDialogs } from "./saving/save-dialogs.tsx";
 
-const surroundings: EditorSurroundings = { FileInsertionArea };
+const surroundings: EditorSurroundings = { FileInsertionArea, SelectionAssistantPopover };
 
 /** The frame of every editor. Another workspace gets a new page, which no work for the old one reaches. */
 export function EditorPageLayout() {
@@ -19,23 +24,26 @@ export function EditorPageLayout() {
   useEditorPageTitle(useEditorRoute().editorMode);
   return (
     <EditorSurroundingsContext value={surroundings}>
-      <PageLayout sidebar={<EditorNavigation />}>
-        <main key={routeLoadId}>
-          <PatternSuggestionsProvider>
-            <Outlet />
-          </PatternSuggestionsProvider>
-        </main>
-        <FlavorConversionProvider>
-          <DetailsPanel />
-        </FlavorConversionProvider>
-        <SaveDialogs />
-        <PublishDialog />
-        {toolSections
-          .flatMap(({ tools }) => tools)
-          .map((tool) => (
-            <ToolHost key={tool.capability} tool={tool} />
-          ))}
-      </PageLayout>
+      <AssistantLauncherProvider>
+        <PageLayout sidebar={<EditorNavigation />}>
+          <main key={routeLoadId}>
+            <PatternSuggestionsProvider>
+              <Outlet />
+            </PatternSuggestionsProvider>
+          </main>
+          <FlavorConversionProvider>
+            <DetailsPanel />
+          </FlavorConversionProvider>
+          <SaveDialogs />
+          <AssistantConfirmDialog key={routeLoadId} />
+          <PublishDialog />
+          {toolSections
+            .flatMap(({ tools }) => tools)
+            .map((tool) => (
+              <ToolHost key={tool.capability} tool={tool} />
+            ))}
+        </PageLayout>
+      </AssistantLauncherProvider>
     </EditorSurroundingsContext>
   );
 }

@@ -1,8 +1,8 @@
 import { RegexFlavor } from "@sievelab/regex-parser";
-import { createEditorPath, EditorMode, parseEditorPermalink } from "@sievelab/shared";
+import { EditorMode } from "@sievelab/shared";
 import { useCallback } from "react";
-import { useLocation, useNavigate, useParams } from "react-router";
-import { useActiveRegex, useActiveRegexEditor } from "../../store/index.ts";
+import { useNavigate } from "react-router";
+import { useActiveRegex, useActiveRegexEditor, useEditorModePath } from "../../store/index.ts";
 import type { RegexPaste } from "./regex-literal.ts";
 
 /** Gives what writes the parts of a pasted literal, other than the pattern, to the active pattern. */
@@ -11,8 +11,7 @@ export function useRegexPasteHandler({
 } = {}): (paste: RegexPaste) => void {
   const flavor = useActiveRegex()?.flavor;
   const { update } = useActiveRegexEditor();
-  const { permalinkFragment = "", version } = useParams();
-  const { search } = useLocation();
+  const getModePath = useEditorModePath();
   const navigate = useNavigate();
 
   return useCallback(
@@ -25,15 +24,8 @@ export function useRegexPasteHandler({
         delimiter: takesDelimiter ? delimiter : undefined,
       });
       if (!isSub || !allowLocationChange) return;
-      const permalink = parseEditorPermalink(permalinkFragment, version);
-      navigate(
-        createEditorPath({
-          ...permalink,
-          editorMode: EditorMode.SUBSTITUTION,
-          search: permalink ? undefined : search,
-        }),
-      );
+      navigate(getModePath(EditorMode.SUBSTITUTION));
     },
-    [flavor, update, permalinkFragment, version, search, navigate, allowLocationChange],
+    [flavor, update, getModePath, navigate, allowLocationChange],
   );
 }

@@ -15,3 +15,4 @@ export {
   useRouteMatchWithHandle,
 } from "./route-handles.ts";
 export { getRouterStore, storeRouterContext } from "./router-store.ts";
+export { useEditorModePath } from "./use-editor-mode-path.ts";

@@ -1,0 +1,94 @@
+import type { RegexAssistantReply, RegexAssistantRequest } from "@sievelab/schemas";
+import type { RootState } from "../../store/index.ts";
+import { summarizeRegexCheck } from "../checks/check-summary.ts";
+import type {
+  AssistantState,
+  MessageAttachments,
+  RegexCandidate,
+  RegexSuggestion,
+} from "../state/assistant-records.ts";
+
+/** The last proposal, with how it did on the examples that the service knows. */
+function getLatestCandidate({ regex }: AssistantState) {
+  if (!regex.suggestion) return null;
+  const { candidate, verification } = regex.suggestion;
+  if (!verification) return candidate;
+  const { result, attachments } = verification;
+  const [tests, testStrings] = [attachments.tests, attachments.testStrings];
+  if (tests.length + testStrings.length === 0) return candidate;
+  return {
+    ...candidate,
+    verification: summarizeRegexCheck(result, attachments),
+    verificationContext: {
+      tests: tests.map(({ attachment }) => attachment),
+      testStrings: testStrings.map(({ attachment }) => attachment),
+    },
+  };
+}
+
+export function createRegexQuestion(
+  { regexEditor, workspace }: RootState,
+  assistant: AssistantState,
+  attachments: MessageAttachments,
+): RegexAssistantRequest {
+  const { regex, flags, flavor, delimiter, substString, extractionString } = regexEditor;
+  const { editorMode } = workspace;
+  return {
+    prompt: assistant.prompt,
+    selections: attachments.selections,
+    conversation: assistant.conversation,
+    latestCandidate: getLatestCandidate(assistant),
+    context: {
+      ...{ regex, flags, flavor, delimiter },
+      operation: editorMode === "text-pipeline" ? "match" : editorMode,
+      substitution: substString,
+      extraction: extractionString,
+      tests: attachments.tests.map(({ attachment }) => attachment),
+      testStrings: attachments.testStrings.map(({ attachment }) => attachment),
+    },
+  };
+}
+
+/** Tells whether an answer proposes anything that can be tried. */
+export const proposesRegex = ({ regex, flags, replacement }: RegexAssistantReply) =>
+  [regex, flags, replacement].some((part) => part !== undefined);
+
+/**
+ * Puts an answer's parts together with what it leaves as it is: that of the last proposal, or that of
+ * the workspace when it has gone over to another flavour since.
+ */
+export function createRegexSuggestion(
+  reply: RegexAssistantReply,
+  { context: { tests: _, testStrings: __, ...context } }: RegexAssistantRequest,
+  assistant: AssistantState,
+): RegexSuggestion | null {
+  const { tests, testStrings, replacement } = reply;
+  if (!proposesRegex(reply) && tests.length + testStrings.length === 0) return null;
+  const last = assistant.regex.suggestion?.candidate;
+  const base = last?.flavor === context.flavor ? last : context;
+  const operation = reply.operation ?? base.operation;
+  const chooseTemplate = (name: "substitution" | "extraction") =>
+    operation === name ? (replacement ?? base[name]) : context[name];
+  const candidate: RegexCandidate = {
+    operation,
+    regex: reply.regex ?? base.regex,
+    flags: reply.flags ?? base.flags,
+    flavor: context.flavor,
+    delimiter: context.delimiter,
+    substitution: chooseTemplate("substitution"),
+    extraction: chooseTemplate("extraction"),
+    examples: { tests, testStrings },
+  };
+  return {
+    candidate,
+    context,
+    messageIndex: assistant.messages.length + 1,
+    changes: {
+      regex: candidate.regex !== context.regex || candidate.flags !== context.flags,
+      replacement:
+        (operation === "substitution" || operation === "extraction") &&
+        (candidate[operation] !== context[operation] || operation !== context.operation),
+    },
+    verification: null,
+  };
+}

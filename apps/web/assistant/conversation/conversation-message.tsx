@@ -1,0 +1,49 @@
+import { t } from "@sievelab/translations";
+import type { ReactNode, Ref } from "react";
+import { formatDate } from "../../page/index.ts";
+import { LazyMarkdownContainer } from "../../ui/index.ts";
+import { AttachmentChips } from "../composer/attachment-chips.tsx";
+import type { AssistantMessage } from "../state/assistant-records.ts";
+import styles from "./conversation-message.module.css";
+
+interface ConversationMessageProps {
+  message: AssistantMessage;
+  ref?: Ref<HTMLElement>;
+  /** What the answer proposes. */
+  children?: ReactNode;
+}
+
+/** One message: the user's own as it was typed, an answer with its markup. */
+export function ConversationMessage({ message, ref, children }: ConversationMessageProps) {
+  if (message.role === "assistant") {
+    return (
+      <article ref={ref} aria-label={t("Assistant reply")} className={styles.message}>
+        <LazyMarkdownContainer>{message.content}</LazyMarkdownContainer>
+        {children}
+      </article>
+    );
+  }
+  const { content, sentAt, target, attachments } = message;
+  const { selections, testStrings, tests, expectedOutput } = attachments;
+  return (
+    <article ref={ref} aria-label={t("Your message")} className={styles.question}>
+      <p>{content}</p>
+      <time>{formatDate(sentAt, "HH:mm")}</time>
+      <div className={styles.attachments}>
+        {target && <span className={styles.target}>{target}</span>}
+        <AttachmentChips
+          selections={selections}
+          testStrings={testStrings.map(({ attachment: { name, value } }) => ({
+            label: name,
+            length: value.length,
+          }))}
+          tests={tests.map(({ attachment: { description, testString } }) => ({
+            label: description ?? "",
+            length: testString.length,
+          }))}
+          expectedOutput={expectedOutput?.value ?? null}
+        />
+      </div>
+    </article>
+  );
+}

@@ -1,0 +1,35 @@
+import { type ReactNode, useMemo } from "react";
+import { usePanelLayout } from "../../frame/index.ts";
+import { assistantApi, useAppSelector, useAppStore } from "../../store/index.ts";
+import { type AssistantLauncher, AssistantLauncherContext } from "../../ui/index.ts";
+
+/** Leads from everywhere within it to the assistant, while there is one who answers. */
+export function AssistantLauncherProvider({ children }: { children: ReactNode }) {
+  const store = useAppStore();
+  const { sections, openSection } = usePanelLayout().right;
+  const isOffered = sections.some(({ key }) => key === "assistant");
+  const mayAsk = useAppSelector(
+    ({ user, config }) => user.signedIn || config.allowAnonymousAssistantUsage,
+  );
+  // Who has no model to ask gets an error here.
+  const { data: usage } = assistantApi.endpoints.getAssistantUsage.useQuery(undefined, {
+    skip: !mayAsk || !isOffered,
+  });
+  const isAvailable = isOffered && mayAsk && usage !== undefined;
+
+  const launcher = useMemo(
+    (): AssistantLauncher | null =>
+      isAvailable
+        ? {
+            open: (origin) => openSection("assistant", origin),
+            async startConversation(start, origin) {
+              openSection("assistant", origin);
+              const { startConversation } = await import("./start-conversation.ts");
+              startConversation(store, start);
+            },
+          }
+        : null,
+    [isAvailable, openSection, store],
+  );
+  return <AssistantLauncherContext value={launcher}>{children}</AssistantLauncherContext>;
+}
