@@ -48,10 +48,18 @@ export const MatchErrorMessage = memo(function MatchErrorMessage({
     explainedErrors.has(matchError) ||
     isRegexTooLargeError(matchError) ||
     isOutOfMemoryError(matchError);
-  return isExplained ? (
-    <p>{getEngineErrorMessage(matchError)}</p>
-  ) : (
-    <UnknownError matchError={matchError} />
+  return (
+    <>
+      {isExplained ? (
+        <p>{getEngineErrorMessage(matchError)}</p>
+      ) : (
+        <UnknownError matchError={matchError} />
+      )}
+      <MatchHelpLinks
+        source="match-error"
+        prompt={t("Fix this error in the current regex: {1}", getEngineErrorMessage(matchError))}
+      />
+    </>
   );
 });
 
@@ -66,7 +74,11 @@ function BacktrackingNotice({ isAssumed = false }: { isAssumed?: boolean }) {
           ? t("This regex took too long to finish. It may have catastrophic backtracking.")
           : t("Catastrophic backtracking stopped this regex.")}
       </p>
-      <MatchHelpLinks />
+      <MatchHelpLinks
+        source="backtracking"
+        prompt={t("Reduce backtracking so this regex finishes on the attached input.")}
+        showDebugger
+      />
       {isAssumed && !isEmbedded && (
         <SettingsDialogTrigger
           payload="maxExecutionTime"

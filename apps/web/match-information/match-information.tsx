@@ -29,6 +29,16 @@ export function MatchInformation() {
     );
   }
   return (
-    <EmptyState actions={<MatchHelpLinks />}>{t("No matches in this test string.")}</EmptyState>
+    <EmptyState
+      actions={
+        <MatchHelpLinks
+          source="no-match"
+          prompt={t("Make the current regex match this input.")}
+          showDebugger
+        />
+      }
+    >
+      {t("No matches in this test string.")}
+    </EmptyState>
   );
 }

@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { Paperclip } from "lucide-react";
-import { useAppDispatch, useAppSelector } from "../../store/index.ts";
+import { useAppDispatch, useAppSelector, useAppStore } from "../../store/index.ts";
 import { IconButton, InfoPopover } from "../../ui/index.ts";
 import {
   selectAssistantAttachments,
@@ -15,7 +15,7 @@ import { AttachmentChips } from "./attachment-chips.tsx";
 import { AttachmentPicker } from "./attachment-picker.tsx";
 import { getTestLabel, getTestStringLabel } from "./example-labels.ts";
 import { ExpectedOutputForm } from "./expected-output-form.tsx";
-import { useSetRegexAttachments } from "./use-set-regex-attachments.ts";
+import { setRegexAttachments } from "./set-regex-attachments.ts";
 
 /** What goes with the next message, and the way to attach more. */
 export function AssistantAttachments() {
@@ -25,7 +25,7 @@ export function AssistantAttachments() {
   const attached = useAppSelector(selectAssistantAttachments);
   const allTests = useAppSelector(({ unitTests }) => unitTests.tests);
   const allTestStrings = useAppSelector(({ regexEditor }) => regexEditor.testStrings);
-  const setAttachments = useSetRegexAttachments();
+  const store = useAppStore();
   return (
     <>
       <AttachmentChips
@@ -42,8 +42,8 @@ export function AssistantAttachments() {
         disabled={isThinking}
         onRemove={{
           selection: (key) => dispatch(assistantSelectionRemoved(key)),
-          testStrings: () => setAttachments("testStrings", []),
-          tests: () => setAttachments("tests", []),
+          testStrings: () => setRegexAttachments(store, "testStrings", []),
+          tests: () => setRegexAttachments(store, "tests", []),
           expectedOutput: () => dispatch(pipelineExpectedOutputChanged(null)),
         }}
       />

@@ -1,12 +1,12 @@
 import { t } from "@sievelab/translations";
 import { useState } from "react";
-import { useAppSelector } from "../../store/index.ts";
+import { useAppSelector, useAppStore } from "../../store/index.ts";
 import { Button, ChipCombobox } from "../../ui/index.ts";
 import type { AttachedKeys } from "../state/assistant-records.ts";
 import { useAssistant } from "../state/assistant-selectors.ts";
 import styles from "./attachment-picker.module.css";
 import { getTestLabel, getTestStringLabel } from "./example-labels.ts";
-import { useSetRegexAttachments } from "./use-set-regex-attachments.ts";
+import { setRegexAttachments } from "./set-regex-attachments.ts";
 
 /** Chooses the unit tests and test strings that go with the next message. */
 export function AttachmentPicker() {
@@ -14,10 +14,10 @@ export function AttachmentPicker() {
   const testStrings = useAppSelector(({ regexEditor }) => regexEditor.testStrings);
   const attached = useAssistant(({ regex }) => regex.attachments);
   const [searches, setSearches] = useState({ tests: "", testStrings: "" });
-  const setAttachments = useSetRegexAttachments();
+  const store = useAppStore();
   const getPickerProps = (kind: keyof AttachedKeys) => ({
     value: attached[kind],
-    onValueChange: (keys: string[]) => setAttachments(kind, keys),
+    onValueChange: (keys: string[]) => setRegexAttachments(store, kind, keys),
     inputValue: searches[kind],
     onInputValueChange: (text: string) => setSearches({ ...searches, [kind]: text }),
   });
@@ -30,7 +30,8 @@ export function AttachmentPicker() {
           text={t("Select all")}
           disabled={tests.every(({ key }) => attached.tests.includes(key))}
           onClick={() =>
-            setAttachments(
+            setRegexAttachments(
+              store,
               "tests",
               tests.map(({ key }) => key),
             )

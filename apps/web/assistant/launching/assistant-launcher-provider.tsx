@@ -27,6 +27,11 @@ export function AssistantLauncherProvider({ children }: { children: ReactNode })
               const { startConversation } = await import("./start-conversation.ts");
               startConversation(store, start);
             },
+            async attachTest(testKey, origin) {
+              const { attachTest } = await import("../composer/set-regex-attachments.ts");
+              attachTest(store, testKey);
+              openSection("assistant", origin);
+            },
           }
         : null,
     [isAvailable, openSection, store],

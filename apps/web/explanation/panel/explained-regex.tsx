@@ -3,7 +3,12 @@ import { t } from "@sievelab/translations";
 import { memo, useContext, useMemo } from "react";
 import { getFlavorInfo, getRegexParserOptions } from "../../engines/index.ts";
 import { RegexTokenText } from "../../regex-display/index.ts";
-import { Button, FlavorConversionContext, TranslatedText } from "../../ui/index.ts";
+import {
+  AssistantLauncherContext,
+  Button,
+  FlavorConversionContext,
+  TranslatedText,
+} from "../../ui/index.ts";
 import {
   type ExplanationContent,
   emphasisContent,
@@ -87,17 +92,42 @@ function PatternErrors({ errors, labelParts }: ExplanationResult) {
 /** Says what can be done about the errors. */
 function ErrorHint() {
   const offer = useContext(FlavorConversionContext);
+  const launcher = useContext(AssistantLauncherContext);
+  const askAssistant = launcher && (
+    <Button
+      variant="text"
+      text={t("ask the AI assistant")}
+      onClick={() => {
+        const prompt = t("Fix the errors in the current regex.");
+        launcher.startConversation({ prompt }, "parser-error");
+      }}
+    />
+  );
   if (!offer) {
-    return <p className={styles.hint}>{t("This pattern has errors, review the details below.")}</p>;
+    return askAssistant ? (
+      <TranslatedText
+        tag="p"
+        className={styles.hint}
+        text="This pattern has errors, review the details below or {1}."
+        ph1={askAssistant}
+      />
+    ) : (
+      <p className={styles.hint}>{t("This pattern has errors, review the details below.")}</p>
+    );
   }
   return (
     <TranslatedText
       tag="p"
       className={styles.hint}
-      text="Your regex was valid in {1} but has errors in {2}. {3} or review the details below."
+      text={
+        askAssistant
+          ? "Your regex was valid in {1} but has errors in {2}. {3}, review the details below, or {4}."
+          : "Your regex was valid in {1} but has errors in {2}. {3} or review the details below."
+      }
       ph1={<strong>{getFlavorInfo(offer.sourceFlavor).label}</strong>}
       ph2={<strong>{getFlavorInfo(offer.targetFlavor).label}</strong>}
       ph3={<Button variant="text" text={t("Try Regex Converter")} onClick={offer.onConvert} />}
+      ph4={askAssistant}
     />
   );
 }

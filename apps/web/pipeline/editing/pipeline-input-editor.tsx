@@ -1,7 +1,6 @@
 import type { EditorView, ViewUpdate } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { type Ref, useCallback, useLayoutEffect, useState } from "react";
-import { BrowseFilesButton } from "../../editor/files/index.ts";
 import {
   isUserEdit,
   replaceEditorText,
@@ -10,20 +9,15 @@ import {
 } from "../../editor/text-editor/index.ts";
 import { useDebounced } from "../../page/index.ts";
 import { initialInputChanged, useAppSelector, useAppStore } from "../../store/index.ts";
-import { TranslatedText } from "../../ui/index.ts";
 import styles from "./pipeline-input-editor.module.css";
+import { PipelineInputPlaceholder } from "./pipeline-input-placeholder.tsx";
 
 /** How long typing may pause before it is written, in milliseconds. */
 const WRITE_DELAY = 500;
 
 // One of each for all: with another one all options of the editor are set anew.
 const fileInsertion = { enabled: true };
-const placeholder = (
-  <TranslatedText
-    text="Paste text here, drop files, or {1}."
-    ph1={<BrowseFilesButton label={t("browse files")} />}
-  />
-);
+const placeholder = <PipelineInputPlaceholder />;
 
 /** The text that goes into the first layer. */
 export function PipelineInputEditor({ ref }: { ref: Ref<TextEditorHandle> }) {

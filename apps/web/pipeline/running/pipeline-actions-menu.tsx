@@ -1,12 +1,13 @@
 import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
-import { BookOpenText, Ellipsis, Play, Settings, Square, Trash2 } from "lucide-react";
-import { useState } from "react";
+import { BookOpenText, Ellipsis, Play, Settings, Sparkles, Square, Trash2 } from "lucide-react";
+import { useContext, useState } from "react";
 import { appEvents, FEATURE_HELP_LINKS, trackEvent } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import { pipelineReset, useAppDispatch } from "../../store/index.ts";
 import {
   AlertDialogRoot,
+  AssistantLauncherContext,
   IconButton,
   MenuItem,
   MenuLinkItem,
@@ -23,6 +24,7 @@ export function PipelineActionsMenu() {
   const dispatch = useAppDispatch();
   const { isRunning, runPipeline, cancelPipeline } = usePipelineRunner();
   const [isClearing, setIsClearing] = useState(false);
+  const launcher = useContext(AssistantLauncherContext);
 
   function clear() {
     // Typing that is still on its way would come after.
@@ -50,6 +52,14 @@ export function PipelineActionsMenu() {
               onClick={runPipeline}
             >
               {t("Run pipeline")}
+            </MenuItem>
+          )}
+          {launcher && (
+            <MenuItem
+              icon={Sparkles}
+              onClick={() => launcher.startConversation({}, "pipeline-menu")}
+            >
+              {t("Refine with AI")}
             </MenuItem>
           )}
           <MenuItem icon={Trash2} variant="danger" onClick={() => setIsClearing(true)}>

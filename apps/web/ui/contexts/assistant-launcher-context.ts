@@ -16,6 +16,8 @@ export interface AssistantLauncher {
   open: (origin: string) => void;
   /** Asks first when there is a conversation already. */
   startConversation: (start: ConversationStart, origin: string) => void;
+  /** Attaches a unit test to the next message. */
+  attachTest: (testKey: string, origin: string) => void;
 }
 
 /** Null where there is no assistant who could answer: then nothing leads to it. */

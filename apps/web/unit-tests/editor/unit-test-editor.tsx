@@ -81,7 +81,7 @@ export function UnitTestEditor({ existingTest, result, testStringRef }: UnitTest
           />
         )}
       </div>
-      {result && result.error !== null && <UnitTestFailureDetails {...result} />}
+      {result && result.error !== null && <UnitTestFailureDetails testKey={test.key} {...result} />}
       {result && <UnitTestRunStats result={result} className={styles.stats} />}
     </div>
   );

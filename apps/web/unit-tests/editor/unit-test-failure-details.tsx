@@ -1,13 +1,33 @@
 import { t } from "@sievelab/translations";
+import { useContext } from "react";
 import type { UnitTestResult } from "../../store/index.ts";
-import { Callout, WhitespaceVisualizer } from "../../ui/index.ts";
+import { AssistantLauncherContext, Button, Callout, WhitespaceVisualizer } from "../../ui/index.ts";
+import { askToFixTest } from "../ask-to-fix-test.ts";
 import styles from "./unit-test-editor.module.css";
 
 /** Says why a test failed, with what was expected and what came, one above the other. */
-export function UnitTestFailureDetails({ error, comparison }: UnitTestResult) {
+export function UnitTestFailureDetails({
+  testKey,
+  error,
+  comparison,
+}: UnitTestResult & { testKey: string }) {
+  const launcher = useContext(AssistantLauncherContext);
   return (
     <>
-      <Callout className={styles.failure}>{error}</Callout>
+      <Callout
+        className={styles.failure}
+        actions={
+          launcher && (
+            <Button
+              variant="text"
+              text={t("Fix with AI Assistant")}
+              onClick={() => askToFixTest(launcher, testKey)}
+            />
+          )
+        }
+      >
+        {error}
+      </Callout>
       {comparison && (
         <dl className={styles.comparison}>
           <dt>{t("Expected")}</dt>

@@ -1,7 +1,7 @@
 import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
-import { Bug, CopyPlus, Ellipsis, Gauge, Trash2 } from "lucide-react";
-import { memo, useEffect } from "react";
+import { Bug, CopyPlus, Ellipsis, Gauge, Paperclip, Sparkles, Trash2 } from "lucide-react";
+import { memo, useContext, useEffect } from "react";
 import { appEvents, trackEvent } from "../../page/index.ts";
 import {
   unitTestDuplicated,
@@ -10,6 +10,7 @@ import {
   useEditorCapability,
 } from "../../store/index.ts";
 import {
+  AssistantLauncherContext,
   benchmarkDialogHandle,
   IconButton,
   MenuItem,
@@ -17,6 +18,7 @@ import {
   MenuSeparator,
   regexDebuggerDialogHandle,
 } from "../../ui/index.ts";
+import { askToFixTest } from "../ask-to-fix-test.ts";
 
 interface RowMenuTest {
   testKey: string;
@@ -74,6 +76,10 @@ function UnitTestRowActions({
 }: RowMenuTest & UnitTestRowMenuProps) {
   const dispatch = useAppDispatch();
   const running = useAppSelector(({ unitTests }) => unitTests.runningTestKeys.length > 0);
+  const hasFailed = useAppSelector(({ unitTests }) =>
+    Boolean(unitTests.testResults[testKey]?.error),
+  );
+  const launcher = useContext(AssistantLauncherContext);
   const tools = [
     {
       state: useEditorCapability("regex-debugger", "contextual"),
@@ -106,6 +112,23 @@ function UnitTestRowActions({
       <MenuItem icon={CopyPlus} disabled={running} onClick={duplicate}>
         {t("Duplicate test")}
       </MenuItem>
+      {launcher && (
+        <>
+          <MenuSeparator />
+          <MenuItem icon={Paperclip} onClick={() => launcher.attachTest(testKey, "unit-test")}>
+            {t("Add to AI context")}
+          </MenuItem>
+          {hasFailed && (
+            <MenuItem
+              icon={Sparkles}
+              disabled={running}
+              onClick={() => askToFixTest(launcher, testKey)}
+            >
+              {t("Fix with AI Assistant")}
+            </MenuItem>
+          )}
+        </>
+      )}
       {tools.length > 0 && <MenuSeparator />}
       {tools.map(({ state, icon, label, handle }) => (
         <MenuItem

@@ -1,0 +1,124 @@
+import { configureStore } from "@reduxjs/toolkit";
+import type { PipelineLayer, RegexAssistantReply } from "@sievelab/schemas";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { answerRequests } from "../../store/backend/answer-requests.fixture.ts";
+import {
+  api,
+  appReducer,
+  regexFlavorChanged,
+  regexStringChanged,
+  workspaceClosed,
+} from "../../store/index.ts";
+import { selectAssistant, selectAssistantStatus } from "../state/assistant-selectors.ts";
+import {
+  assistantPromptChanged,
+  assistantRequestCancelled,
+  assistantSelectionAdded,
+} from "../state/assistant-slice.ts";
+import { askAssistant } from "./ask-assistant.ts";
+import { diffPipelineLayers } from "./pipeline-questions.ts";
+import { clampPipelineScope, getPipelineScopeLabel } from "./pipeline-scope.ts";
+
+const usage = { day: 1, month: 1, disabled: false, resetDay: null, resetMonth: null };
+
+const selection = {
+  ...{ key: "s", name: "Input 1", input: "text", from: 0, to: 4, excerptFrom: 0, inputLength: 4 },
+  matchStatus: "matched" as const,
+};
+
+/** A page whose questions are answered by hand. */
+function openAssistant() {
+  const store = configureStore({
+    reducer: appReducer,
+    middleware: (getDefault) => getDefault({ serializableCheck: false }).concat(api.middleware),
+  });
+  const requests: { body: Record<string, unknown>; answer: (reply: object) => void }[] = [];
+  answerRequests(async (request) => {
+    const body = await request.json();
+    return new Promise<Response>((resolve, reject) => {
+      request.signal.addEventListener("abort", () => reject(request.signal.reason));
+      requests.push({
+        body,
+        answer: (reply) =>
+          resolve(Response.json({ message: "a", tests: [], testStrings: [], usage, ...reply })),
+      });
+    });
+  });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const ask = (prompt: string) => {
+    store.dispatch(assistantPromptChanged(prompt));
+    return askAssistant(store);
+  };
+  return { store, requests, ask, read: () => selectAssistant(store.getState()) };
+}
+
+const example: Partial<RegexAssistantReply> = { testStrings: [{ value: "new" }] };
+
+test("a question that is stopped comes back into the composer, and its answer changes nothing", async () => {
+  const { store, requests, ask, read } = openAssistant();
+  store.dispatch(assistantSelectionAdded(selection));
+  const asking = ask("Why?");
+  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  expect(read()).toMatchObject({ prompt: "", selections: [] });
+  expect(selectAssistantStatus(store.getState())).toBe("busy");
+  store.dispatch(assistantRequestCancelled());
+  requests[0]!.answer(example);
+  await asking;
+  expect(read()).toMatchObject({
+    ...{ prompt: "Why?", selections: [selection], messages: [], activeRequest: null },
+    regex: { suggestion: null },
+  });
+});
+
+test("an answer stays with the workspace that it was asked for", async () => {
+  const { store, requests, ask, read } = openAssistant();
+  const asking = ask("Why?");
+  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  store.dispatch(workspaceClosed());
+  requests[0]!.answer(example);
+  await asking;
+  expect(read()).toMatchObject({ prompt: "", messages: [], regex: { suggestion: null } });
+});
+
+test("an answer builds on the proposal before it, unless that is for another flavour", async () => {
+  const { store, requests, ask, read } = openAssistant();
+  store.dispatch(regexStringChanged("old"));
+  const answer = async (prompt: string, reply: object) => {
+    const asking = ask(prompt);
+    await vi.waitFor(() => expect(requests).toHaveLength(1));
+    requests.shift()!.answer(reply);
+    await asking;
+    return read().regex.suggestion?.candidate;
+  };
+  // Without a pattern of its own nothing is tried, which would need an engine.
+  await answer("1", { ...example, operation: "substitution" });
+  expect(await answer("2", example)).toMatchObject({ regex: "old", operation: "substitution" });
+  store.dispatch(regexFlavorChanged("java"));
+  expect(await answer("3", example)).toMatchObject({ flavor: "java", operation: "match" });
+  expect(read().messages).toHaveLength(6);
+});
+
+const createLayer = (key: string, name: string | null = null): PipelineLayer => ({
+  ...{ key, name, disabled: false, type: "text", operation: "trim-lines", settings: {} },
+});
+
+test("of a long pipeline twelve layers may change, and changes are found by content and order", () => {
+  const layers = Array.from({ length: 14 }, (_, index) => createLayer(`${index}`));
+  const scope = clampPipelineScope(layers, null);
+  expect(scope).toEqual({ startKey: "0", endKey: "11" });
+  expect(getPipelineScopeLabel(layers, scope)).toBe("Layers 1–12");
+  expect(clampPipelineScope(layers, { startKey: "9", endKey: "9" })?.startKey).toBe("2");
+
+  const [a, b, c] = ["a", "b", "c"].map((key) => createLayer(key)) as [
+    PipelineLayer,
+    PipelineLayer,
+    PipelineLayer,
+  ];
+  const diff = (proposed: PipelineLayer[]) => diffPipelineLayers([a, b, c], proposed);
+  expect(diff([{ ...a }, b, c])).toEqual({ indices: [], removed: 0 });
+  expect(diff([a, createLayer("b", "other"), createLayer("new"), c])).toEqual({
+    indices: [1, 2],
+    removed: 0,
+  });
+  expect(diff([b, a])).toEqual({ indices: [0, 1], removed: 1 });
+});
