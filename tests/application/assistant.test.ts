@@ -51,9 +51,10 @@ test("the assistant's proposals are tried, applied and taken back", async () => 
   await page.getByRole("button", { name: "AI Assistant" }).click();
   await page.getByRole("button", { name: "I understand" }).click();
   const question = page.getByRole("textbox", { name: "Ask the AI assistant" });
+  const send = page.getByRole("button", { name: "Send" });
   const ask = async (text: string) => {
     await question.fill(text);
-    await question.press("Enter");
+    await send.click();
   };
 
   await ask("Only numbers, please");
@@ -70,7 +71,6 @@ test("the assistant's proposals are tried, applied and taken back", async () => 
   await ask("And now letters");
   await page.getByText("Too many AI requests. Try again shortly.").waitFor();
   expect(await question.inputValue()).toBe("And now letters");
-  const send = page.getByRole("button", { name: "Send" });
   expect(await send.isDisabled()).toBe(true);
   await expect.poll(() => send.isDisabled(), { timeout: 10_000 }).toBe(false);
   await send.click();

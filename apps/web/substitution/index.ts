@@ -1,3 +1,3 @@
+export { SubstitutionPanel } from "./lazy-panel.tsx";
 export { SubstitutionInput } from "./substitution-input.tsx";
-export { SubstitutionPanel } from "./substitution-panel.tsx";
 export { SubstitutionResultView } from "./substitution-result-view.tsx";

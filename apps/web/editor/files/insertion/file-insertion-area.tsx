@@ -1,4 +1,12 @@
-import { type DragEvent, useCallback, useEffect, useImperativeHandle, useRef } from "react";
+import {
+  type DragEvent,
+  lazy,
+  Suspense,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+} from "react";
 import { createPortal } from "react-dom";
 import {
   endDesktopFileImport,
@@ -12,20 +20,21 @@ import { createUrlFileSource, type FileSource, toFileSources } from "../loading/
 import { appendToEditor, appendToTestString } from "./append-loaded-text.ts";
 import { FileBrowseContext } from "./browse-files-button.tsx";
 import { FileDropOverlay, type FileInsertionMode } from "./file-drop-overlay.tsx";
-import { FilePasswordDialog } from "./file-password-dialog.tsx";
-import { LoadingNotice } from "./loading-notice.tsx";
-import { OpenFileDialog } from "./open-file-dialog.tsx";
 import { areWorkspaces, useFileDropZone } from "./use-file-drop-zone.ts";
 import { useFileLoading } from "./use-file-loading.ts";
+
+const FileLoadingDialogs = lazy(async () => ({
+  default: (await import("./file-loading-dialogs.tsx")).FileLoadingDialogs,
+}));
 
 /** Takes files for an editor: dropped on it, picked for it, or handed over by the shell. */
 export function FileInsertionArea({ children, editor, options, ref }: FileInsertionAreaProps) {
   const store = useAppStore();
-  const { loadFiles, cancel, isLoading, progress, pendingFile, pendingPassword } = useFileLoading();
+  const { loadFiles, cancel, ...state } = useFileLoading();
   const { dropZoneContainer, hideDropZone } = useFileDropZone(editor);
   const input = useRef<HTMLInputElement>(null);
   const { testStringKey, onAddTestStrings } = options;
-  useDesktopLoading(isLoading);
+  useDesktopLoading(state.isLoading);
 
   const openFiles = useCallback(() => input.current?.click(), []);
   useImperativeHandle(ref, () => ({ openFiles }), [openFiles]);
@@ -97,18 +106,11 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
           />,
           dropZoneContainer,
         )}
-      {pendingFile && (
-        <OpenFileDialog
-          {...pendingFile}
-          isLoading={isLoading}
-          progress={progress}
-          onCancel={cancel}
-        />
+      {(state.isLoading || state.pendingFile || state.pendingPassword) && (
+        <Suspense>
+          <FileLoadingDialogs {...state} onCancel={cancel} />
+        </Suspense>
       )}
-      {isLoading && !pendingFile && !pendingPassword && (
-        <LoadingNotice progress={progress} onCancel={cancel} />
-      )}
-      {pendingPassword && <FilePasswordDialog {...pendingPassword} />}
     </FileBrowseContext>
   );
 }

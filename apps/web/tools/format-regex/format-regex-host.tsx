@@ -1,0 +1,133 @@
+import { AlertDialog } from "@base-ui/react/alert-dialog";
+import type { RegexData } from "@sievelab/schemas";
+import { t } from "@sievelab/translations";
+import { useEffect, useRef } from "react";
+import { getRegexParserOptions, normalizeFlags } from "../../engines/index.ts";
+import {
+  appEvents,
+  showToast,
+  type ToastOptions,
+  trackEvent,
+  useNewFeatureIndicator,
+} from "../../page/index.ts";
+import {
+  isSameRegex,
+  type RegexSource,
+  useActiveRegexEditor,
+  useActiveRegexReader,
+  useAppStore,
+} from "../../store/index.ts";
+import { AlertDialogRoot, PortalConfirmDialogPopup } from "../../ui/index.ts";
+
+/** The pattern as it was when formatting began. */
+interface Snapshot {
+  source: RegexSource;
+  data: RegexData;
+}
+
+const questionHandle = AlertDialog.createHandle<Snapshot>();
+
+const notices = {
+  success: ["The pattern was successfully formatted.", "success"],
+  "no-change": ["The pattern is already formatted", "info"],
+  unavailable: ["Cannot format regex right now", "warning"],
+  "pattern-error": ["Fix the regex errors before formatting.", "warning"],
+  "not-formattable": ["This regex flavor does not support formatting.", "warning"],
+} as const satisfies Record<string, readonly [message: string, type: ToastOptions["type"]]>;
+
+/** Formats the active pattern when asked to, and asks before it sets a flag for that. */
+export function FormatRegexHost() {
+  const store = useAppStore();
+  const readActiveRegex = useActiveRegexReader();
+  const { canEditRegex, update } = useActiveRegexEditor();
+  const { markSeen } = useNewFeatureIndicator({ id: "pro-format-regex" });
+  const isFormatting = useRef(false);
+
+  function isUnchanged({ source, data }: Snapshot): boolean {
+    const present = readActiveRegex();
+    return (
+      present !== null &&
+      JSON.stringify(present.source) === JSON.stringify(source) &&
+      isSameRegex(present.data, data)
+    );
+  }
+
+  async function format({ data }: Snapshot) {
+    const { formatRegexIndentationWidth, formatRegexMaxLineWidth } = store.getState().settings;
+    try {
+      const { formatRegex } = await import("@sievelab/regex-formatter");
+      return formatRegex(data.regex, getRegexParserOptions(data), {
+        indentationWidth: formatRegexIndentationWidth,
+        maxLineWidth: formatRegexMaxLineWidth,
+      });
+    } catch (error) {
+      console.error("Unable to format the pattern", error);
+      return { status: "unavailable" } as const;
+    }
+  }
+
+  async function run(snapshot: Snapshot): Promise<void> {
+    isFormatting.current = true;
+    const result = await format(snapshot);
+    isFormatting.current = false;
+    if (!isUnchanged(snapshot)) return;
+    if (result.status === "requires-free-spacing") {
+      questionHandle.openWithPayload(snapshot);
+      return;
+    }
+    if (result.status === "success") update({ regex: result.formattedRegex });
+    const [message, type] = notices[result.status];
+    showToast(t(message), { type });
+  }
+
+  function start(): void {
+    if (isFormatting.current) {
+      showToast(t("The regular expression is already being formatted"), { type: "warning" });
+      return;
+    }
+    const snapshot = readActiveRegex();
+    if (!snapshot || questionHandle.isOpen) return;
+    trackEvent("tool.used", { tool: "format-regex", action: "run" });
+    markSeen();
+    run(snapshot);
+  }
+
+  function enableFreeSpacing(snapshot: Snapshot): void {
+    if (!canEditRegex || !isUnchanged(snapshot)) return;
+    const { source, data } = snapshot;
+    const flags = normalizeFlags(data.flavor, data.flags, "x");
+    update({ flags });
+    run({ source, data: { ...data, flags } });
+  }
+
+  const latestStart = useRef(start);
+  useEffect(() => {
+    latestStart.current = start;
+  });
+  useEffect(() => {
+    const listener = () => latestStart.current();
+    appEvents.on("regex:format", listener);
+    return () => {
+      appEvents.off("regex:format", listener);
+    };
+  }, []);
+
+  return (
+    <AlertDialogRoot handle={questionHandle}>
+      {({ payload }) =>
+        payload && (
+          <PortalConfirmDialogPopup
+            title={t("Enable free-spacing mode?")}
+            confirmText={t("Enable and format")}
+            closeOnConfirm
+            onConfirmClick={() => enableFreeSpacing(payload)}
+          >
+            {t(
+              "Formatting this pattern requires free-spacing mode (x). Enabling it can change how spaces and # behave.",
+            )}
+          </PortalConfirmDialogPopup>
+        )
+      }
+    </AlertDialogRoot>
+  );
+}
