@@ -1,0 +1,34 @@
+import { createMemoryRouter, RouterProvider } from "react-router";
+import { drawPage } from "../../frame/page-around.fixture.tsx";
+import {
+  type RouteHandle,
+  settingsUpdated,
+  useAppSelector,
+  useRegexInputParser,
+} from "../../store/index.ts";
+import { RegexPanel } from "../../workbench/regex-panel.tsx";
+import { RedosAnalysisToolbarItem } from "./redos-analysis-toolbar-item.tsx";
+
+const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
+
+function Panels() {
+  const { result: _, ...input } = useRegexInputParser(
+    useAppSelector(({ regexEditor }) => regexEditor),
+  );
+  return (
+    <>
+      <RegexPanel {...input} showMatches={false} />
+      <RedosAnalysisToolbarItem />
+    </>
+  );
+}
+
+/** Shows a pattern's input beside the entry of its analysis. */
+export async function openRedosPage() {
+  const store = await drawPage(
+    <RouterProvider router={createMemoryRouter([{ path: "/", handle, element: <Panels /> }])} />,
+  );
+  return {
+    switchAnalysis: (analyzeRedos: boolean) => store.dispatch(settingsUpdated({ analyzeRedos })),
+  };
+}
