@@ -2,7 +2,7 @@ import type { ParseResult } from "@sievelab/regex-parser";
 import type { RedosFinding, RedosSeverity } from "@sievelab/schemas";
 import type { CharacterSamples, Characters } from "./character-samples.ts";
 import { getOutermost, type Suspicion, SuspicionFinder } from "./find-suspicions.ts";
-import { createPatternGraph, type Loop } from "./pattern-graph.ts";
+import { createPatternGraph, type Loop, type Place } from "./pattern-graph.ts";
 import { readPattern } from "./read-pattern.ts";
 import { createTrialEngine } from "./trial-engine.ts";
 
@@ -20,13 +20,12 @@ export interface Analysis {
   isExhausted: boolean;
 }
 
-/** Steps after which a run counts as endless; linear ones stay far below. */
-const STEP_LIMIT = 200_000;
-/** All trials together. */
-const TRIAL_BUDGET = 10_000_000;
-/** Few enough for what counts no further, many enough for what doubles with each. */
-const SHORT_ROUNDS = 24;
-const ROUNDS = 128;
+/** Steps after which a run counts as endless. */
+const STEP_LIMIT = 60_000;
+/** Steps of all trials together. */
+const TRIAL_BUDGET = 3_000_000;
+/** How often a text is repeated; the first is enough for what doubles with each. */
+const ROUNDS = [24, 48, 96, 192];
 /** Twice the text takes twice the steps when all is well, and four times or more when it isn't. */
 const SOUND_GROWTH = 2.8;
 
@@ -38,41 +37,62 @@ export function findBacktracking(parsed: ParseResult): Analysis {
   const run = createTrialEngine(pattern);
   const findings: ProvenFinding[] = [];
   const covered = new Set<Loop>();
-  const endings = listEndings(
-    pattern.samples,
-    graph.places.map(({ characters }) => characters),
-  );
+  // Letters that the pattern tells apart, each as a set of its own.
+  const letters = listDistinctLetters(pattern.samples, graph.places);
   let trialSteps = 0;
+
+  /** Tells whether longer texts of this kind keep the engine ever busier; "exponentially" when a short one does. */
+  function tryOut(createAttack: (rounds: number) => string, isSearch: boolean) {
+    let before = 0;
+    let growth = 0;
+    for (const rounds of ROUNDS) {
+      const steps = run(createAttack(rounds), STEP_LIMIT, isSearch);
+      trialSteps += typeof steps === "number" ? steps : STEP_LIMIT;
+      if (steps === "endless") {
+        if (before === 0) return "exponential";
+        return Math.max(growth, STEP_LIMIT / before) > SOUND_GROWTH ? "polynomial" : null;
+      }
+      if (steps === "deep") break;
+      growth = before && steps / before;
+      before = steps;
+    }
+    return growth > SOUND_GROWTH ? "polynomial" : null;
+  }
 
   /** Keeps the suspicion when a text proves it. */
   function prove(suspicion: Suspicion): boolean {
-    if (trialSteps > TRIAL_BUDGET) return false;
-    for (const ending of endings) {
-      const createAttack = (rounds: number) =>
-        createText(suspicion, pattern.samples, rounds) + ending;
-      const { isSearch } = suspicion;
-      const count = (rounds: number) => {
-        const trial = run(createAttack(rounds), STEP_LIMIT, isSearch);
-        trialSteps += trial.steps;
-        return trial;
-      };
-      const isExplosive = count(SHORT_ROUNDS).isStopped;
-      if (!isExplosive) {
-        const few = count(ROUNDS);
-        const many = few.isStopped ? few : count(2 * ROUNDS);
-        if (!many.isStopped && many.steps < few.steps * SOUND_GROWTH) continue;
+    const { kind, loops, isSearch } = suspicion;
+    const ending = write(finder.findEnding(suspicion, letters));
+    const endings = [
+      "",
+      ...Array.from(ending, (_, index) => ending.slice(0, index + 1)),
+      "\n",
+      "a",
+    ];
+    for (const end of new Set(endings)) {
+      // What a search finds at once at the text's start is no proof against it.
+      for (const start of isSearch ? ["", end] : [""]) {
+        if (trialSteps > TRIAL_BUDGET) return false;
+        const createAttack = (rounds: number) => start + createText(suspicion, rounds) + end;
+        const growth = tryOut(createAttack, isSearch);
+        if (!growth) continue;
+        const isBounded = loops.every((loop) => loop.isBounded);
+        const complexity = isBounded ? growth : suspicion.complexity;
+        const severity = isSearch ? "low" : complexity === "exponential" ? "high" : "medium";
+        const highlights = loops.map(({ span }) => span);
+        findings.push({ kind, complexity, severity, highlights, createAttack });
+        for (const loop of loops) covered.add(loop);
+        return true;
       }
-      const { kind, loops } = suspicion;
-      const isBounded = loops.every((loop) => loop.isBounded);
-      const complexity = isExplosive && isBounded ? "exponential" : suspicion.complexity;
-      const severity = isSearch ? "low" : complexity === "exponential" ? "high" : "medium";
-      const highlights = loops.map(({ span }) => span);
-      findings.push({ kind, complexity, severity, highlights, createAttack });
-      for (const loop of loops) covered.add(loop);
-      return true;
     }
     return false;
   }
+
+  const write = (word: readonly Characters[]) =>
+    word.map((characters) => pickLetter(pattern.samples.letters, characters)).join("");
+  const createText = ({ opening, rounds }: Suspicion, count: number) =>
+    write(opening) +
+    rounds.map(({ pump, after }) => write(pump).repeat(count) + write(after)).join("");
 
   const isCovered = ({ loops }: Suspicion) => loops.every((loop) => covered.has(loop));
 
@@ -96,19 +116,6 @@ export function findBacktracking(parsed: ParseResult): Analysis {
   };
 }
 
-function createText(
-  { opening, rounds }: Suspicion,
-  { letters }: CharacterSamples,
-  count: number,
-): string {
-  const write = (word: readonly Characters[]) =>
-    word.map((characters) => pickLetter(letters, characters)).join("");
-  return (
-    write(opening) +
-    rounds.map(({ pump, after }) => write(pump).repeat(count) + write(after)).join("")
-  );
-}
-
 /** Prefers what a reader can see. */
 function pickLetter(letters: readonly string[], characters: Characters): string {
   const found = letters.filter((_, bit) => (characters >> BigInt(bit)) & 1n);
@@ -120,12 +127,17 @@ function pickLetter(letters: readonly string[], characters: Characters): string 
   );
 }
 
-/** Texts that may keep a match from ending well: a letter that few places take, a line's end, nothing. */
-function listEndings({ letters }: CharacterSamples, taken: readonly Characters[]): string[] {
-  const counts = letters.map((letter, bit) => ({
-    letter,
-    count: taken.filter((characters) => (characters >> BigInt(bit)) & 1n).length,
-  }));
-  const [rarest] = counts.sort((a, b) => a.count - b.count);
-  return [...new Set([rarest?.letter ?? "", "", "\n", "\n\n", "!"])];
+/** Gives one letter for each group of letters that all places take alike. */
+function listDistinctLetters(
+  { letters }: CharacterSamples,
+  places: readonly Place[],
+): Characters[] {
+  const sets = [...new Set(places.map(({ characters }) => characters))];
+  const groups = new Map<string, Characters>();
+  for (const [bit] of letters.entries()) {
+    const letter = 1n << BigInt(bit);
+    const group = sets.map((set) => (set & letter ? 1 : 0)).join("");
+    groups.set(group, (groups.get(group) ?? 0n) | letter);
+  }
+  return [...groups.values()];
 }

@@ -16,10 +16,14 @@ export interface Suspicion {
   opening: Word;
   /** What is repeated, and what follows it. */
   rounds: readonly { pump: Word; after: Word }[];
+  /** Where the walks stand after each round. */
+  places: readonly Place[];
 }
 
 /** Steps of all searches together. */
 const BUDGET = 300_000;
+
+const LONGEST_ENDING = 3;
 
 /** What a walk through several places at once has passed. */
 interface Walk {
@@ -66,7 +70,8 @@ export class SuspicionFinder {
       if (!back || !opening) continue;
       const rounds = [{ pump: [...letters, ...back], after: [] }];
       const { kind } = walk;
-      yield { kind, complexity: "exponential", isSearch: false, loops: [loop], opening, rounds };
+      const common = { kind, complexity: "exponential", isSearch: false, loops: [loop] } as const;
+      yield { ...common, opening, rounds, places: [start] };
     }
   }
 
@@ -84,7 +89,8 @@ export class SuspicionFinder {
         if (!pump || !opening) continue;
         const loops = [first.loop, second.loop].filter((loop) => loop !== null);
         const kind = getOverlapKind(first, second);
-        const common = { kind, complexity: "polynomial", isSearch: false, loops } as const;
+        const places = [first, second];
+        const common = { kind, complexity: "polynomial", isSearch: false, loops, places } as const;
         yield { ...common, opening, rounds: [{ pump, after: [] }] };
         if (second.reference) yield* this.#repeatCapture(common, first, second, pump);
       }
@@ -93,7 +99,7 @@ export class SuspicionFinder {
 
   /** Lets the group be long whose text is compared again and again. */
   *#repeatCapture(
-    common: Pick<Suspicion, "kind" | "complexity" | "isSearch" | "loops">,
+    common: Omit<Suspicion, "opening" | "rounds">,
     first: Place,
     { reference }: Place,
     pump: Word,
@@ -125,8 +131,34 @@ export class SuspicionFinder {
       if (!pump) continue;
       const kind = place.loop?.parent ? "composite-search-retry" : "end-search-retry";
       const rounds = [{ pump, after: [] }];
-      yield { kind, complexity: "polynomial", isSearch: true, loops: [loop], opening: [], rounds };
+      const common = { kind, complexity: "polynomial", isSearch: true, loops: [loop] } as const;
+      yield { ...common, opening: [], rounds, places: [place] };
     }
+  }
+
+  /**
+   * Finds a text that ends as many walks as can be, so that the engine has to go back. Each letter that it begins with
+   * may do as well: where a walk ends, the match can succeed.
+   */
+  findEnding({ places, rounds }: Suspicion, letters: readonly Characters[]): Word {
+    const pump = rounds.at(-1)?.pump ?? [];
+    const pass = (from: readonly Place[], letter: Characters) => [
+      ...new Set(
+        from
+          .flatMap(({ exits }) => exits.map(({ to }) => to))
+          .filter((place) => this.#ids.has(place) && (place.characters & letter) !== 0n),
+      ),
+    ];
+    let live = [...pump, ...pump].reduce(pass, places);
+    const ending: Characters[] = [];
+    while (live.length > 0 && ending.length < LONGEST_ENDING) {
+      const ways = letters.map((letter) => ({ letter, next: pass(live, letter) }));
+      const [best] = ways.sort((a, b) => a.next.length - b.next.length);
+      if (!best) break;
+      ending.push(best.letter);
+      live = best.next;
+    }
+    return ending;
   }
 
   /** Gives a word that leads round both places, and from the first to the second. */

@@ -78,9 +78,10 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
 
   function readRepeated(token: Token): Part[] {
     const { quantifier } = token;
-    if (!quantifier) return [readToken(token)];
     const atoms = readAtoms(token);
-    const part = atoms.pop() ?? nothing;
+    const part = quantifier && atoms.pop();
+    // Closing brackets have the quantifier too.
+    if (!part) return atoms;
     const { from, to, behavior } = quantifier;
     const span = { start: token.position.start, end: quantifier.position.end };
     // A quantifier behind quoted text repeats its last character.

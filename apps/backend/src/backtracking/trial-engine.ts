@@ -6,14 +6,11 @@ import type { Lengths, Part, PatternParts, Repetition } from "./read-pattern.ts"
 type Next = (at: number) => boolean;
 type Matcher = (at: number, next: Next) => boolean;
 
-/** Tells of a run how many steps it took, all attempts together and the first one, and whether it was given up. */
-export interface Trial {
-  steps: number;
-  firstSteps: number;
-  isStopped: boolean;
-}
+/** How many steps a run took; "endless" when it was stopped, "deep" when it ran out of stack. */
+export type Trial = number | "endless" | "deep";
 
-class StepLimitError extends Error {}
+/** Made once: the stack that an error keeps would take longer than the whole run. */
+const stepLimitError = new Error("The run took too many steps.");
 
 /**
  * Builds a small engine that goes back like the real ones, and counts its steps. It knows no shortcuts, so it can take
@@ -31,7 +28,7 @@ export function createTrialEngine({ root, samples }: PatternParts) {
   const at = (index: number) => text[index] ?? edge;
 
   function step(): void {
-    if (++steps > limit) throw new StepLimitError();
+    if (++steps > limit) throw stepLimitError;
   }
 
   function compile(part: Part): Matcher {
@@ -195,19 +192,16 @@ export function createTrialEngine({ root, samples }: PatternParts) {
     text = Array.from(searched, (letter) => bits.get(letter) ?? 0);
     steps = 0;
     limit = stepLimit;
-    let firstSteps = 0;
     try {
       for (let start = 0; start <= text.length; start++) {
         captures = new Map();
-        const isFound = match(start, () => true);
-        if (start === 0) firstSteps = steps;
-        if (isFound || !isSearch) break;
+        if (match(start, () => true) || !isSearch) break;
       }
     } catch (error) {
-      // A pattern that calls itself can also run out of stack.
-      if (!(error instanceof StepLimitError) && !(error instanceof RangeError)) throw error;
-      return { steps, firstSteps: firstSteps || steps, isStopped: true };
+      if (error === stepLimitError) return "endless";
+      if (error instanceof RangeError) return "deep";
+      throw error;
     }
-    return { steps, firstSteps, isStopped: false };
+    return steps;
   };
 }
