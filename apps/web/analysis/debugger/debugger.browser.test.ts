@@ -51,8 +51,8 @@ test("the keys lead through a trace that the inspector explains", async () => {
   const details = inspector.getByRole("table", { name: "Operation details" });
   expect(await details.getByRole("row").nth(1).innerText()).toBe("Input position\t22 → 23");
   await inspector.getByRole("img", { name: "Next input position: 23" }).waitFor();
-  const captures = inspector.getByRole("table", { name: "Captures" });
-  expect(await captures.innerText()).toBe(`1\t${"a".repeat(22)}`);
+  const captures = inspector.getByRole("table", { name: "Captures" }).getByRole("cell");
+  expect(await captures.allTextContents()).toEqual(["a".repeat(22)]);
   expect(page.errors).toEqual([]);
 });
 
