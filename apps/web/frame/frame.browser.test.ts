@@ -76,6 +76,7 @@ test("each side is docked as long as there is room for it", async () => {
 
   await page.setViewportSize({ width: 924, height: 800 });
   await page.getByRole("link", { name: "Library" }).click();
+  await details.waitFor({ state: "hidden" });
   expect(await isDocked(556)).toEqual([true, false]);
   expect(await isDocked(555)).toEqual([false, false]);
   expect(page.errors).toEqual([]);
