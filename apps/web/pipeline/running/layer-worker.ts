@@ -36,8 +36,9 @@ serveRuns(async ({ layer, input }: LayerRequest) => {
   if (input !== null) text = await unpackText(input);
   const { output, effect } = applyLayer(text, layer, engine);
   const packed = output === text ? null : packText(output);
-  text = output;
-  const metrics = measureText(output);
+  // Engines write two bytes for every sign. Read anew, most texts take one, and half the time to sort.
+  if (packed !== null) text = layer.type === "regex" ? await unpackText(packed) : output;
+  const metrics = measureText(text);
   const time = performance.now() - startTime;
   const payload: LayerReply = { output: packed, effect, metrics, time };
   const transfer = packed === null || typeof packed === "string" ? [] : [packed.bytes.buffer];
