@@ -1,6 +1,6 @@
 import { Menu } from "@base-ui/react/menu";
 import type { PipelineLayer } from "@sievelab/schemas";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { Plus } from "lucide-react";
 import { normalizeRegexConfig } from "../../engines/index.ts";
 import { trackEvent, type WithoutKey } from "../../page/index.ts";
@@ -23,7 +23,7 @@ import {
 
 const unnamed = { name: null, disabled: false };
 
-const regexOperationLabels: Record<RegexLayerTemplate["operation"], string> = {
+const regexOperationLabels: Record<RegexLayerTemplate["operation"], TextKey> = {
   replace: "Regex substitution",
   extract: "Regex extraction",
   "filter-lines": "Filter lines",

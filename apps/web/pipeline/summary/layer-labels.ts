@@ -1,5 +1,5 @@
 import type { PipelineLayer } from "@sievelab/schemas";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { getEngineErrorMessage } from "../../engines/index.ts";
 import {
   getLayerIssue,
@@ -9,14 +9,14 @@ import {
   type PipelineLayerResult,
 } from "../../store/index.ts";
 
-const issueLabels: Record<LayerIssue, string> = {
+const issueLabels: Record<LayerIssue, TextKey> = {
   "missing-regex": "Missing regular expression",
   "regex-error": "Error in regular expression",
   "substitution-error": "Error in substitution",
   "regex-and-substitution-error": "Errors in regular expression and substitution",
 };
 
-const statusLabels: Record<PipelineLayerResult["status"], string> = {
+const statusLabels: Record<PipelineLayerResult["status"], TextKey> = {
   "not-run": "Not run",
   queued: "Queued",
   running: "Running",

@@ -1,8 +1,8 @@
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import type { RunStatus } from "../../frame/index.ts";
 import type { PipelineRunSummary, PipelineStatus } from "../../store/index.ts";
 
-const statusTexts: Record<PipelineStatus, [label: string, status: RunStatus]> = {
+const statusTexts: Record<PipelineStatus, [label: TextKey, status: RunStatus]> = {
   "not-run": ["Ready to run", "idle"],
   queued: ["Running pipeline", "running"],
   running: ["Running pipeline", "running"],

@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import { checkCatalog, findFault, readCatalogs } from "./check-catalog.ts";
+import { gatherTexts } from "./gather-texts.ts";
+
+test.each([
+  ["{1} of {2}", "{2} / {1}", null],
+  ["{1} of {2}", "{1}", "has lost {2}"],
+  ["Use `\\d`", "Nimm `\\w`", "has lost `\\d`"],
+  ["Done", "Fertig {1}", "has {1} too much"],
+  ["Done", " ", "is empty"],
+])("%j as %j: %s", (text, translation, fault) => {
+  expect(findFault(text, translation)).toBe(fault);
+});
+
+test("every language has all texts, and nothing more", { timeout: 120_000 }, () => {
+  const { places, unknown } = gatherTexts();
+  expect(unknown).toEqual([]);
+  expect(places.size).toBeGreaterThan(1000);
+  for (const [file, catalog] of readCatalogs()) {
+    const { missing, unused, faults } = checkCatalog(catalog, places.keys());
+    const examples = { missing: missing.slice(0, 5), unused: unused.slice(0, 5), faults };
+    expect({ file, ...examples }).toEqual({ file, missing: [], unused: [], faults: [] });
+  }
+});
