@@ -39,6 +39,13 @@ test.each([
     "0\n1\n2\n3\n4\n5\n6\n7\n8\n9\n0\n0\n0\n0\n",
     "-[a] =3 …4 =3 -[b] =4",
   ],
+  // Side by side by chance: neither was made out of the other.
+  [
+    "similar lines in another order",
+    "row 2\nrow 1\nrow 4\nrow 3\n",
+    "row 1\nrow 2\nrow 3\nrow 4\n",
+    "+[row 1] =1 -[row 1] +[row 3] =1 -[row 3]",
+  ],
   ["added lines", "a\nb", "x\na\nb", "+[x] =2"],
   ["a text without anything left", "a\n", "", "-[a]"],
   ["lines that are all there twice", "a\nb\na\nb\n", "b\na\nb\na\n", "-[a] =3 +[a]"],

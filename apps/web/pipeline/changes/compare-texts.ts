@@ -53,6 +53,8 @@ export function compareTexts(input: string, output: string): TextComparison {
   const inputLines = readLines(input);
   const outputLines = readLines(output);
   const places = matchLines(inputLines, outputLines);
+  const allInputLines = new Set(inputLines);
+  const allOutputLines = new Set(outputLines);
   const parts: TextComparison["parts"] = [];
   let changedRows = 0;
   let position = 0;
@@ -86,9 +88,12 @@ export function compareTexts(input: string, output: string): TextComparison {
     const rows = Math.max(endA - a, endB - b);
     for (let row = 0; row < rows; row++) {
       if (changedRows++ === MOST_CHANGED_ROWS) return { parts, isCut: true };
-      const inputLine = a + row < endA ? readLine(inputLines, a + row) : null;
-      const outputLine = b + row < endB ? readLine(outputLines, b + row) : null;
-      parts.push(createChangedRow(inputLine, outputLine));
+      const input = a + row < endA ? readLine(inputLines, a + row) : null;
+      const output = b + row < endB ? readLine(outputLines, b + row) : null;
+      // A line that is there elsewhere has moved: it was not made out of the one beside it.
+      const hasMoved =
+        allOutputLines.has(inputLines[a + row]!) || allInputLines.has(outputLines[b + row]!);
+      parts.push(hasMoved ? { type: "changed", input, output } : createChangedRow(input, output));
     }
     a = endA;
     b = endB;
