@@ -35,7 +35,8 @@ export function EditorPageLayout() {
             <DetailsPanel />
           </FlavorConversionProvider>
           <SaveDialogs />
-          <AssistantConfirmDialog key={routeLoadId} />
+          {/* Not the key of the page beside it, which would then outlive its workspace. */}
+          <AssistantConfirmDialog key={`confirmation-${routeLoadId}`} />
           <PublishDialog />
           {toolSections
             .flatMap(({ tools }) => tools)
