@@ -2,14 +2,14 @@ import type { ParseResult } from "@sievelab/regex-parser";
 import type { RedosFinding, RedosSeverity } from "@sievelab/schemas";
 import type { CharacterSamples, Characters } from "./character-samples.ts";
 import { getOutermost, type Suspicion, SuspicionFinder } from "./find-suspicions.ts";
+import { type Attack, listAttacks } from "./list-attacks.ts";
 import { createPatternGraph, type Loop, type Place } from "./pattern-graph.ts";
 import { readPattern } from "./read-pattern.ts";
 import { createTrialEngine } from "./trial-engine.ts";
 
 export interface ProvenFinding extends Pick<RedosFinding, "kind" | "complexity" | "highlights"> {
   severity: RedosSeverity;
-  /** Makes a text that keeps an engine the busier the larger the number is. */
-  createAttack(rounds: number): string;
+  createAttack: Attack;
 }
 
 export interface Analysis {
@@ -42,7 +42,7 @@ export function findBacktracking(parsed: ParseResult): Analysis {
   let trialSteps = 0;
 
   /** Tells whether longer texts of this kind keep the engine ever busier; "exponentially" when a short one does. */
-  function tryOut(createAttack: (rounds: number) => string, isSearch: boolean) {
+  function tryOut(createAttack: Attack, isSearch: boolean) {
     let before = 0;
     let growth = 0;
     for (const rounds of ROUNDS) {
@@ -62,37 +62,21 @@ export function findBacktracking(parsed: ParseResult): Analysis {
   /** Keeps the suspicion when a text proves it. */
   function prove(suspicion: Suspicion): boolean {
     const { kind, loops, isSearch } = suspicion;
-    const ending = write(finder.findEnding(suspicion, letters));
-    const endings = [
-      "",
-      ...Array.from(ending, (_, index) => ending.slice(0, index + 1)),
-      "\n",
-      "a",
-    ];
-    for (const end of new Set(endings)) {
-      // What a search finds at once at the text's start is no proof against it.
-      for (const start of isSearch ? ["", end] : [""]) {
-        if (trialSteps > TRIAL_BUDGET) return false;
-        const createAttack = (rounds: number) => start + createText(suspicion, rounds) + end;
-        const growth = tryOut(createAttack, isSearch);
-        if (!growth) continue;
-        const isBounded = loops.every((loop) => loop.isBounded);
-        const complexity = isBounded ? growth : suspicion.complexity;
-        const severity = isSearch ? "low" : complexity === "exponential" ? "high" : "medium";
-        const highlights = loops.map(({ span }) => span);
-        findings.push({ kind, complexity, severity, highlights, createAttack });
-        for (const loop of loops) covered.add(loop);
-        return true;
-      }
+    const ending = finder.findEnding(suspicion, letters);
+    for (const createAttack of listAttacks(suspicion, ending, pattern.samples)) {
+      if (trialSteps > TRIAL_BUDGET) return false;
+      const growth = tryOut(createAttack, isSearch);
+      if (!growth) continue;
+      const isBounded = loops.every((loop) => loop.isBounded);
+      const complexity = isBounded ? growth : suspicion.complexity;
+      const severity = isSearch ? "low" : complexity === "exponential" ? "high" : "medium";
+      const highlights = loops.map(({ span }) => span);
+      findings.push({ kind, complexity, severity, highlights, createAttack });
+      for (const loop of loops) covered.add(loop);
+      return true;
     }
     return false;
   }
-
-  const write = (word: readonly Characters[]) =>
-    word.map((characters) => pickLetter(pattern.samples.letters, characters)).join("");
-  const createText = ({ opening, rounds }: Suspicion, count: number) =>
-    write(opening) +
-    rounds.map(({ pump, after }) => write(pump).repeat(count) + write(after)).join("");
 
   const isCovered = ({ loops }: Suspicion) => loops.every((loop) => covered.has(loop));
 
@@ -114,17 +98,6 @@ export function findBacktracking(parsed: ParseResult): Analysis {
     isExact: pattern.isExact,
     isExhausted: graph.isCut || finder.isExhausted || trialSteps > TRIAL_BUDGET,
   };
-}
-
-/** Prefers what a reader can see. */
-function pickLetter(letters: readonly string[], characters: Characters): string {
-  const found = letters.filter((_, bit) => (characters >> BigInt(bit)) & 1n);
-  return (
-    found.find((letter) => /[a-z0-9]/.test(letter)) ??
-    found.find((letter) => letter > " ") ??
-    found[0] ??
-    ""
-  );
 }
 
 /** Gives one letter for each group of letters that all places take alike. */

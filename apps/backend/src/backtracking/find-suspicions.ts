@@ -3,7 +3,7 @@ import type { Characters } from "./character-samples.ts";
 import { type Exit, type Loop, type PatternGraph, type Place, unite } from "./pattern-graph.ts";
 
 /** Each is one set of characters for each letter of a text. */
-type Word = readonly Characters[];
+export type Word = readonly Characters[];
 
 /** A way to keep an engine busy that the graph allows; a trial tells whether it does. */
 export interface Suspicion {
@@ -23,7 +23,8 @@ export interface Suspicion {
 /** Steps of all searches together. */
 const BUDGET = 300_000;
 
-const LONGEST_ENDING = 3;
+/** How many endings are looked at. */
+const MOST_ENDINGS = 100;
 
 /** What a walk through several places at once has passed. */
 interface Walk {
@@ -137,8 +138,8 @@ export class SuspicionFinder {
   }
 
   /**
-   * Finds a text that ends as many walks as can be, so that the engine has to go back. Each letter that it begins with
-   * may do as well: where a walk ends, the match can succeed.
+   * Finds the shortest text that ends all walks, so that the engine has to go back, or else what ends most of them. Each
+   * part that it begins with may do as well: where a walk ends, the match can succeed.
    */
   findEnding({ places, rounds }: Suspicion, letters: readonly Characters[]): Word {
     const pump = rounds.at(-1)?.pump ?? [];
@@ -149,16 +150,22 @@ export class SuspicionFinder {
           .filter((place) => this.#ids.has(place) && (place.characters & letter) !== 0n),
       ),
     ];
-    let live = [...pump, ...pump].reduce(pass, places);
-    const ending: Characters[] = [];
-    while (live.length > 0 && ending.length < LONGEST_ENDING) {
-      const ways = letters.map((letter) => ({ letter, next: pass(live, letter) }));
-      const [best] = ways.sort((a, b) => a.next.length - b.next.length);
-      if (!best) break;
-      ending.push(best.letter);
-      live = best.next;
+    const start = { live: [...pump, ...pump].reduce(pass, places), word: [] as Characters[] };
+    let best = start;
+    const seen = new Set<string>();
+    const open = [start];
+    for (const { live, word } of open) {
+      if (best.live.length === 0 || open.length > MOST_ENDINGS) break;
+      for (const letter of letters) {
+        const next = { live: pass(live, letter), word: [...word, letter] };
+        const key = next.live.map((place) => this.#ids.get(place)).join(" ");
+        if (seen.has(key)) continue;
+        seen.add(key);
+        open.push(next);
+        if (next.live.length < best.live.length) best = next;
+      }
     }
-    return ending;
+    return best.word;
   }
 
   /** Gives a word that leads round both places, and from the first to the second. */

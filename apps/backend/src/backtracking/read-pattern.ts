@@ -1,6 +1,7 @@
 import {
   isLookaround,
   isLookbehind,
+  lineTerminatorCodeUnits,
   type ParseResult,
   type Span,
   type Token,
@@ -202,9 +203,10 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
     }
   }
 
-  function readAnchor({ anchorKind, side }: TokenOf<"meta">): Anchor {
+  function readAnchor({ anchorKind, side, lineTerminators }: TokenOf<"meta">): Anchor {
     const isLine = anchorKind === "line-start" || anchorKind === "line-end";
-    const there = isLine ? samples.edge | findLetters(/[\r\n]/) : samples.edge;
+    const units = isLine ? lineTerminatorCodeUnits(lineTerminators ?? ["\\n"]) : [];
+    const there = samples.edge | findLetters((letter) => units.includes(letter.charCodeAt(0)));
     const isEnd = side === "end" || anchorKind?.endsWith("end");
     return {
       type: "anchor",
@@ -216,7 +218,7 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
     matches: NonNullable<TokenOf<"meta">["matches"]>,
     isNegated: boolean,
   ): Anchor {
-    const word = findLetters(/[\w\xc9\xe9\u4e2d]/);
+    const word = findLetters((letter) => /[\w\xc9\xe9\u4e2d]/.test(letter));
     const other = everywhere & ~word;
     const start = { before: other, after: word };
     const end = { before: word, after: other };
@@ -236,9 +238,9 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
     };
   }
 
-  function findLetters(test: RegExp): Characters {
+  function findLetters(test: (letter: string) => boolean): Characters {
     return samples.letters.reduce(
-      (all, letter, bit) => (test.test(letter) ? all | (1n << BigInt(bit)) : all),
+      (all, letter, bit) => (test(letter) ? all | (1n << BigInt(bit)) : all),
       0n,
     );
   }
