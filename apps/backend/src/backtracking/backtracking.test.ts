@@ -13,7 +13,7 @@ test.each([
   [analyze("(a+)+b", "dotnet", "N"), "skipped", "non-backtracking-engine"],
   [analyze("(a+", "pcre2"), "skipped", "pattern-error"],
   [analyze("(a+)+b", "dotnet"), "analyzed", null],
-  [analyze("a(*PRUNE)b"), "incomplete", null],
+  [analyze("a+(*PRUNE)b"), "incomplete", null],
 ])("%j", (result, status, reason) => {
   expect(result).toMatchObject({ status, reason });
 });

@@ -34,6 +34,7 @@ export class CharacterSamples {
   /** False once a token's characters were only guessed. */
   isExact = true;
   readonly #properties = new Map<string, Characters>();
+  readonly #ranges = new Map<string, Characters>();
 
   constructor(tokens: readonly Token[]) {
     const named = tokens.flatMap((token) => {
@@ -109,7 +110,14 @@ export class CharacterSamples {
   }
 
   #ofRange(first: number, last: number, ignoresCase: boolean): Characters {
-    return this.#ofSet({ ranges: [[first, last]], properties: [], negated: false }, ignoresCase);
+    const key = `${first} ${last} ${ignoresCase}`;
+    let characters = this.#ranges.get(key);
+    if (characters === undefined) {
+      const set = { ranges: [[first, last]], properties: [], negated: false } as const;
+      characters = this.#ofSet(set, ignoresCase);
+      this.#ranges.set(key, characters);
+    }
+    return characters;
   }
 
   #ofSet({ ranges, properties, negated }: CharacterSet, ignoresCase: boolean): Characters {

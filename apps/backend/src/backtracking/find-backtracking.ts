@@ -31,12 +31,14 @@ const SOUND_GROWTH = 2.8;
 
 /** Finds the parts of a pattern that a crafted text can keep an engine busy with; each was tried out. */
 export function findBacktracking(parsed: ParseResult): Analysis {
+  const hasLoops = parsed.tokens.some((token) => token.type === "quantifier" && token.to > 1);
+  if (!hasLoops) return { findings: [], isExact: true, isExhausted: false };
   const pattern = readPattern(parsed);
   const graph = createPatternGraph(pattern);
   const finder = new SuspicionFinder(graph);
   const run = createTrialEngine(pattern);
   const findings: ProvenFinding[] = [];
-  const covered = new Set<Loop>();
+  const covered = new Set<Loop | null>();
   // Letters that the pattern tells apart, each as a set of its own.
   const letters = listDistinctLetters(pattern.samples, graph.places);
   let trialSteps = 0;
@@ -71,27 +73,27 @@ export function findBacktracking(parsed: ParseResult): Analysis {
       const complexity = isBounded ? growth : suspicion.complexity;
       const severity = isSearch ? "low" : complexity === "exponential" ? "high" : "medium";
       const highlights = loops.map(({ span }) => span);
-      findings.push({ kind, complexity, severity, highlights, createAttack });
+      // A row of loops that all share their text is one fault.
+      const known = findings.find(
+        (finding) =>
+          finding.kind === kind && highlights.some((span) => finding.highlights.includes(span)),
+      );
+      if (known) known.highlights = [...new Set([...known.highlights, ...highlights])];
+      else findings.push({ kind, complexity, severity, highlights, createAttack });
       for (const loop of loops) covered.add(loop);
       return true;
     }
     return false;
   }
 
-  const isCovered = ({ loops }: Suspicion) => loops.every((loop) => covered.has(loop));
-
   for (const loop of new Set(graph.places.map(getOutermost))) {
     for (const suspicion of loop ? finder.findAmbiguousRounds(loop) : []) {
       if (prove(suspicion)) break;
     }
   }
-  for (const suspicion of finder.findSharedText()) {
-    if (!isCovered(suspicion)) prove(suspicion);
-  }
+  for (const suspicion of finder.findSharedText(covered)) prove(suspicion);
   if (findings.length === 0) {
-    for (const suspicion of finder.findRepeatedSearch()) {
-      if (!isCovered(suspicion)) prove(suspicion);
-    }
+    for (const suspicion of finder.findRepeatedSearch(covered)) prove(suspicion);
   }
   return {
     findings,

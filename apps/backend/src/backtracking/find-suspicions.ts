@@ -23,8 +23,8 @@ export interface Suspicion {
 /** Steps of all searches together. */
 const BUDGET = 300_000;
 
-/** How many endings are looked at. */
-const MOST_ENDINGS = 100;
+/** Steps of the search for one ending. */
+const ENDING_BUDGET = 20_000;
 
 /** What a walk through several places at once has passed. */
 interface Walk {
@@ -76,12 +76,14 @@ export class SuspicionFinder {
     }
   }
 
-  /** Finds text that can belong to either of two loops. */
-  *findSharedText(): Generator<Suspicion> {
+  /** Finds text that can belong to either of two loops, unless both are known. */
+  *findSharedText(known: ReadonlySet<Loop | null>): Generator<Suspicion> {
     const looping = this.#graph.places.filter((place) => place.loop);
     for (const first of looping) {
       for (const second of looping) {
+        if (this.isExhausted) return;
         const isPair =
+          !(known.has(first.loop) && known.has(second.loop)) &&
           getOutermost(first) !== getOutermost(second) &&
           (first.characters & second.characters) !== 0n &&
           this.#canReach(first, second);
@@ -123,11 +125,12 @@ export class SuspicionFinder {
   }
 
   /** Finds text that a loop takes and gives back, from each place where the search begins. */
-  *findRepeatedSearch(): Generator<Suspicion> {
+  *findRepeatedSearch(known: ReadonlySet<Loop | null>): Generator<Suspicion> {
     const { search, places } = this.#graph;
     for (const place of places) {
       const loop = getOutermost(place);
-      if (!loop || !isRetried(place, places) || !this.#canReach(search, place)) continue;
+      if (!loop || known.has(loop) || !isRetried(place, places) || !this.#canReach(search, place))
+        continue;
       const pump = this.#findSharedWord(search, place);
       if (!pump) continue;
       const kind = place.loop?.parent ? "composite-search-retry" : "end-search-retry";
@@ -143,19 +146,23 @@ export class SuspicionFinder {
    */
   findEnding({ places, rounds }: Suspicion, letters: readonly Characters[]): Word {
     const pump = rounds.at(-1)?.pump ?? [];
-    const pass = (from: readonly Place[], letter: Characters) => [
-      ...new Set(
-        from
-          .flatMap(({ exits }) => exits.map(({ to }) => to))
-          .filter((place) => this.#ids.has(place) && (place.characters & letter) !== 0n),
-      ),
-    ];
+    let steps = 0;
+    const pass = (from: readonly Place[], letter: Characters) => {
+      const reached = new Set<Place>();
+      for (const { exits } of from) {
+        steps += exits.length;
+        for (const { to } of exits) {
+          if (this.#ids.has(to) && (to.characters & letter) !== 0n) reached.add(to);
+        }
+      }
+      return [...reached];
+    };
     const start = { live: [...pump, ...pump].reduce(pass, places), word: [] as Characters[] };
     let best = start;
     const seen = new Set<string>();
     const open = [start];
     for (const { live, word } of open) {
-      if (best.live.length === 0 || open.length > MOST_ENDINGS) break;
+      if (best.live.length === 0 || steps > ENDING_BUDGET) break;
       for (const letter of letters) {
         const next = { live: pass(live, letter), word: [...word, letter] };
         const key = next.live.map((place) => this.#ids.get(place)).join(" ");
@@ -193,11 +200,12 @@ export class SuspicionFinder {
     const open = [...starts];
     for (let index = 0; index < open.length; index++) {
       const walk = open[index]!;
-      for (const exits of combine(walk.at.map((place) => place.exits))) {
+      const ways = walk.at.map(({ exits }, place) => exits.filter(({ to }) => isInside(to, place)));
+      for (const exits of combine(ways)) {
         if (++this.#steps > BUDGET) return;
         const at = exits.map(({ to }) => to);
         const letter = at.reduce((shared, { characters }) => shared & characters, -1n);
-        if (letter === 0n || !at.every(isInside)) continue;
+        if (letter === 0n) continue;
         const kind = walk.kind ?? compareExits(exits);
         // Walks that are still together say nothing; those that parted at one place need not do it again.
         const key = `${kind ? "" : "="}${at.map((place) => this.#ids.get(place)).join(" ")}`;

@@ -48,8 +48,8 @@ interface Junction {
   next: { to: Junction; condition: Anchor | "look" | null }[];
 }
 
-/** Repetitions with fewer rounds are written out. */
-const FEWEST_ROUNDS = 10;
+/** Rounds that must be are written out up to here, so that a way through the pattern has them all. */
+const MOST_WRITTEN = { letter: 64, group: 3 };
 const MOST_PLACES = 1500;
 /** How deep calls of groups by themselves are followed. */
 const DEEPEST_CALL = 2;
@@ -151,25 +151,22 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
     from: Junction,
     { part, from: least, to: most, span }: Repetition,
   ): Junction {
-    if (most < FEWEST_ROUNDS) {
-      // Two rounds show all that can go wrong between rounds.
-      const rounds = Math.min(most, 2);
-      let at = from;
-      for (let round = 0; round < rounds; round++) {
-        const after = pass(add(at, part));
-        if (round >= Math.min(least, 2)) connect(at, after);
-        at = after;
-      }
-      return at;
-    }
+    const limit = MOST_WRITTEN[part.type === "characters" ? "letter" : "group"];
+    const written = least > limit ? 0 : Math.max(0, least - 1);
+    let start = from;
+    for (let round = 0; round < written; round++) start = add(start, part);
+    const before = start;
     const outer = loop;
-    loop = { span, isBounded: most !== Number.POSITIVE_INFINITY, parent: loop };
-    const start = pass(from);
+    const isLoop = most - written > 1;
+    if (isLoop) loop = { span, isBounded: most !== Number.POSITIVE_INFINITY, parent: loop };
+    start = pass(start);
     const end = add(start, part);
-    connect(end, start);
+    if (isLoop) connect(end, start);
+    // Which rounds are the empty ones is one more choice, where there must be many.
+    if (least - written > 1 && canPass(start, end)) connect(end, start);
     loop = outer;
     const after = pass(end);
-    if (least === 0) connect(from, after);
+    if (least === 0) connect(before, after);
     return after;
   }
 
@@ -177,12 +174,9 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
   function listExits(from: Junction, characters: Characters): Exit[] {
     const exits: Exit[] = [];
     const passes = new Map<Junction, number>();
-    const walk = (
-      at: Junction,
-      anchors: readonly Anchor[],
-      isLook: boolean,
-      passed: Junction[],
-    ) => {
+    const passed = new Set<Junction>();
+    const walk = (at: Junction, anchors: readonly Anchor[], isLook: boolean) => {
+      passed.add(at);
       for (const { to, condition } of at.next) {
         const all = typeof condition === "object" && condition ? [...anchors, condition] : anchors;
         const { place } = to;
@@ -193,12 +187,13 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
           continue;
         }
         const count = passes.get(to) ?? 0;
-        if (count >= MOST_WAYS || passed.includes(to)) continue;
+        if (count >= MOST_WAYS || passed.has(to)) continue;
         passes.set(to, count + 1);
-        walk(to, all, isLook || condition === "look", [...passed, to]);
+        walk(to, all, isLook || condition === "look");
       }
+      passed.delete(at);
     };
-    walk(from, [], false, []);
+    walk(from, [], false);
     return exits;
   }
 
@@ -217,6 +212,14 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
   const search: Place = { ...outside, characters: samples.all };
   search.exits = [{ to: search, isConditional: false }, ...listExits(start, samples.all)];
   return { places, origin, search, captures, isCut };
+}
+
+/** Whether a way leads there that takes no character. */
+function canPass(from: Junction, to: Junction, seen = new Set<Junction>()): boolean {
+  if (from === to) return true;
+  if (seen.has(from)) return false;
+  seen.add(from);
+  return from.next.some((step) => !step.to.place && canPass(step.to, to, seen));
 }
 
 function canHold({ pairs }: Anchor, before: Characters, after: Characters): boolean {

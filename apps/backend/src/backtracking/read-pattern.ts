@@ -3,6 +3,7 @@ import {
   isLookbehind,
   lineTerminatorCodeUnits,
   type ParseResult,
+  type RegexFlavor,
   type Span,
   type Token,
   type TokenOf,
@@ -52,6 +53,22 @@ export interface PatternParts {
   samples: CharacterSamples;
   /** False when something was only guessed. */
   isExact: boolean;
+}
+
+/** Search a pattern that begins with ".*" only from the starts of lines: elsewhere it would find no more. */
+const anchoringFlavors: ReadonlySet<RegexFlavor> = new Set<RegexFlavor>([
+  "pcre",
+  "pcre2",
+  "dotnet",
+]);
+
+function beginsWithDots({ children = [] }: Token): boolean {
+  const first = children.find((token) => !token.ignoreToken && token.type !== "inline-modifier");
+  if (first?.type === "group" && !first.quantifier && /capturing/.test(first.kind)) {
+    return (first.children ?? []).every(beginsWithDots);
+  }
+  const isDot = first?.type === "meta" && first.shorthandClass === "dot";
+  return isDot && first.quantifier?.from === 0 && first.quantifier.to === Infinity;
 }
 
 const nothing: Part = { type: "sequence", parts: [] };
@@ -205,13 +222,22 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
 
   function readAnchor({ anchorKind, side, lineTerminators }: TokenOf<"meta">): Anchor {
     const isLine = anchorKind === "line-start" || anchorKind === "line-end";
-    const units = isLine ? lineTerminatorCodeUnits(lineTerminators ?? ["\\n"]) : [];
-    const there = samples.edge | findLetters((letter) => units.includes(letter.charCodeAt(0)));
+    const there = isLine ? findLineEdges(lineTerminators) : samples.edge;
     const isEnd = side === "end" || anchorKind?.endsWith("end");
     return {
       type: "anchor",
       pairs: [isEnd ? { before: everywhere, after: there } : { before: there, after: everywhere }],
     };
+  }
+
+  const readLineStart = (): Anchor => ({
+    type: "anchor",
+    pairs: [{ before: findLineEdges(), after: everywhere }],
+  });
+
+  function findLineEdges(lineTerminators: readonly string[] = ["\\n"]): Characters {
+    const units = lineTerminatorCodeUnits(lineTerminators);
+    return samples.edge | findLetters((letter) => units.includes(letter.charCodeAt(0)));
   }
 
   function readBoundary(
@@ -245,6 +271,10 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
     );
   }
 
-  const root = readAlternatives(tokens.filter((token) => !token.parent));
+  const alternatives = tokens.filter((token) => !token.parent);
+  const { flavor } = tokens[0]?.stateData.env ?? {};
+  const isHeld = flavor && anchoringFlavors.has(flavor) && alternatives.every(beginsWithDots);
+  const parts = [readAlternatives(alternatives)];
+  const root: Part = { type: "sequence", parts: isHeld ? [readLineStart(), ...parts] : parts };
   return { root, samples, isExact: isExact && samples.isExact };
 }
