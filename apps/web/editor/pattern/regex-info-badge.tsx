@@ -25,9 +25,10 @@ export function RegexInfoBadge({ parserResult }: { parserResult: RegexParseSumma
           : "Pattern is {1} with {2} capture group(s)"
       }
       ph1={
-        <>
-          <strong>{size}</strong> {size === 1 ? "byte" : "bytes"}
-        </>
+        <TranslatedText
+          text={size === 1 ? "{1} byte" : "{1} bytes"}
+          ph1={<strong>{size}</strong>}
+        />
       }
       ph2={<strong>{captureGroupCount}</strong>}
       ph3={hasNames && <GroupNames summary={parserResult} />}

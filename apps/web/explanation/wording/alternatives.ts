@@ -1,4 +1,5 @@
 import type { Token, TokenOf } from "@sievelab/regex-parser";
+import { formatOrdinal } from "../../page/index.ts";
 import {
   detailContent,
   type ExplanationContent,
@@ -28,7 +29,7 @@ export function explainAlternator(
   if (count === 1) return { explanation: null };
   return {
     explanation: full
-      ? message("{1} Alternative", getOrdinal(token.alternativeNumber + 1))
+      ? message("{1} Alternative", formatOrdinal(token.alternativeNumber + 1))
       : message("separates alternative branches, which are tried from left to right"),
     continuation,
   };
@@ -86,12 +87,4 @@ function describeEmptyAlternative(
     ),
     true,
   );
-}
-
-const endings: Readonly<Record<string, string>> = { one: "st", two: "nd", few: "rd", other: "th" };
-const ordinalRules = new Intl.PluralRules("en", { type: "ordinal" });
-
-/** "1st", "2nd" and so on, in English in every language. */
-function getOrdinal(value: number): string {
-  return `${value}${endings[ordinalRules.select(value)]}`;
 }

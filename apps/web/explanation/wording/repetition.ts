@@ -98,7 +98,7 @@ function describeBehavior({ from, to, behavior }: QuantifierToken): ExplanationC
   const isUnbounded = to === Number.POSITIVE_INFINITY;
   if (from === to) {
     if (behavior !== "possessive" || to === 0) return [];
-    const text = "Possessive behavior. Matches {1} and never gives matches back.";
+    const text: TextKey = "Possessive behavior. Matches {1} and never gives matches back.";
     return [message(text, describeTimes(to))];
   }
   if (to === 1) return [message(optionalTexts[behavior])];

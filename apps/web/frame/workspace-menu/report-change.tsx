@@ -18,7 +18,10 @@ export async function reportChange(
   isOn: boolean,
 ): Promise<void> {
   const { error } = await request;
-  const problem = [failed, "Workspace {1} could not be updated. Please try again later."] as const;
+  const problem: readonly [TextKey, TextKey] = [
+    failed,
+    "Workspace {1} could not be updated. Please try again later.",
+  ];
   const [title, text] = error ? problem : isOn ? on : off;
   showToast(<TranslatedText text={text} ph1={<Link to={path}>{path}</Link>} />, {
     type: error ? "error" : "success",

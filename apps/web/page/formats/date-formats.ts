@@ -1,3 +1,5 @@
+import { t } from "@sievelab/translations";
+
 /** Four digits of the year, two of everything else; the hours go to 23. */
 export const DATE_TIME_FORMAT = "YYYY-MM-DD HH:mm";
 
@@ -13,9 +15,6 @@ const relativeUnits = [
   ["hour", HOUR],
   ["minute", MINUTE],
 ] as const;
-
-// English in every language of the interface, as dates are.
-const relativeTime = new Intl.RelativeTimeFormat("en");
 
 type DateValue = Date | string | number;
 
@@ -41,7 +40,9 @@ export function formatRelativeTime(value: DateValue | null): string {
   if (value === null) return "";
   const distance = new Date(value).getTime() - Date.now();
   const unit = relativeUnits.find(([, length]) => Math.abs(distance) >= length);
-  if (!unit) return "just now";
+  if (!unit) return t("just now");
   const [name, length] = unit;
-  return relativeTime.format(Math.trunc(distance / length), name);
+  // It stands in sentences of the page's language.
+  const language = typeof document === "undefined" ? "en" : document.documentElement.lang;
+  return new Intl.RelativeTimeFormat(language).format(Math.trunc(distance / length), name);
 }

@@ -26,13 +26,13 @@ const patternOfNumberedGroup = {
   title: "Pattern of group n again",
   description: "Runs the pattern of group n here, so it may match other text than the group did.",
   keywords: "subroutine call reuse pattern recursion",
-};
+} satisfies Partial<QuickrefEntry>;
 
 const characterByCode = {
   title: "Character by its code",
   links: [characterTable],
   keywords: "code point codepoint unicode hex hexadecimal escapes",
-};
+} satisfies Partial<QuickrefEntry>;
 
 export const metaSequences: readonly QuickrefEntry[] = [
   {

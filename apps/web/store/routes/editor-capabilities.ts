@@ -28,7 +28,7 @@ export interface CapabilityContext {
 
 type Requirement = (context: CapabilityContext) => TextKey | null;
 
-const unfinishedParse = "Wait for the regular expression to finish parsing";
+const unfinishedParse: TextKey = "Wait for the regular expression to finish parsing";
 
 const unitTest: Requirement = ({ hasUnitTests }) =>
   hasUnitTests ? null : "Add a unit test to use this feature.";

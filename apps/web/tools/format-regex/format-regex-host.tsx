@@ -1,6 +1,6 @@
 import { AlertDialog } from "@base-ui/react/alert-dialog";
 import type { RegexData } from "@sievelab/schemas";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { useEffect, useRef } from "react";
 import { getRegexParserOptions, normalizeFlags } from "../../engines/index.ts";
 import {
@@ -33,7 +33,7 @@ const notices = {
   unavailable: ["Cannot format regex right now", "warning"],
   "pattern-error": ["Fix the regex errors before formatting.", "warning"],
   "not-formattable": ["This regex flavor does not support formatting.", "warning"],
-} as const satisfies Record<string, readonly [message: string, type: ToastOptions["type"]]>;
+} as const satisfies Record<string, readonly [message: TextKey, type: ToastOptions["type"]]>;
 
 /** Formats the active pattern when asked to, and asks before it sets a flag for that. */
 export function FormatRegexHost() {

@@ -5,7 +5,7 @@ const { raw } = String;
 const namedGroup = {
   title: "Named capturing group",
   keywords: "named name capture capturing groups label",
-};
+} satisfies Partial<QuickrefEntry>;
 
 /** Plain groups, then named ones, then those that .NET balances. */
 export const groups: readonly QuickrefEntry[] = [

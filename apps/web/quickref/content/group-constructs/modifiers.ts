@@ -1,14 +1,15 @@
+import type { TextKey } from "@sievelab/translations";
 import type { QuickrefEntry } from "../entry.ts";
 
-const switchedOn = "Switches on flags for the rest of the pattern.";
-const switchedOff = "A minus switches off what follows it: `(?-i)`.";
+const switchedOn: TextKey = "Switches on flags for the rest of the pattern.";
+const switchedOff: TextKey = "A minus switches off what follows it: `(?-i)`.";
 const restOfPattern = {
   title: "Flags from here on",
   example: { regex: "(?i)yes", flags: "g", testString: "«Yes», «yes», «YES»!" },
   keywords: "inline modifiers flags options switch insensitive",
-};
+} satisfies Partial<QuickrefEntry>;
 
-const groupDescription = [
+const groupDescription: readonly TextKey[] = [
   "Switches on flags within the group only.",
   "A minus switches off what follows it: `(?-i:...)`.",
 ];
@@ -17,14 +18,15 @@ const oneGroup = {
   description: groupDescription,
   example: { regex: "(?i:mr) Fox", flags: "g", testString: "«MR Fox», mr FOX" },
   keywords: "inline modifiers flags options switch insensitive scoped part",
-};
+} satisfies Partial<QuickrefEntry>;
 
 /** Flags written in the pattern: for all that follows, then for one group. */
 export const modifiers: readonly QuickrefEntry[] = [
   {
     ...restOfPattern,
     token: "(?imsxXU)",
-    description: `${switchedOn} In Python, only at the very start, and without X and U.`,
+    description:
+      "Switches on flags for the rest of the pattern. In Python, only at the very start, and without X and U.",
     flavors: ["pcre", "python"],
   },
   {
