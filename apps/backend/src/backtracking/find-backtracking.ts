@@ -92,9 +92,7 @@ export function findBacktracking(parsed: ParseResult): Analysis {
     }
   }
   for (const suspicion of finder.findSharedText(covered)) prove(suspicion);
-  if (findings.length === 0) {
-    for (const suspicion of finder.findRepeatedSearch(covered)) prove(suspicion);
-  }
+  for (const suspicion of finder.findRepeatedSearch(covered)) prove(suspicion);
   return {
     findings,
     isExact: pattern.isExact,

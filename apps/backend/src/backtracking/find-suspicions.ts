@@ -23,8 +23,8 @@ export interface Suspicion {
 /** Steps of all searches together. */
 const BUDGET = 300_000;
 
-/** Steps of the search for one ending. */
-const ENDING_BUDGET = 20_000;
+/** Steps of the searches for endings; none may take more than its share. */
+const ENDING_BUDGET = { one: 20_000, all: 2_000_000 };
 
 /** What a walk through several places at once has passed. */
 interface Walk {
@@ -44,6 +44,7 @@ export class SuspicionFinder {
   readonly #ids: ReadonlyMap<Place, number>;
   readonly #reachable = new Map<Place, Set<Place>>();
   #steps = 0;
+  #endingSteps = 0;
 
   constructor(graph: PatternGraph) {
     this.#graph = graph;
@@ -146,11 +147,12 @@ export class SuspicionFinder {
    */
   findEnding({ places, rounds }: Suspicion, letters: readonly Characters[]): Word {
     const pump = rounds.at(-1)?.pump ?? [];
-    let steps = 0;
+    if (this.#endingSteps > ENDING_BUDGET.all) return [];
+    const limit = this.#endingSteps + ENDING_BUDGET.one;
     const pass = (from: readonly Place[], letter: Characters) => {
       const reached = new Set<Place>();
       for (const { exits } of from) {
-        steps += exits.length;
+        this.#endingSteps += exits.length;
         for (const { to } of exits) {
           if (this.#ids.has(to) && (to.characters & letter) !== 0n) reached.add(to);
         }
@@ -162,7 +164,7 @@ export class SuspicionFinder {
     const seen = new Set<string>();
     const open = [start];
     for (const { live, word } of open) {
-      if (best.live.length === 0 || steps > ENDING_BUDGET) break;
+      if (best.live.length === 0 || this.#endingSteps > limit) break;
       for (const letter of letters) {
         const next = { live: pass(live, letter), word: [...word, letter] };
         const key = next.live.map((place) => this.#ids.get(place)).join(" ");
