@@ -1,3 +1,4 @@
+import { t } from "@sievelab/translations";
 import type {
   HostMenu,
   HostMenuItem,
@@ -117,7 +118,7 @@ function completeStandard(options: StandardMenuItem, owner: MenuOwner): PlainIte
     const { label, items } = standardMenus[type];
     return {
       id: id ?? type,
-      label: options.label ?? label ?? owner.applicationName,
+      label: options.label ?? (label === null ? owner.applicationName : t(label)),
       enabled,
       visible,
       submenu: [...(options.before ?? []), ...items, ...(options.after ?? [])],
@@ -126,7 +127,7 @@ function completeStandard(options: StandardMenuItem, owner: MenuOwner): PlainIte
   const { label, accelerator } = standardCommands[type];
   return {
     id: id ?? type,
-    label: options.label ?? label,
+    label: options.label ?? t(label),
     accelerator,
     enabled,
     visible,

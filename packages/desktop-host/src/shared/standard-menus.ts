@@ -1,7 +1,8 @@
+import type { TextKey } from "@sievelab/translations";
 import type { MenuItemOptions, StandardCommand, StandardMenu } from "../desktop-host.ts";
 
 /** The commands that the host itself carries out. */
-export const standardCommands: Record<StandardCommand, { label: string; accelerator?: string }> = {
+export const standardCommands: Record<StandardCommand, { label: TextKey; accelerator?: string }> = {
   undo: { label: "Undo", accelerator: "CmdOrCtrl+Z" },
   redo: { label: "Redo", accelerator: "CmdOrCtrl+Shift+Z" },
   cut: { label: "Cut", accelerator: "CmdOrCtrl+X" },
@@ -20,7 +21,7 @@ export const standardCommands: Record<StandardCommand, { label: string; accelera
 /** The menus that a program usually has; a null label stands for the application's name. */
 export const standardMenus: Record<
   StandardMenu,
-  { label: string | null; items: readonly MenuItemOptions[] }
+  { label: TextKey | null; items: readonly MenuItemOptions[] }
 > = {
   applicationMenu: { label: null, items: [{ type: "quit" }] },
   editMenu: {
