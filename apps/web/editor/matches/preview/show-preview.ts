@@ -10,6 +10,8 @@ import { type KnownMatches, previewMatches } from "./match-preview.ts";
  */
 export async function showPreview(view: EditorView, known: KnownMatches): Promise<boolean> {
   const { doc, lineBreak } = view.state;
+  // Of this text: the next key may come while the search runs.
+  const { viewport } = view;
   // The engine must see the same lines as the editor.
   if (lineBreak !== "\n") return false;
   const { changes, preview } = view.state.field(matchLookupField);
@@ -18,7 +20,7 @@ export async function showPreview(view: EditorView, known: KnownMatches): Promis
   if (preview && !isKnown) view.dispatch({ effects: setMatchPreview.of(null) });
   const found =
     (isKnown && (await previewMatches(known, changes, doc))) ||
-    (await previewMatches(...getViewAsChange(known, view.viewport, doc)));
+    (await previewMatches(...getViewAsChange(known, viewport, doc)));
   if (!found || view.state.doc !== doc) return false;
   view.dispatch({ effects: setMatchPreview.of(found) });
   return true;
