@@ -69,8 +69,10 @@ export function findBacktracking(parsed: ParseResult): Analysis {
       if (trialSteps > TRIAL_BUDGET) return false;
       const growth = tryOut(createAttack, isSearch);
       if (!growth) continue;
-      const isBounded = loops.every((loop) => loop.isBounded);
-      const complexity = isBounded ? growth : suspicion.complexity;
+      // Several endless loops in a row can seem to double the work, too.
+      const isPower =
+        suspicion.complexity === "polynomial" && loops.some((loop) => !loop.isBounded);
+      const complexity = isPower ? "polynomial" : growth;
       const severity = isSearch ? "low" : complexity === "exponential" ? "high" : "medium";
       const highlights = loops.map(({ span }) => span);
       // A row of loops that all share their text is one fault.

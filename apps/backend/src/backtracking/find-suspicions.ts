@@ -238,7 +238,11 @@ export class SuspicionFinder {
   }
 
   #findOpening(place: Place): Word | null {
-    const { origin, search } = this.#graph;
+    const { origin, search, captures } = this.#graph;
+    const [needed] = (place.needed && captures.get(place.needed)) ?? [];
+    const before = needed && this.#findWay(origin, needed);
+    const after = needed && this.#findWay(needed, place);
+    if (before && after) return [...before, ...after];
     return this.#findWay(origin, place) ?? this.#findWay(search, place);
   }
 

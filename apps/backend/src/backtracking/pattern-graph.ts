@@ -19,6 +19,8 @@ export interface Place {
   alternative: Part | null;
   /** Takes what this group has captured. */
   reference: Token | null;
+  /** The match comes here only when this group has taken part. */
+  needed: Token | null;
   exits: Exit[];
 }
 
@@ -62,6 +64,7 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
   const captures = new Map<Token, readonly Place[]>();
   let loop: Loop | null = null;
   let alternative: Part | null = null;
+  let needed: Token | null = null;
   let callDepth = 0;
   let isCut = false;
 
@@ -82,7 +85,7 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
       isCut = true;
       return { place: null, next: [] };
     }
-    const place = { characters, loop, alternative, reference, exits: [] };
+    const place = { characters, loop, alternative, reference, needed, exits: [] };
     places.push(place);
     const junction = connect(from, { place, next: [] });
     junctions.push(junction);
@@ -119,8 +122,13 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
         add(pass(from), part.part);
         return pass(from, "look");
       case "condition": {
-        add(pass(from), part.test);
-        return add(from, { type: "choice", parts: part.parts });
+        const { test, parts } = part;
+        add(pass(from), test);
+        const outer = needed;
+        if (test.type === "has-captured") needed = test.group;
+        const end = add(pass(from), parts[0]);
+        needed = outer;
+        return connect(add(pass(from), parts[1]), pass(end));
       }
       case "reference": {
         const characters = unite(captures.get(part.group) ?? []);
@@ -198,7 +206,7 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
   }
 
   const start: Junction = { place: null, next: [] };
-  const outside = { loop: null, alternative: null, reference: null, exits: [] };
+  const outside = { loop: null, alternative: null, reference: null, needed: null, exits: [] };
   const rest: Place = { ...outside, characters: samples.all | samples.edge };
   connect(add(start, root), { place: rest, next: [] });
   for (const junction of junctions) {

@@ -40,6 +40,8 @@ export interface Repetition {
   behavior: "normal" | "lazy" | "possessive";
   /** From the repeated token to the end of its quantifier. */
   span: Span;
+  /** The engine tries no round a second time from a place where it has led nowhere. */
+  remembersFailures: boolean;
 }
 
 /** Holds between two characters that one of the pairs allows; either may be the text's edge. */
@@ -71,6 +73,10 @@ function beginsWithDots({ children = [] }: Token): boolean {
   return isDot && first.quantifier?.from === 0 && first.quantifier.to === Infinity;
 }
 
+function isInsideRepetition({ parent }: Token): boolean {
+  return parent !== undefined && (parent.quantifier !== undefined || isInsideRepetition(parent));
+}
+
 const nothing: Part = { type: "sequence", parts: [] };
 
 export function readPattern({ tokens }: ParseResult): PatternParts {
@@ -83,6 +89,10 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
       return [[token.groupNumber, token] as const, [token.subpattern, token] as const];
     }),
   );
+  const { flavor } = tokens[0]?.stateData.env ?? {};
+  // Java does, where no reference makes it matter how a place was reached.
+  const isRemembering =
+    flavor === "java" && tokens.every((token) => token.type !== "backreference");
   let isExact = true;
 
   function readAlternatives(alternatives: readonly Token[]): Part {
@@ -103,7 +113,9 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
     const { from, to, behavior } = quantifier;
     const span = { start: token.position.start, end: quantifier.position.end };
     // A quantifier behind quoted text repeats its last character.
-    return [...atoms, { type: "repetition", part, from, to, behavior, span }];
+    const remembersFailures =
+      isRemembering && to === Infinity && behavior === "normal" && !isInsideRepetition(token);
+    return [...atoms, { type: "repetition", part, from, to, behavior, span, remembersFailures }];
   }
 
   const readToken = (token: Token): Part => {
@@ -272,7 +284,6 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
   }
 
   const alternatives = tokens.filter((token) => !token.parent);
-  const { flavor } = tokens[0]?.stateData.env ?? {};
   const isHeld = flavor && anchoringFlavors.has(flavor) && alternatives.every(beginsWithDots);
   const parts = [readAlternatives(alternatives)];
   const root: Part = { type: "sequence", parts: isHeld ? [readLineStart(), ...parts] : parts };

@@ -20,6 +20,8 @@ export function createTrialEngine({ root, samples }: PatternParts) {
   const bits = new Map(samples.letters.map((letter, bit) => [letter, bit]));
   const edge = samples.letters.length;
   const called = new Map<Part, Matcher>();
+  /** Where the rounds of some repetitions have failed in the present text. */
+  const memories: Set<number>[] = [];
   let text: number[] = [];
   let captures = new Map<Token, readonly [start: number, end: number]>();
   let steps = 0;
@@ -140,16 +142,22 @@ export function createTrialEngine({ root, samples }: PatternParts) {
     };
   }
 
-  function compileRepetition({ part, from, to, behavior }: Repetition): Matcher {
+  function compileRepetition(repetition: Repetition): Matcher {
+    const { part, from, to, behavior, remembersFailures } = repetition;
     const inner = compile(part);
+    const failures = new Set<number>();
+    if (remembersFailures) memories.push(failures);
     const round = (count: number, index: number, next: Next): boolean => {
       step();
-      const goOn = () =>
-        count < to &&
-        inner(index, (end) => {
+      const goOn = () => {
+        if (count >= to || (count >= from && failures.has(index))) return false;
+        const isFound = inner(index, (end) => {
           // Of the rounds that need not be, one that takes nothing is the last.
           return end === index && count >= from ? next(end) : round(count + 1, end, next);
         });
+        if (!isFound && remembersFailures && count >= from) failures.add(index);
+        return isFound;
+      };
       const leave = () => count >= from && next(index);
       return behavior === "lazy" ? leave() || goOn() : goOn() || leave();
     };
@@ -192,6 +200,7 @@ export function createTrialEngine({ root, samples }: PatternParts) {
     text = Array.from(searched, (letter) => bits.get(letter) ?? 0);
     steps = 0;
     limit = stepLimit;
+    for (const memory of memories) memory.clear();
     try {
       for (let start = 0; start <= text.length; start++) {
         captures = new Map();
