@@ -1,12 +1,11 @@
 import { type LoaderFunctionArgs, redirect } from "react-router";
 import { PageLayout } from "../frame/index.ts";
 import { isLibraryScope, LibraryScope } from "../page/index.ts";
-import { accountApi, getRouterStore } from "../store/index.ts";
+import { accountApi, getRouterStore, loadAhead } from "../store/index.ts";
 import { readAccountQuery } from "./account-query.ts";
 import { AccountSidebar } from "./account-sidebar.tsx";
 import { AccountWorkspaceList } from "./account-workspace-list.tsx";
 
-/** Starts what the page is about to show; how that ends is told by the page itself. */
 export async function loader({ context, params: { scope }, request }: LoaderFunctionArgs) {
   if (!isLibraryScope(scope)) return redirect(`/account/${LibraryScope.MINE}`);
   const { dispatch, getState } = getRouterStore(context);
@@ -14,11 +13,10 @@ export async function loader({ context, params: { scope }, request }: LoaderFunc
   const { getUserData, getAllTags } = accountApi.endpoints;
   const query = readAccountQuery(scope, new URL(request.url).searchParams);
   const options = { subscribe: false };
-  await Promise.all([
+  return loadAhead(
     dispatch(getUserData.initiate(query, options)),
     dispatch(getAllTags.initiate(undefined, options)),
-  ]);
-  return null;
+  );
 }
 
 /** The user's saved workspaces, and the account itself. */

@@ -27,8 +27,10 @@ export function LibraryBrowser({ isDeferred }: { isDeferred: boolean }) {
   const query = parseLibraryQuery(parameters);
   const list = libraryApi.useGetInfiniteLibraryEntriesInfiniteQuery(query, { skip: isDeferred });
   const { isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage, isError } = list;
-  const entries = list.currentData?.pages.flatMap(({ data }) => data) ?? [];
   const isLoading = isDeferred || (isFetching && !list.currentData);
+  // Until another list is there, the one before stays in sight, and covered.
+  const shown = isLoading ? list.data : list.currentData;
+  const entries = shown?.pages.flatMap(({ data }) => data) ?? [];
   const retry = () => void (isFetchNextPageError ? list.fetchNextPage() : list.refetch());
 
   const fetchesMore = hasNextPage && !isFetching && !isError;
@@ -45,7 +47,7 @@ export function LibraryBrowser({ isDeferred }: { isDeferred: boolean }) {
       className={styles.library}
       title={t("Community Library")}
       titleEnd={<HowToContribute />}
-      headerEnd={<LibrarySearch query={query} disabled={isDeferred} />}
+      headerEnd={<LibrarySearch disabled={isDeferred} />}
     >
       <LedgerBody ref={container} aria-busy={isLoading || isFetchingNextPage}>
         <LoadingOverlay isVisible={isLoading} />

@@ -9,13 +9,12 @@ import {
   TrendingDown,
   TrendingUp,
 } from "lucide-react";
-import { useSearchParams } from "react-router";
 import { getFlavorIcon } from "../editor/pattern/flavors/index.ts";
 import { getAllFlavorInfos } from "../engines/index.ts";
 import { NavigationPanel } from "../frame/index.ts";
 import { trackEvent } from "../page/index.ts";
 import { type IconComponent, NavLink, pageIcons, Section } from "../ui/index.ts";
-import { createLibraryUrl, parseLibraryQuery } from "./library-query.ts";
+import { createLibraryUrl, useWantedQuery } from "./library-query.ts";
 
 const workspaceTypes: { type?: string; label: TextKey; icon: IconComponent }[] = [
   { type: undefined, label: "All", icon: Shapes },
@@ -34,8 +33,7 @@ const orders: Record<LibraryOrder, { label: TextKey; icon: IconComponent }> = {
 
 /** Chooses what the library lists, and in which order. */
 export function LibraryFilters() {
-  const [parameters] = useSearchParams();
-  const query = parseLibraryQuery(parameters);
+  const { query } = useWantedQuery();
   const { workspaceType, filterFlavors, orderBy, search } = query;
   const offeredOrders = LIBRARY_ORDERS.filter((order) => order !== "RELEVANCE" || search !== "");
   return (

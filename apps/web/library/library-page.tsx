@@ -1,21 +1,19 @@
 import { useState } from "react";
 import { type LoaderFunctionArgs, useParams } from "react-router";
 import { PageLayout } from "../frame/index.ts";
-import { getRouterStore, libraryApi, useDocumentTitle } from "../store/index.ts";
+import { getRouterStore, libraryApi, loadAhead, useDocumentTitle } from "../store/index.ts";
 import { DeleteLibraryEntryDialog } from "./delete-library-entry-dialog.tsx";
 import { LibraryBrowser } from "./library-browser.tsx";
 import { LibraryFilters } from "./library-filters.tsx";
 import { parseLibraryQuery } from "./library-query.ts";
 import { libraryPageDescription, libraryPageTitle } from "./page-texts.ts";
 
-/** Starts the list that the page is about to show; how that ends is told by the page itself. */
 export async function loader({ context, params, request }: LoaderFunctionArgs): Promise<null> {
   if (params.libraryId) return null;
   const query = parseLibraryQuery(new URL(request.url).searchParams);
   const { getInfiniteLibraryEntries } = libraryApi.endpoints;
   const { dispatch } = getRouterStore(context);
-  await dispatch(getInfiniteLibraryEntries.initiate(query, { subscribe: false }));
-  return null;
+  return loadAhead(dispatch(getInfiniteLibraryEntries.initiate(query, { subscribe: false })));
 }
 
 /** The community's library. All that it shows follows from its address. */

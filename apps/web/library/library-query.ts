@@ -1,4 +1,5 @@
 import { buildQueryString } from "@sievelab/shared";
+import { useLocation, useNavigation } from "react-router";
 import type { LibraryQuery } from "../store/index.ts";
 
 /** The order of a list that names none. */
@@ -39,4 +40,17 @@ export function createLibraryUrl({
 export function changeSearch(query: LibraryQuery, search: string): LibraryQuery {
   const isFirst = query.search === "" && search !== "";
   return { ...query, search, orderBy: isFirst ? "RELEVANCE" : query.orderBy };
+}
+
+/**
+ * The list that the user asked for last, which may still be on its way: the next filter goes on from
+ * there. `isEntry` tells that they have opened an entry over it.
+ */
+export function useWantedQuery(): { query: LibraryQuery; isEntry: boolean } {
+  const present = useLocation();
+  const { pathname, search } = useNavigation().location ?? present;
+  return {
+    query: parseLibraryQuery(new URLSearchParams(search)),
+    isEntry: pathname !== "/library",
+  };
 }

@@ -3,10 +3,9 @@ import { Search } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
 import { trackEvent, useDebounced } from "../page/index.ts";
-import type { LibraryQuery } from "../store/index.ts";
 import { TextInput } from "../ui/index.ts";
 import styles from "./library-page.module.css";
-import { changeSearch, createLibraryUrl } from "./library-query.ts";
+import { changeSearch, createLibraryUrl, useWantedQuery } from "./library-query.ts";
 
 /** How long the user may go on typing before the list follows, in milliseconds. */
 const SEARCH_DELAY = 500;
@@ -15,8 +14,9 @@ const SEARCH_DELAY = 500;
 const MAX_SEARCH_LENGTH = 128;
 
 /** Searches the library while the user types. */
-export function LibrarySearch({ query, disabled }: { query: LibraryQuery; disabled: boolean }) {
+export function LibrarySearch({ disabled }: { disabled: boolean }) {
   const navigate = useNavigate();
+  const { query, isEntry } = useWantedQuery();
   const [text, setText] = useState(query.search);
   // The filters may change while a search waits.
   const present = useRef(query);
@@ -34,12 +34,19 @@ export function LibrarySearch({ query, disabled }: { query: LibraryQuery; disabl
     [navigate],
   );
 
-  // A filter or a way back in the history brings another search; what is being typed stays.
+  // A way back in the history brings another search; what is being typed stays.
   useEffect(() => {
     if (query.search === sent.current) return;
     sent.current = query.search;
     setText(query.search);
   }, [query.search]);
+
+  // It would lead away from the entry.
+  useEffect(() => {
+    if (!isEntry) return;
+    search.cancel();
+    setText(present.current.search);
+  }, [isEntry, search]);
 
   return (
     <TextInput

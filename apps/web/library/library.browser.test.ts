@@ -70,8 +70,9 @@ test("an entry is there before the list, which follows the search", async () => 
 
   await search.fill("date");
   await search.press("s");
-  await expect.poll(() => asked.length).toBe(2);
-  expect(asked[1]).toBe("?search=dates&orderBy=HIGHEST_SCORE");
+  await page.waitForURL("**/library?search=dates");
+  await page.locator("a[href*='search=dates']").first().waitFor();
+  expect(asked.slice(1)).toEqual(["?search=dates&orderBy=HIGHEST_SCORE"]);
   await page.evaluate(() => history.back());
   await expect.poll(() => search.inputValue()).toBe("old");
   expect(page.errors).toEqual([]);

@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { useState } from "react";
-import { useLocation, useNavigate } from "react-router";
+import { getDesktopEditor } from "../../bridge/index.ts";
 import { type DeleteCodeEntry, showToast } from "../../page/index.ts";
 import { workspaceApi } from "../../store/index.ts";
 import {
@@ -23,8 +23,6 @@ export function DeleteWorkspacePopup({ permalinkFragment, deleteCode, versions }
   }));
   const [chosen, setChosen] = useState<(typeof options)[number]["value"] | null>(null);
   const [deleteWorkspace, { isLoading }] = workspaceApi.useDeleteWorkspaceMutation();
-  const { pathname } = useLocation();
-  const navigate = useNavigate();
   useBusyDialog(isLoading);
 
   async function confirm(): Promise<void> {
@@ -38,8 +36,10 @@ export function DeleteWorkspacePopup({ permalinkFragment, deleteCode, versions }
     }
     showToast(t("Successfully deleted workspace"), { type: "success" });
     deleteWorkspaceDialogHandle.close();
-    const next = findPathAfterDeletion(pathname, deleted, left);
-    if (next !== null) void navigate(next, { replace: true });
+    // The page may have moved on in the meantime.
+    const { router } = getDesktopEditor();
+    const next = findPathAfterDeletion(router.state.location.pathname, deleted, left);
+    if (next !== null) void router.navigate(next, { replace: true });
   }
 
   return (

@@ -14,5 +14,5 @@ export {
   useRouteHandleValue,
   useRouteMatchWithHandle,
 } from "./route-handles.ts";
-export { getRouterStore, storeRouterContext } from "./router-store.ts";
+export { getRouterStore, loadAhead, storeRouterContext } from "./router-store.ts";
 export { useEditorModePath } from "./use-editor-mode-path.ts";

@@ -15,3 +15,13 @@ export const storeRouterContext = createContext<AppStore>();
 export function getRouterStore(context: Readonly<RouterContextProvider>): AppStore {
   return context.get(storeRouterContext);
 }
+
+/** How long a page may keep the user waiting before it comes without its data, in milliseconds. */
+const PATIENCE = 300;
+
+/** For route loaders: gives requests time to be answered. How they end is told by the page itself. */
+export async function loadAhead(...requests: PromiseLike<unknown>[]): Promise<null> {
+  const pause = new Promise((resolve) => setTimeout(resolve, PATIENCE));
+  await Promise.race([Promise.all(requests), pause]);
+  return null;
+}
