@@ -1,9 +1,15 @@
 import type { ParseResult } from "@sievelab/regex-parser";
 import type { RedosFinding, RedosSeverity } from "@sievelab/schemas";
 import type { CharacterSamples, Characters } from "./character-samples.ts";
-import { getOutermost, type Suspicion, SuspicionFinder } from "./find-suspicions.ts";
+import {
+  findAmbiguousRounds,
+  findRepeatedSearch,
+  findSharedText,
+  type Suspicion,
+} from "./find-suspicions.ts";
 import { type Attack, listAttacks } from "./list-attacks.ts";
-import { createPatternGraph, type Loop, type Place } from "./pattern-graph.ts";
+import { createPatternGraph, getOutermost, type Loop, type Place } from "./pattern-graph.ts";
+import { PlaceWalks } from "./place-walks.ts";
 import { readPattern } from "./read-pattern.ts";
 import { createTrialEngine } from "./trial-engine.ts";
 
@@ -31,11 +37,13 @@ const SOUND_GROWTH = 2.8;
 
 /** Finds the parts of a pattern that a crafted text can keep an engine busy with; each was tried out. */
 export function findBacktracking(parsed: ParseResult): Analysis {
-  const hasLoops = parsed.tokens.some((token) => token.type === "quantifier" && token.to > 1);
+  const hasLoops = parsed.tokens.some(
+    (token) => token.type === "subroutine" || (token.type === "quantifier" && token.to > 1),
+  );
   if (!hasLoops) return { findings: [], isExact: true, isExhausted: false };
   const pattern = readPattern(parsed);
   const graph = createPatternGraph(pattern);
-  const finder = new SuspicionFinder(graph);
+  const walks = new PlaceWalks(graph);
   const run = createTrialEngine(pattern);
   const findings: ProvenFinding[] = [];
   const covered = new Set<Loop | null>();
@@ -63,8 +71,8 @@ export function findBacktracking(parsed: ParseResult): Analysis {
 
   /** Keeps the suspicion when a text proves it. */
   function prove(suspicion: Suspicion): boolean {
-    const { kind, loops, isSearch } = suspicion;
-    const ending = finder.findEnding(suspicion, letters);
+    const { kind, loops, isSearch, places, rounds } = suspicion;
+    const ending = walks.findEnding(places, rounds.at(-1)?.pump ?? [], letters);
     for (const createAttack of listAttacks(suspicion, ending, pattern.samples)) {
       if (trialSteps > TRIAL_BUDGET) return false;
       const growth = tryOut(createAttack, isSearch);
@@ -89,16 +97,16 @@ export function findBacktracking(parsed: ParseResult): Analysis {
   }
 
   for (const loop of new Set(graph.places.map(getOutermost))) {
-    for (const suspicion of loop ? finder.findAmbiguousRounds(loop) : []) {
+    for (const suspicion of loop ? findAmbiguousRounds(graph, walks, loop) : []) {
       if (prove(suspicion)) break;
     }
   }
-  for (const suspicion of finder.findSharedText(covered)) prove(suspicion);
-  for (const suspicion of finder.findRepeatedSearch(covered)) prove(suspicion);
+  for (const suspicion of findSharedText(graph, walks, covered)) prove(suspicion);
+  for (const suspicion of findRepeatedSearch(graph, walks, covered)) prove(suspicion);
   return {
     findings,
     isExact: pattern.isExact,
-    isExhausted: graph.isCut || finder.isExhausted || trialSteps > TRIAL_BUDGET,
+    isExhausted: graph.isCut || walks.isExhausted || trialSteps > TRIAL_BUDGET,
   };
 }
 

@@ -1,5 +1,6 @@
 import type { CharacterSamples, Characters } from "./character-samples.ts";
-import type { Suspicion, Word } from "./find-suspicions.ts";
+import type { Suspicion } from "./find-suspicions.ts";
+import type { Word } from "./place-walks.ts";
 
 /** Makes a text that keeps an engine the busier the larger the number is. */
 export type Attack = (rounds: number) => string;

@@ -237,3 +237,8 @@ function canHold({ pairs }: Anchor, before: Characters, after: Characters): bool
 export function unite(places: readonly Place[]): Characters {
   return places.reduce((all, { characters }) => all | characters, 0n);
 }
+
+export function getOutermost({ loop }: Place): Loop | null {
+  while (loop?.parent) loop = loop.parent;
+  return loop;
+}
