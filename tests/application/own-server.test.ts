@@ -18,3 +18,16 @@ test("what a page saved on the own server outlives a loss of power", async () =>
   const saved = await editor.evaluate(async (address) => (await fetch(address)).json(), path);
   expect(saved.textPipeline.initialInput).toBe("kept");
 });
+
+test("the own server finds its threads beside the built program", async () => {
+  const application = await startApplication(createProfile().folder);
+  const analysis = await (await application.getEditor()).evaluate(async () => {
+    const body = JSON.stringify({
+      pattern: "(a+)+b",
+      parserOptions: { flavor: "pcre2", flags: "", delimiter: "/" },
+      redosOptions: { minimumSeverity: "low" },
+    });
+    return (await fetch("/api/redos", { method: "POST", body })).json();
+  });
+  expect(analysis.findings).toMatchObject([{ kind: "repetition-ambiguity", severity: "high" }]);
+});
