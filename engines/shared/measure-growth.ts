@@ -2,8 +2,8 @@ import { setFlagsFromString } from "node:v8";
 import { runInNewContext } from "node:vm";
 
 /**
- * For tests in Node: the bytes that many runs leave behind, by what an engine holds after a first round of
- * them and after a second one.
+ * For tests in Node: the bytes that many runs leave behind, by what an engine holds after each of three
+ * rounds. What is lost is lost in every round; what the test's own process took meanwhile is not.
  */
 export function measureGrowth(
   run: (index: number) => void,
@@ -13,8 +13,8 @@ export function measureGrowth(
     for (let index = 0; index < runs; index++) run(index);
     return getSize();
   };
-  const before = runAll();
-  return runAll() - before;
+  const [first, second, third] = [runAll(), runAll(), runAll()];
+  return Math.min(second - first, third - second);
 }
 
 /** What JavaScript holds once all garbage is collected. */

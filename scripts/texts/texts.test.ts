@@ -1,3 +1,4 @@
+import { LANGUAGE_KEYS } from "@sievelab/translations";
 import { expect, test } from "vitest";
 import { checkCatalog, findFault, readCatalogs } from "./check-catalog.ts";
 import { gatherTexts } from "./gather-texts.ts";
@@ -16,7 +17,9 @@ test("every language has all texts, and nothing more", { timeout: 120_000 }, () 
   const { places, unknown } = gatherTexts();
   expect(unknown).toEqual([]);
   expect(places.size).toBeGreaterThan(1000);
-  for (const [file, catalog] of readCatalogs()) {
+  const catalogs = readCatalogs();
+  expect(catalogs.size).toBe(LANGUAGE_KEYS.length - 1);
+  for (const [file, catalog] of catalogs) {
     const { missing, unused, faults } = checkCatalog(catalog, places.keys());
     const examples = { missing: missing.slice(0, 5), unused: unused.slice(0, 5), faults };
     expect({ file, ...examples }).toEqual({ file, missing: [], unused: [], faults: [] });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { localStore, useNewFeatureIndicator } from "../page/index.ts";
-import { assistantApi, getErrorStatus, useAppSelector } from "../store/index.ts";
+import { assistantApi, useAppSelector } from "../store/index.ts";
 import { Spinner } from "../ui/index.ts";
 import { AssistantConsent, AssistantSignIn } from "./assistant-consent.tsx";
 import styles from "./assistant-panel.module.css";
@@ -17,12 +17,12 @@ export function AssistantPanel() {
   const { userId, signedIn } = useAppSelector(({ user }) => user);
   const isOpenToAll = useAppSelector(({ config }) => config.allowAnonymousAssistantUsage);
   const mayAsk = signedIn || isOpenToAll;
-  const { error, isLoading, isFetching, refetch } =
+  const { data, isLoading, isFetching, refetch } =
     assistantApi.endpoints.getAssistantUsage.useQuery(undefined, { skip: !mayAsk });
 
   if (!mayAsk) return <AssistantSignIn />;
   if (isLoading) return <Spinner />;
-  if (error && getErrorStatus(error) === 503) {
+  if (data === null) {
     return <MissingModel isLoading={isFetching} onRetry={refetch} />;
   }
   return <Conversation key={userId} owner={String(userId ?? "anonymous")} />;

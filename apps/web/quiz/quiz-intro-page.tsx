@@ -92,7 +92,12 @@ export function Component() {
               </Link>
             }
           />
-          <p>{t("Thanks to {1} for their contributions to the quiz.", contributors.join(", "))}</p>
+          <p>
+            {t(
+              "Thanks to {1} for their contributions to the quiz.",
+              new Intl.ListFormat(document.documentElement.lang).format(contributors),
+            )}
+          </p>
         </footer>
       </section>
     </>

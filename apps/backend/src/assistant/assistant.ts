@@ -107,8 +107,7 @@ export function addAssistant(
 
   backend.get("/api/assistant/usage", async (context) => {
     const user = requireUser(context);
-    if (!askModel) throw new HTTPException(503);
-    return context.json(await getUsage(database, allowance, user.id));
+    return context.json(askModel && (await getUsage(database, allowance, user.id)));
   });
 
   backend.post("/api/assistant/regex", async (context) => {

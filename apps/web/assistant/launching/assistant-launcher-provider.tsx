@@ -11,11 +11,10 @@ export function AssistantLauncherProvider({ children }: { children: ReactNode })
   const mayAsk = useAppSelector(
     ({ user, config }) => user.signedIn || config.allowAnonymousAssistantUsage,
   );
-  // Who has no model to ask gets an error here.
   const { data: usage } = assistantApi.endpoints.getAssistantUsage.useQuery(undefined, {
     skip: !mayAsk || !isOffered,
   });
-  const isAvailable = isOffered && mayAsk && usage !== undefined;
+  const isAvailable = isOffered && mayAsk && Boolean(usage);
 
   const launcher = useMemo(
     (): AssistantLauncher | null =>

@@ -255,7 +255,7 @@ const assistantSlice = createSlice({
       .addCase(workspaceLoaded, startAfresh)
       .addCase(workspaceClosed, startAfresh)
       .addMatcher(getAssistantUsage.matchFulfilled, (state, { payload }) => {
-        state.usage = payload;
+        if (payload) state.usage = payload;
       })
       .addMatcher(askRegexAssistant.matchFulfilled, takeUsage)
       .addMatcher(askPipelineAssistant.matchFulfilled, takeUsage);

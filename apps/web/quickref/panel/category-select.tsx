@@ -68,7 +68,7 @@ export function CategorySelect({ offered, value, onValueChange }: CategorySelect
       content: (
         <span className={styles.category}>
           <Icon />
-          {label}
+          <span>{label}</span>
         </span>
       ),
       separatorBefore: index === wholes.length,

@@ -69,7 +69,8 @@ const responseHandler = async (response: Response) => (response.ok ? response.js
 /** The assistant's questions. */
 export const assistantApi = api.injectEndpoints({
   endpoints: (build) => ({
-    getAssistantUsage: build.query<AssistantUsage, void>({
+    /** Null where there is no model that could answer. */
+    getAssistantUsage: build.query<AssistantUsage | null, void>({
       query: () => ({ url: "/api/assistant/usage", responseHandler }),
       transformErrorResponse: toRequestError,
       providesTags: ["AssistantUsage"],

@@ -1,4 +1,4 @@
-import { LANGUAGE_KEYS } from "@sievelab/translations";
+import { LANGUAGE_KEYS, type TextKey } from "@sievelab/translations";
 import * as v from "valibot";
 import { type DefaultRegexConfig, normalizeDefaultRegexConfig } from "../../engines/index.ts";
 
@@ -10,7 +10,7 @@ export const COLOR_SCHEMES = [
   { label: "Neon", value: "neon" },
   { label: "Voltage", value: "voltage" },
   { label: "Prism", value: "prism" },
-] as const;
+] as const satisfies readonly { label: TextKey; value: string }[];
 
 export type ColorScheme = (typeof COLOR_SCHEMES)[number]["value"];
 

@@ -15,6 +15,8 @@ export interface BlockLabel {
   /** The stretch of the pattern or of the input that the text shows; null for the name of an attempt. */
   range: { start: number; end: number } | null;
   isHeading?: boolean;
+  /** Stands in place of the text where that has no room. */
+  shortText?: string;
   isGivenBack?: boolean;
 }
 
@@ -51,12 +53,13 @@ export function createBlockLabels({
   formatNumber,
 }: BlockLabelOptions): BlockLabels {
   function getAttemptLabel({ pathId, start, end }: TraceBlock): BlockLabel {
+    const attempt = formatNumber(trace.paths.attempt[pathId]!);
     const text = t(
       end - start === 1 ? "Attempt {1} · {2} recorded event" : "Attempt {1} · {2} recorded events",
-      formatNumber(trace.paths.attempt[pathId]!),
+      attempt,
       formatNumber(end - start),
     );
-    return { text, range: null, isHeading: true };
+    return { text, shortText: attempt, range: null, isHeading: true };
   }
 
   function getPatternLabel({ source }: TraceBlock): BlockLabel | null {

@@ -1,16 +1,20 @@
 import type { BlockLabel, LabelPart } from "./block-labels.ts";
 import type { FlamegraphTheme } from "./flamegraph-theme.ts";
 
-/** Cuts a text to the room that it has. */
+/** Cuts a text to the room that it has; where that would cut what counts, only this is left. */
 function fitText(
   context: CanvasRenderingContext2D,
   { characterWidth }: FlamegraphTheme,
-  text: string,
+  { text, shortText }: BlockLabel,
   room: number,
 ): string {
   const most = Math.floor(room / characterWidth);
   if (text.length <= most || context.measureText(text).width <= room) return text;
-  return most < 2 ? "" : `${text.slice(0, most - 1)}…`;
+  const start = text.slice(0, Math.max(most - 1, 0));
+  if (shortText !== undefined && !start.includes(shortText)) {
+    return most < shortText.length ? "" : shortText;
+  }
+  return most < 2 ? "" : `${start}…`;
 }
 
 interface Box {
@@ -33,7 +37,7 @@ export function paintLabel(
   context.font = label.isHeading ? theme.headingFont : theme.codeFont;
   context.textBaseline = "middle";
   context.fillStyle = theme.text;
-  const text = fitText(context, theme, label.text, room);
+  const text = fitText(context, theme, label, room);
   // A character from another font may be wider: the last argument presses the text into its room.
   context.fillText(text, x, box.y + box.height / 2 + 1, room);
   const underline = (from: number, width: number) => {
