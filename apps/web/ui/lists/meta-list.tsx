@@ -44,6 +44,8 @@ interface MetaListItemProps extends Omit<ComponentProps<"div">, "color"> {
   emphasis?: "strong";
   /** Cuts the value to one line; all of it is then in a tooltip. */
   truncate?: boolean;
+  /** Shows all of the value or nothing of it. */
+  whole?: boolean;
 }
 
 /** One fact of a list. */
@@ -54,11 +56,17 @@ export function MetaListItem({
   emphasis,
   className,
   truncate = false,
+  whole = false,
   ...rest
 }: MetaListItemProps) {
   const Value = emphasis === "strong" ? "strong" : "span";
   return (
-    <Tag className={joinClasses(styles.item, className)} data-color={color} {...rest}>
+    <Tag
+      className={joinClasses(styles.item, className)}
+      data-color={color}
+      data-whole={whole || undefined}
+      {...rest}
+    >
       {truncate ? (
         <Tooltip multiline onlyOnOverflow>
           <Value tabIndex={0} className={styles.truncated}>

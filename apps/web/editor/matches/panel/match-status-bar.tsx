@@ -37,12 +37,12 @@ export function MatchStatusBar() {
         {matchCount === 0 ? t("No match") : count(matchCount, "{1} match", "{1} matches")}
       </MetaListItem>
       {steps !== null && (
-        <MetaListItem as="li" truncate>
+        <MetaListItem as="li" whole>
           {count(steps, "{1} step", "{1} steps")}
         </MetaListItem>
       )}
       {time !== null && (
-        <MetaListItem as="li" truncate color={time > LONG_TIME ? "negative" : undefined}>
+        <MetaListItem as="li" whole color={time > LONG_TIME ? "negative" : undefined}>
           {formatDuration(time)}
         </MetaListItem>
       )}
