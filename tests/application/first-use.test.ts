@@ -48,6 +48,9 @@ test("a typed pattern shows its matches and groups, by each flavour's own engine
       ...["Match 2", "56–68", "grace@hopper", "Group 1", "56–61", "grace"],
       ...["Group 2", "62–68", "hopper"],
     ]);
+  const explanation = editor.getByRole("region", { name: "Explanation" });
+  await explanation.getByText("any word character").first().waitFor();
+  await editor.getByText("ReDoS: Safe").waitFor();
   await application.window.screenshot({ path: picture });
   if (process.env.UPDATE_README_PICTURE) copyFileSync(picture, readmePicture);
 
