@@ -5,6 +5,7 @@ export {
   type LanguageInfo,
   type LanguageKey,
 } from "./languages.ts";
+export { formatOrdinal } from "./ordinals.ts";
 export {
   type Catalog,
   type DeferredMessage,

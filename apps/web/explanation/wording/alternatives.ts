@@ -1,5 +1,5 @@
 import type { Token, TokenOf } from "@sievelab/regex-parser";
-import { formatOrdinal } from "../../page/index.ts";
+import { formatOrdinal } from "@sievelab/translations";
 import {
   detailContent,
   type ExplanationContent,

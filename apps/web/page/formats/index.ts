@@ -8,4 +8,4 @@ export {
   useDurationFormatter,
   useNumberFormat,
 } from "./number-formats.ts";
-export { clamp, formatOrdinal, parseIntegerParam, roundNonNegative } from "./numbers.ts";
+export { clamp, parseIntegerParam, roundNonNegative } from "./numbers.ts";

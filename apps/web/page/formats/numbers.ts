@@ -1,5 +1,3 @@
-import { type TextKey, t } from "@sievelab/translations";
-
 /** The nearest number within the bounds; `min` where they leave no room. */
 export function clamp(value: number, min: number, max: number): number {
   return Math.max(min, Math.min(max, value));
@@ -17,12 +15,4 @@ export function parseIntegerParam(
 ): number {
   const number = Number(value ?? fallback);
   return clamp(Number.isInteger(number) ? number : fallback, min, max);
-}
-
-const ordinals: readonly TextKey[] = ["{1}th", "{1}st", "{1}nd", "{1}rd"];
-
-/** Writes a place in an order: 1st, 2nd, 3rd, 4th, or as another language has them. */
-export function formatOrdinal(place: number): string {
-  const isTeen = Math.trunc(place / 10) % 10 === 1;
-  return t((!isTeen && ordinals[place % 10]) || "{1}th", place);
 }

@@ -1,5 +1,4 @@
-import { t } from "@sievelab/translations";
-import { formatOrdinal } from "../../page/index.ts";
+import { formatOrdinal, t } from "@sievelab/translations";
 import type { QuizSummary } from "./quiz-summary.ts";
 
 /** Says where the user stands among all solvers; null when the user is not among them. */

@@ -1,6 +1,6 @@
-import { t } from "@sievelab/translations";
+import { formatOrdinal, t } from "@sievelab/translations";
 import { useMemo } from "react";
-import { formatOrdinal, PERCENT_FORMAT, useNumberFormat } from "../../page/index.ts";
+import { PERCENT_FORMAT, useNumberFormat } from "../../page/index.ts";
 import {
   ChartFrame,
   ChartLegendItem,
