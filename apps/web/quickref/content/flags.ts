@@ -40,7 +40,8 @@ export const flags: readonly QuickrefEntry[] = [
     title: "Case insensitive",
     description: "Ignores the difference between small and capital letters.",
     example: { regex: "yes", flags: "gi", testString: "«Yes», «yes», «YES»!" },
-    keywords: "ignore case insensitive caseless upper lower uppercase lowercase capital capitals small",
+    keywords:
+      "ignore case insensitive caseless upper lower uppercase lowercase capital capitals small",
     flavors: everyFlavor,
   },
   {

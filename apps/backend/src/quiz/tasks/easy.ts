@@ -36,7 +36,7 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
     difficulty: "easy",
     taskType: "MATCH",
     description:
-      "Count the bell: find **every** `ding`, whether it is written in small or in capital letters.\n\nTwo flags help: one asks for all matches, the other ignores the case.",
+      "Count the bell: find **every** `ding`, whether it is written in small or in capital letters.\n\nTwo flags help: one asks for all matches, the other ignores the case. Flags stand behind the last `/`.",
     modelAnswer: { regex: "ding", flags: "gi" },
     tests: [
       {
@@ -74,13 +74,13 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         kind: "matches",
         input: "The cat sat beside another cat.",
         expected: ["cat", "cat"],
-        message: "Both cats are words of their own.",
+        message: "Both cats are words of their own. The flag `g` finds them all.",
       },
       {
         kind: "matches",
         input: "concatenate the catalog",
         expected: [],
-        message: "Here `cat` is only a part of longer words.",
+        message: "Here `cat` is only a part of longer words. Look for a word boundary.",
       },
       {
         kind: "matches",
