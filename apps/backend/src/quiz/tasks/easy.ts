@@ -36,7 +36,7 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
     difficulty: "easy",
     taskType: "MATCH",
     description:
-      "Count the bell: find **every** `ding`, whether it is written in small or in capital letters.\n\nTwo flags help: one asks for all matches, the other ignores the case. Flags stand behind the last `/`.",
+      "Count the bell: find **every** `ding`, whether it is written in small or in capital letters.\n\nTwo flags help: one asks for all matches, the other ignores the case. Click the `/` behind the pattern to choose them.",
     modelAnswer: { regex: "ding", flags: "gi" },
     tests: [
       {
