@@ -1,9 +1,7 @@
-import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
-import { type ReactNode, useDeferredValue, useLayoutEffect, useState } from "react";
-import { replaceEditorText, TextEditor } from "../editor/text-editor/index.ts";
+import type { ReactNode } from "react";
+import { ReadOnlyText } from "../editor/text-editor/index.ts";
 import { DownloadButton } from "../exports/index.ts";
-import { useAppSelector } from "../store/index.ts";
 import { CopyButton, joinClasses, MetaList, PanelHeading } from "../ui/index.ts";
 import { SubstitutionInput, type SubstitutionInputProps } from "./substitution-input.tsx";
 import styles from "./substitution-result-view.module.css";
@@ -27,14 +25,6 @@ export function SubstitutionResultView({
   extractionMode = false,
   ...rest
 }: SubstitutionResultViewProps) {
-  const { wrapLines, testAreaLineNumbers } = useAppSelector(({ settings }) => settings);
-  const [view, setView] = useState<EditorView | null>(null);
-  const [firstOutput] = useState(output ?? "");
-  // A long text takes a while: what was typed is painted first.
-  const shownOutput = useDeferredValue(output ?? "");
-  useLayoutEffect(() => {
-    replaceEditorText(view, shownOutput, { preserveScroll: true });
-  }, [view, shownOutput]);
   return (
     <section className={joinClasses(styles.panel, className)} aria-label={label}>
       <PanelHeading text={label}>
@@ -53,16 +43,10 @@ export function SubstitutionResultView({
       </PanelHeading>
       <SubstitutionInput {...rest} extractionMode={extractionMode} className={styles.input} />
       <div className={styles.result}>
-        <TextEditor
-          readOnly
-          searchable
-          showMatchInfo
-          wrapLines={wrapLines}
-          showLineNumbers={testAreaLineNumbers}
+        <ReadOnlyText
+          text={output ?? ""}
           ariaLabel={extractionMode ? t("Extraction result") : t("Substitution result")}
-          defaultValue={firstOutput}
           className={styles.text}
-          onCreate={setView}
         />
       </div>
     </section>

@@ -40,6 +40,7 @@ export {
   type LineEnding,
   type LineEndingMode,
 } from "./line-endings/line-endings.ts";
+export { ReadOnlyText } from "./read-only-text.tsx";
 export { isUserEdit, replaceEditorText } from "./replace-editor-text.ts";
 export type { SelectionTarget } from "./selection-target.ts";
 export { describeShownDocument, type ShownDocument, showDocument } from "./shown-document.ts";

@@ -1,7 +1,5 @@
-import type { EditorView } from "@codemirror/view";
-import { type ReactNode, useDeferredValue, useLayoutEffect, useState } from "react";
-import { replaceEditorText, TextEditor } from "../../editor/text-editor/index.ts";
-import { useAppSelector } from "../../store/index.ts";
+import { type ReactNode, useState } from "react";
+import { ReadOnlyText } from "../../editor/text-editor/index.ts";
 import styles from "./layer-text-view.module.css";
 import { LayerViewFrame } from "./layer-view-frame.tsx";
 
@@ -25,16 +23,9 @@ export function LayerTextView({
   placeholder,
   controls,
 }: LayerTextViewProps) {
-  const { wrapLines, testAreaLineNumbers } = useAppSelector(({ settings }) => settings);
-  const [view, setView] = useState<EditorView | null>(null);
-  const [firstText] = useState(value ?? "");
-  // What was there stays until the next text is. A long one takes a while: first the page is drawn.
+  // What was there stays until the next text is.
   const [latest, setLatest] = useState(value);
   if (!isLoading && latest !== value) setLatest(value);
-  const shown = useDeferredValue(latest ?? "");
-  useLayoutEffect(() => {
-    replaceEditorText(view, shown, { preserveScroll: true });
-  }, [view, shown]);
   return (
     <LayerViewFrame
       label={label}
@@ -42,17 +33,11 @@ export function LayerTextView({
       copyText={isCurrent ? value : null}
       isLoading={isLoading}
     >
-      <TextEditor
-        readOnly
-        searchable
-        showMatchInfo
-        wrapLines={wrapLines}
-        showLineNumbers={testAreaLineNumbers}
+      <ReadOnlyText
+        text={latest ?? ""}
         ariaLabel={label}
-        defaultValue={firstText}
         placeholder={value === null && !isLoading ? placeholder : undefined}
         className={styles.editor}
-        onCreate={setView}
       />
     </LayerViewFrame>
   );
