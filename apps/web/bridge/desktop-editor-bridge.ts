@@ -23,6 +23,7 @@ import {
   selectWorkspaceDirty,
   shallowEqual,
   type WorkspaceState,
+  watchState,
 } from "../store/index.ts";
 import { describeTab, selectCheckpointWorkspace } from "./draft-content.ts";
 import { saveWorkspaceFile } from "./save-workspace-file.ts";
@@ -84,18 +85,12 @@ export class DesktopEditorBridge {
 
   /** Keeps the shell informed until the function that it returns is called. */
   observe(): () => void {
-    let { workspace } = this.store.getState();
     const update = () => {
       this.#noteRoute();
       this.publish();
     };
     const stops = [
-      this.store.subscribe(() => {
-        const present = this.store.getState().workspace;
-        if (present === workspace) return;
-        workspace = present;
-        update();
-      }),
+      watchState(this.store, ({ workspace }) => workspace, update),
       this.router.subscribe(update),
       subscribeShortcuts(this.publish),
       subscribeModalLayers(this.publish),

@@ -1,6 +1,6 @@
 import type { DesktopDraftCheckpoint } from "@sievelab/schemas";
 import { getDesktopRuntime } from "../page/index.ts";
-import { shallowEqual } from "../store/index.ts";
+import { shallowEqual, watchState } from "../store/index.ts";
 import type { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { selectDraftSource } from "./draft-content.ts";
 
@@ -83,15 +83,9 @@ export function startDraftCheckpoints(
   }
 
   const { store, router } = bridge;
-  let source = selectDraftSource(store.getState());
   let { location } = router.state;
   const stops = [
-    store.subscribe(() => {
-      const present = selectDraftSource(store.getState());
-      if (present === source) return;
-      source = present;
-      noteChange();
-    }),
+    watchState(store, selectDraftSource, noteChange),
     router.subscribe((state) => {
       if (state.location === location) return;
       location = state.location;

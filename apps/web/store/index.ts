@@ -30,4 +30,5 @@ export {
   rightSidebarWidthReset,
   type ViewState,
 } from "./view-slice.ts";
+export { watchState } from "./watch-state.ts";
 export * from "./workspace/index.ts";

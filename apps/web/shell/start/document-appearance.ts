@@ -1,6 +1,11 @@
 import type { Theme } from "@sievelab/schemas";
 import { clearCssVariables, getCssVariable, getDesktopRuntime } from "../../page/index.ts";
-import { type AppStore, currentThemeChanged, selectColorScheme } from "../../store/index.ts";
+import {
+  type AppStore,
+  currentThemeChanged,
+  selectColorScheme,
+  watchState,
+} from "../../store/index.ts";
 
 /** Writes an attribute of the root element that style sheets select on; tells whether it changed. */
 function writeRootAttribute(name: "regexColors" | "matchColors" | "textSize", value: string) {
@@ -38,13 +43,7 @@ export function syncDocumentAppearance(store: AppStore): void {
     if (hasNewTheme) store.dispatch(currentThemeChanged(theme));
   }
 
-  let { settings } = store.getState();
-  store.subscribe(() => {
-    const { settings: present } = store.getState();
-    if (present === settings) return;
-    settings = present;
-    apply();
-  });
+  watchState(store, ({ settings }) => settings, apply);
   print.addEventListener("change", apply);
   getDesktopRuntime().onTheme((pushed) => {
     theme = pushed;

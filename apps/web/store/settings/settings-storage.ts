@@ -1,6 +1,7 @@
 import type { Store } from "@reduxjs/toolkit";
 import { localStore } from "../../page/index.ts";
 import type { RootState } from "../root-state.ts";
+import { watchState } from "../watch-state.ts";
 import { settingsRestored } from "./settings-slice.ts";
 
 const STORAGE_KEY = "settings";
@@ -11,12 +12,9 @@ const STORAGE_KEY = "settings";
  */
 export function persistSettings(store: Store<RootState>): void {
   store.dispatch(settingsRestored(localStore.get(STORAGE_KEY)));
-  let stored = store.getState().settings;
-  store.subscribe(() => {
-    const { settings } = store.getState();
-    if (settings === stored) return;
-    stored = settings;
-    const { isRestored: _, ...record } = settings;
-    localStore.save(STORAGE_KEY, record);
-  });
+  watchState(
+    store,
+    ({ settings }) => settings,
+    ({ isRestored: _, ...record }) => localStore.save(STORAGE_KEY, record),
+  );
 }
