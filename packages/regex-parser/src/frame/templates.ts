@@ -158,6 +158,14 @@ export const identifier: SlotReader = (scanner) => scanner.eatIdentifierWord();
 
 export const digits: SlotReader = (scanner) => scanner.eatNumbers();
 
+/** Reads what stands before the closing brace, in the same line. */
+export const textInBraces: SlotReader = (scanner) =>
+  scanner.eatUntil("}", {
+    escape: null,
+    pred: (character) => character !== "\n",
+    includeTerminator: false,
+  });
+
 export function templateChoice(
   ...alternatives: readonly (readonly TemplateElement[])[]
 ): ChoiceElement {

@@ -8,6 +8,7 @@ import {
   type TokenizerDefinition,
   templateLiteral,
   templateSlot,
+  textInBraces,
 } from "../../frame/templates.ts";
 import type { TextEscapeToken, TokenResult } from "../../frame/tokens.ts";
 import { createTextEscapeToken } from "./text-escapes.ts";
@@ -25,13 +26,7 @@ export function namedCharacterEscapeTokenizer({
       template: [
         templateLiteral("\\N"),
         templateLiteral("{"),
-        templateSlot("name", (scanner) =>
-          scanner.eatUntil("}", {
-            escape: null,
-            pred: (character) => character !== "\n",
-            includeTerminator: false,
-          }),
-        ),
+        templateSlot("name", textInBraces),
         templateLiteral("}"),
       ],
     },

@@ -16,6 +16,7 @@ import {
   type TokenizerDefinition,
   templateLiteral,
   templateSlot,
+  textInBraces,
 } from "../../frame/templates.ts";
 import type { TextEscapeToken, TextToken, TokenResult } from "../../frame/tokens.ts";
 import { usesUnicodeSyntax } from "./modes.ts";
@@ -26,17 +27,7 @@ export function bracedUnicodeEscapeTokenizer(): TokenizerDefinition {
     {
       type: "text-escape",
       kind: "unicode",
-      template: [
-        templateLiteral("\\u{"),
-        templateSlot("hex", (scanner) =>
-          scanner.eatUntil("}", {
-            escape: null,
-            pred: (character) => character !== "\n",
-            includeTerminator: false,
-          }),
-        ),
-        templateLiteral("}"),
-      ],
+      template: [templateLiteral("\\u{"), templateSlot("hex", textInBraces), templateLiteral("}")],
     },
   ];
   return {
