@@ -63,7 +63,6 @@ const pairs: Pair[] = [
 test("text can be read on its ground in every colour scheme and theme", async () => {
   const page = await openModulePage();
   const weak = await page.evaluate(async (allPairs) => {
-    await import("/apps/web/ui/styles/index.css" as string);
     const { dataset } = document.documentElement;
     const canvas = new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })!;
     const probe = document.body.appendChild(document.createElement("i"));
