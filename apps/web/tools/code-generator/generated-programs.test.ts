@@ -138,21 +138,25 @@ function generate(key: CodeLanguageKey, input: ProgramInput) {
   return { ...result, toolchain: programToolchains[key]! };
 }
 
-describe.each(targets)("$key", (target) => {
+/** In milliseconds: compilers that work side by side on a busy machine take their time. */
+const timeout = 120_000;
+
+// Most of the time goes to compilers: one language does not wait for the other.
+describe.concurrent.each(targets)("$key", { timeout }, (target) => {
   const { key } = target;
-  const testWhereInstalled = test.skipIf(!isInstalled(programToolchains[key]!));
+  const testWhereInstalled = isInstalled(programToolchains[key]!) ? test.sequential : test.skip;
 
   testWhereInstalled("a program finds what the editor shows, whatever the texts hold", async () => {
     const input = createInput(target, {});
     const { toolchain, filename, code } = generate(key, input);
-    const run = runSource(toolchain, filename, code);
+    const run = await runSource(toolchain, filename, code);
     expect(run.output).toBe(await describeMatches(target, input));
   });
 
   testWhereInstalled("a program replaces as the editor does", async () => {
     const input = createInput(target, { isSubstituting: true });
     const { toolchain, filename, code } = generate(key, input);
-    const run = runSource(toolchain, filename, code);
+    const run = await runSource(toolchain, filename, code);
     expect(run.output).toBe(await describeReplacements(target, input));
   });
 });
@@ -167,14 +171,14 @@ test("grep and sed find and replace with the basic syntax", async () => {
     isSubstituting: false,
   };
   const grep = generate("grep", input);
-  const found = runSource(grep.toolchain, grep.filename, grep.code).output;
+  const { output: found } = await runSource(grep.toolchain, grep.filename, grep.code);
   const lines = found.split("\n").filter((line) => line.startsWith("Match "));
   const expected = texts.flatMap(({ value }) => value.match(/[a-z"'$/]+/g) ?? []);
   expect(lines.map((line) => line.replace(/^Match \d+: /, ""))).toEqual(expected);
 
   const replacing = { ...input, isSubstituting: true };
   const sed = generate("SED", replacing);
-  const replaced = runSource(sed.toolchain, sed.filename, sed.code).output;
+  const { output: replaced } = await runSource(sed.toolchain, sed.filename, sed.code);
   const target: Target = { key: "SED", flavor: "posix_bre", unit: "bytes" };
   expect(replaced).toBe(await describeReplacements(target, replacing));
 });
@@ -194,8 +198,10 @@ const unitTests: readonly UnitTest[] = [
 
 const failingTest = { ...unitTests[2]!, compareString: "b" } as UnitTest;
 
-describe.each(Object.entries(testToolchains))("unit tests for %s", (key, toolchain) => {
-  test.skipIf(!isInstalled(toolchain))("pass and fail where the editor's do", () => {
+const frameworks = Object.entries(testToolchains);
+
+describe.concurrent.each(frameworks)("unit tests for %s", { timeout }, (key, toolchain) => {
+  test.skipIf(!isInstalled(toolchain))("pass and fail where the editor's do", async () => {
     const run = (tests: readonly UnitTest[]) => {
       const result = generateCode(key as CodeLanguageKey, {
         mode: "unitTests",
@@ -204,8 +210,8 @@ describe.each(Object.entries(testToolchains))("unit tests for %s", (key, toolcha
       if (result.status !== "ready") throw new Error(result.message);
       return runSource(toolchain, result.filename, result.code);
     };
-    expect(run(unitTests)).toMatchObject({ succeeded: true });
-    const failed = run([...unitTests, failingTest]);
+    expect(await run(unitTests)).toMatchObject({ succeeded: true });
+    const failed = await run([...unitTests, failingTest]);
     expect(failed.succeeded).toBe(false);
     expect(failed.output).toMatch(/"2" \$x|test_?8|Equals|EQUALS/);
   });

@@ -1,7 +1,9 @@
-import { spawnSync } from "node:child_process";
+import { execFile, spawnSync } from "node:child_process";
 import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
+import { promisify } from "node:util";
+import { afterAll } from "vitest";
 import type { CodeLanguageKey } from "./code-language-names.ts";
 
 interface Toolchain {
@@ -35,6 +37,10 @@ directory = "/usr/share/cargo/registry"
 `,
 };
 
+/** What Rust's programs share, so that the libraries are compiled once. */
+const rustTarget = join(tmpdir(), `sievelab-rust-${process.pid}`);
+afterAll(() => rmSync(rustTarget, { recursive: true, force: true }));
+
 const rustFiles = ["cargo", "/usr/share/doc/librust-aho-corasick-dev"];
 
 /** How the programs of each language are run that Debian has a compiler or interpreter for. */
@@ -50,7 +56,7 @@ export const programToolchains: Partial<Record<CodeLanguageKey, Toolchain>> = {
     needs: rustFiles,
     files: cargoFiles,
     path: "src/main.rs",
-    commands: [["cargo", "run", "--quiet", "--offline"]],
+    commands: [["cargo", "run", "--quiet", "--offline", "--target-dir", rustTarget]],
   },
   cpp: {
     needs: ["g++", "/usr/lib/x86_64-linux-gnu/libboost_regex.so", "/usr/include/unicode/utypes.h"],
@@ -79,7 +85,7 @@ export const testToolchains: Partial<Record<CodeLanguageKey, Toolchain>> = {
     needs: rustFiles,
     files: { ...cargoFiles, "src/lib.rs": "" },
     path: "tests/regex_test.rs",
-    commands: [["cargo", "test", "--quiet", "--offline"]],
+    commands: [["cargo", "test", "--quiet", "--offline", "--target-dir", rustTarget]],
   },
   cpp: programToolchains.cpp!,
   cpp_std_regex: programToolchains.cpp_std_regex!,
@@ -93,12 +99,14 @@ export function isInstalled({ needs }: Toolchain): boolean {
   );
 }
 
+const execute = promisify(execFile);
+
 /** Runs a source text; a program that fails has its messages instead of its output. */
-export function runSource(
+export async function runSource(
   { files = {}, path, commands }: Toolchain,
   filename: string,
   source: string,
-): { succeeded: boolean; output: string } {
+): Promise<{ succeeded: boolean; output: string }> {
   const folder = mkdtempSync(join(tmpdir(), "sievelab-code-"));
   try {
     const program = path ?? filename;
@@ -108,15 +116,17 @@ export function runSource(
     }
     let output = "";
     for (const [command = "", ...args] of commands) {
-      const run = spawnSync(
+      const run = await execute(
         command,
         args.map((argument) => (argument === "$" ? program : argument)),
-        { cwd: folder, encoding: "utf8", maxBuffer: 1 << 28 },
+        { cwd: folder, maxBuffer: 1 << 28 },
       );
-      if (run.status !== 0) return { succeeded: false, output: run.stderr + run.stdout };
       output = run.stdout;
     }
     return { succeeded: true, output };
+  } catch (error) {
+    const { stderr, stdout } = error as { stderr: string; stdout: string };
+    return { succeeded: false, output: stderr + stdout };
   } finally {
     rmSync(folder, { recursive: true, force: true });
   }
