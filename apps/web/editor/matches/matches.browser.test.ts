@@ -265,11 +265,13 @@ test("a run that takes too long is explained, and leaves the other test strings 
 });
 
 test("an engine that takes long to load is said to be loading", async () => {
+  // The page may say so before it asks for the engine.
   let load = () => {};
+  const isAllowed = new Promise<void>((resolve) => {
+    load = resolve;
+  });
   await page.route(/re2\.wasm$/, async (route) => {
-    await new Promise<void>((resolve) => {
-      load = resolve;
-    });
+    await isAllowed;
     await route.continue();
   });
   const opened = open({ flavor: "golang", regex: "a", texts: ["a"] });
