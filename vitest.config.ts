@@ -22,6 +22,9 @@ export default defineConfig({
         test: {
           name: "unit",
           sequence: { groupOrder: 0 },
+          // A process for each file would spend most of its time on loading what the others have loaded.
+          isolate: false,
+          setupFiles: "tests/support/unit-setup.ts",
           // The limit is for what hangs, not for a busy machine.
           testTimeout: 30_000,
           include: ["{apps,packages,engines,scripts}/**/*.test.{ts,tsx}"],
@@ -52,7 +55,7 @@ export default defineConfig({
           expect: expectation,
           testTimeout: 120_000,
           hookTimeout: 120_000,
-          fileParallelism: false,
+          maxWorkers: "50%",
         },
       },
     ],

@@ -1,13 +1,15 @@
 import { join } from "node:path";
 import { type OwnBackend, openOwnBackend } from "@sievelab/backend";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { afterAll, expect, onTestFinished, test, vi } from "vitest";
 import { createContent, createDraft } from "../test-support/drafts.ts";
 import { createTestFolder, TestDesktop } from "../test-support/test-desktop.ts";
 
 // The edition whose user connects it to a server; it is chosen when the shell's code loads.
 vi.hoisted(() => {
-  process.env.SIEVELAB_EDITION = "enterprise";
+  vi.resetModules();
+  vi.stubEnv("SIEVELAB_EDITION", "enterprise");
 });
+afterAll(() => void vi.resetModules());
 
 const upstream = "https://regex.example.org";
 

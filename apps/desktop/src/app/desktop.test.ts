@@ -151,7 +151,8 @@ test("a tab that kept a start from coming up waits until the user selects it", a
   const second = new TestDesktop(profile);
   second.startTab = () => {};
   const note = join(profile, "session/opening");
-  void second.run();
+  // Its tab never comes into view.
+  second.run().catch(() => {});
   await second.until(() => existsSync(note) && second.tabs.has(id));
   const text = readFileSync(note, "utf8");
   // The user waits no longer, but has not waited long.

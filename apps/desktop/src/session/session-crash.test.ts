@@ -1,6 +1,6 @@
 import { readdirSync } from "node:fs";
 import { join } from "node:path";
-import { expect, test, vi } from "vitest";
+import { afterAll, expect, test, vi } from "vitest";
 import { createContent, createDraft } from "../test-support/drafts.ts";
 import { createTestFolder } from "../test-support/test-desktop.ts";
 import { restoreSession } from "./restore-session.ts";
@@ -8,6 +8,9 @@ import { restoreSession } from "./restore-session.ts";
 /** The changes that the disk still takes before the process "dies"; a last write stays half done. */
 const life = vi.hoisted(() => ({ steps: Number.POSITIVE_INFINITY, end: () => {} }));
 
+// Other files may have loaded what is replaced here, and later ones need it as it is.
+vi.hoisted(() => vi.resetModules());
+afterAll(() => void vi.resetModules());
 vi.mock("node:fs/promises", async (importOriginal) => {
   const fs = await importOriginal<typeof import("node:fs/promises")>();
   const die = () => {

@@ -1,6 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { findLanguageToSuggest, rememberLanguageSuggestion } from "./language-suggestion.ts";
 
+// Other files may have loaded what is replaced here, and later ones need it as it is.
+vi.hoisted(() => vi.resetModules());
+afterAll(() => void vi.resetModules());
 vi.mock("@sievelab/translations/catalog-addresses", () => ({
   CATALOG_ADDRESSES: new Map([
     ["english.json", ""],

@@ -1,9 +1,12 @@
 import { t, updateTranslations } from "@sievelab/translations";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import { showToast } from "../toasts.ts";
 import catalog from "./german.fixture.json";
 import { loadStartLanguage, switchLanguage } from "./load-language.ts";
 
+// Other files may have loaded what is replaced here, and later ones need it as it is.
+vi.hoisted(() => vi.resetModules());
+afterAll(() => void vi.resetModules());
 vi.mock("../toasts.ts", () => ({ showToast: vi.fn() }));
 vi.mock("@sievelab/translations/catalog-addresses", () => ({
   CATALOG_ADDRESSES: new Map([
