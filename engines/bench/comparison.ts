@@ -1,3 +1,6 @@
+import { setFlagsFromString } from "node:v8";
+import { runInNewContext } from "node:vm";
+
 /** What was found, and the milliseconds of the quickest round. */
 export interface Measurement {
   matches: number;
@@ -28,10 +31,15 @@ export const REPEAT = Math.ceil(2 ** 20 / TEXT.length);
 
 export const ROUNDS = 5;
 
+setFlagsFromString("--expose-gc");
+const collectGarbage: () => void = runInNewContext("gc");
+
 /** Measures a function that finds all matches and answers their number. */
 export function measure(findAll: () => number, rounds = ROUNDS): Measurement {
   let best: Measurement = { matches: 0, time: Number.POSITIVE_INFINITY };
   for (let round = 0; round < rounds; round++) {
+    // So that a round finds room for its result: new memory can cost more than the search.
+    collectGarbage();
     const start = performance.now();
     const matches = findAll();
     const time = performance.now() - start;
