@@ -1,9 +1,9 @@
-import { findMatches } from "./machine/run-program.ts";
+import { findMatches } from "./machine/machine.ts";
 import { PatternError } from "./pattern/pattern-error.ts";
 import { type ParsedPattern, parsePattern } from "./pattern/pattern-parser.ts";
 import { compile } from "./program/compiler.ts";
-import type { Program } from "./program/operations.ts";
 import { parseReplacement } from "./replacement.ts";
+import type { Program } from "./source/operations.ts";
 
 /** A message and the index in the pattern that it is about. */
 export type PatternFault = readonly [message: string, index: number];
@@ -40,7 +40,7 @@ function getCompiled(pattern: string, flags: number): CompiledPattern | PatternE
   }
 }
 
-/** Together these patterns make use of nearly every instruction of the matching machine. */
+/** Together these patterns make use of most that a pattern can hold. */
 const WARM_UP_PATTERNS = [
   "(?i)^(\\w+)\\s*=\\s*(\\w*?)\\1?$",
   "\\b(?:a|b+?|ab|(?:c|dd){2,3}|[^x])*?(?=e)|(?<!a)b|(?<=a{1,3})c|(?!d)\\w+ ",
@@ -50,8 +50,7 @@ const WARM_UP_TEXT = "aab = aab\n\u00e9 aaaab abab cdd ee \ud83d\ude00 efg;".rep
 const WARM_UP_ROUNDS = 5;
 
 /**
- * Prepares the engine. The host compiles the matching machine for what it has seen so far and starts over
- * when a pattern brings something new, so it gets to see the most of it here.
+ * Prepares the engine: the host makes code quick only after it has run for a while.
  */
 export function main(): void {
   for (let round = 0; round < WARM_UP_ROUNDS; round++) {

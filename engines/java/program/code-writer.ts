@@ -1,8 +1,8 @@
 import type { Node } from "../pattern/node.ts";
 import type { ParsedPattern } from "../pattern/pattern-parser.ts";
+import { ANY_SET, Operation as Op, type Program } from "../source/operations.ts";
 import { overlaps } from "../unicode/char-set.ts";
 import { type FirstChars, isKnown } from "./first-chars.ts";
-import { ANY_SET, Operation as Op, type Program, type Start } from "./operations.ts";
 import { SetTableBuilder } from "./set-table.ts";
 
 /** Operations that leave a choice behind. */
@@ -47,7 +47,7 @@ export class CodeWriter {
     }
   }
 
-  finish(start: Start, skipsPairs: boolean): Program {
+  finish(start: Program["start"], skipsPairs: boolean): Program {
     this.restoreCaptures();
     this.add(Op.MATCH);
     return {
@@ -57,6 +57,7 @@ export class CodeWriter {
       slotCount: this.slotCount,
       clearSlotCount: this.groupCount * (this.keepsCaptures ? 4 : 2),
       visitSlot: this.visitSlot,
+      visitCount: this.visitCount,
       groupCount: this.groupCount,
       skipsPairs,
     };

@@ -1,10 +1,16 @@
 import type { Assertion, Node } from "../pattern/node.ts";
 import type { ParsedPattern } from "../pattern/pattern-parser.ts";
+import {
+  ASSERTIONS,
+  FOLDINGS,
+  Operation as Op,
+  type Program,
+  Start,
+} from "../source/operations.ts";
 import { type CharSet, charRange, intersection, onlyChar } from "../unicode/char-set.ts";
 import { unicodeWordChars, wordChars } from "../unicode/words.ts";
 import { CodeWriter, leavesNothing } from "./code-writer.ts";
 import { either, type FirstChars, firstChars, isKnown } from "./first-chars.ts";
-import { ASSERTIONS, FOLDINGS, Operation as Op, type Program, type Start } from "./operations.ts";
 import { writeRepeat } from "./repeat-compiler.ts";
 
 export function compile(pattern: ParsedPattern): Program {
@@ -13,12 +19,12 @@ export function compile(pattern: ParsedPattern): Program {
   return writer.finish(findStart(writer, pattern.root), pattern.hasWideSet);
 }
 
-function findStart(writer: CodeWriter, root: Node): Start {
+function findStart(writer: CodeWriter, root: Node): Program["start"] {
   let first = root;
   while (first.kind === "group" || (first.kind === "sequence" && first.items.length > 0)) {
     if (first.kind === "sequence") {
-      const units = plainUnits(first.items, 0);
-      if (units.length > 0) return { kind: "text", text: String.fromCharCode(...units) };
+      const [unit] = plainUnits(first.items, 0);
+      if (unit !== undefined) return [Start.UNIT, unit];
       first = first.items[0]!;
     } else {
       first = first.body;
@@ -26,12 +32,11 @@ function findStart(writer: CodeWriter, root: Node): Start {
   }
   if (first.kind === "assertion") {
     const { assertion } = first;
-    if (assertion === "textStart" || assertion === "lineStart" || assertion === "unixLineStart") {
-      return { kind: "assertion", assertion };
-    }
+    if (assertion === "textStart") return [Start.TEXT_START, 0];
+    if (assertion === "lineStart" || assertion === "unixLineStart") return [Start.LINE_START, 0];
   }
   const chars = firstChars(root, "any");
-  return isKnown(chars) ? { kind: "set", set: writer.setNumber(chars) } : { kind: "anywhere" };
+  return isKnown(chars) ? [Start.SET, writer.setNumber(chars)] : [Start.ANYWHERE, 0];
 }
 
 /** Writes the code of a node; `next` says what the code behind it can begin with. */
@@ -108,13 +113,6 @@ function writeAssertion(writer: CodeWriter, assertion: Assertion): void {
     case "unicodeWordBoundary":
     case "noUnicodeWordBoundary":
       writeWordBoundary(writer, unicodeWordChars, index);
-      return;
-    case "textEnd":
-    case "textOrLastLineEnd":
-    case "unixTextOrLastLineEnd":
-    case "lineEnd":
-    case "unixLineEnd":
-      writer.add(Op.ASSERT_END, index);
       return;
     default:
       writer.add(Op.ASSERT, index);

@@ -1,10 +1,10 @@
 import { lengthRange } from "../pattern/length-range.ts";
 import { type Node, UNBOUNDED } from "../pattern/node.ts";
+import { Operation as Op } from "../source/operations.ts";
 import { type CharSet, overlaps } from "../unicode/char-set.ts";
 import type { CodeWriter } from "./code-writer.ts";
 import { writeNode } from "./compiler.ts";
 import { canBeEmpty, either, type FirstChars, firstChars, isKnown } from "./first-chars.ts";
-import { Operation as Op } from "./operations.ts";
 
 type Repeat = Extract<Node, { kind: "repeat" }>;
 

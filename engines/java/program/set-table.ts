@@ -1,16 +1,10 @@
 import { type CharSet, containsChar } from "../unicode/char-set.ts";
-import { codePointAt, stepBack } from "../unicode/text.ts";
 
-/** What a set table says of a code unit. */
-export const Answer = {
-  OUTSIDE: 0,
-  INSIDE: 1,
-  /** A high surrogate: only the whole code point tells. */
-  PAIR: 2,
-} as const;
-
-// Local constants: the host turns these into numbers, which it does not do for an import.
-const { OUTSIDE, INSIDE, PAIR } = Answer;
+// What a set table says of a code unit.
+const OUTSIDE = 0;
+const INSIDE = 1;
+/** A high surrogate: only the whole code point tells. */
+const PAIR = 2;
 
 const PAGE_SIZE = 256;
 const HIGH_SURROGATE = 0xd800;
@@ -96,51 +90,4 @@ export class SetTableBuilder {
 
 function containsAnyOf(set: CharSet, from: number, to: number): boolean {
   return containsChar(set, from) || set.some((flip) => flip > from && flip < to);
-}
-
-/** How many code units the code point at a position takes when the set contains it, else 0. */
-export function widthAt(table: SetTable, set: number, text: Uint16Array, position: number): number {
-  if (position >= text.length) return 0;
-  const unit = text[position]!;
-  const answer = table.bits[table.pages[set | (unit >> 8)]! | (unit & 255)]!;
-  return answer === PAIR ? widthOfPair(table, set, text, position) : answer;
-}
-
-/** As `widthAt`, for a high surrogate. */
-export function widthOfPair(
-  table: SetTable,
-  set: number,
-  text: Uint16Array,
-  position: number,
-): number {
-  const codePoint = codePointAt(text, position);
-  if (!containsChar(table.sets[set / PAGE_SIZE]!, codePoint)) return 0;
-  return codePoint > 0xffff ? 2 : 1;
-}
-
-/** Whether the code point at a position may be in a set; one that is a surrogate pair always may. */
-export function mayContain(
-  table: SetTable,
-  set: number,
-  text: Uint16Array,
-  position: number,
-): boolean {
-  if (position >= text.length) return false;
-  const unit = text[position]!;
-  return table.bits[table.pages[set | (unit >> 8)]! | (unit & 255)] !== OUTSIDE;
-}
-
-/** The last place, from `highest` down to `lowest`, where a code point of the set may stand, or -1. */
-export function lastPlaceFor(
-  table: SetTable,
-  set: number,
-  text: Uint16Array,
-  lowest: number,
-  highest: number,
-): number {
-  let position = highest;
-  while (position >= lowest && !mayContain(table, set, text, position)) {
-    position = stepBack(text, lowest, position);
-  }
-  return position >= lowest ? position : -1;
 }
