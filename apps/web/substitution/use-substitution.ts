@@ -20,6 +20,9 @@ const knownErrors = new Set<EngineErrorValue>([
   EngineErrorCode.JAVA_STACK_ERROR,
 ]);
 
+/** Always the same, so that a panel that says so already is not drawn again. */
+const running: SubstitutionState = { status: "running" };
+
 interface SubstitutionOptions {
   run: TestStringRun;
   /** The parse of the replacement against the present pattern; null until there is one. */
@@ -84,7 +87,7 @@ export function useSubstitution({
       fail(EngineErrorCode.PATTERN_ERROR);
     } else {
       // The last result stays in view until there is another one.
-      setState({ status: "running" });
+      setState(running);
       // A pattern that never comes to its end is given up by the search for matches already.
       if (match.result && replacement) void substitute(replacement.source);
     }

@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { useState } from "react";
+import { useDeferredValue, useMemo, useState } from "react";
 import { type TestStringRun, TestStringsPanel } from "../editor/matches/index.ts";
 import { ResizableColumn, ResizablePanel } from "../frame/index.ts";
 import { createPageValue, type PageValue, usePageValue } from "../page/index.ts";
@@ -51,14 +51,20 @@ export function RegexEditor() {
   );
 }
 
-/** Apart from the page, which is not drawn again with every key press. */
+/**
+ * Apart from the page, which is not drawn again with every key press. The panel itself follows once
+ * the letter and its matches are painted: its result comes later still.
+ */
 function OutputPanel({
   run,
-  ...rest
+  extractionMode,
 }: {
   run: PageValue<TestStringRun | null>;
   extractionMode: boolean;
 }) {
-  const current = usePageValue(run);
-  return current && <SubstitutionPanel run={current} {...rest} />;
+  const current = useDeferredValue(usePageValue(run));
+  return useMemo(
+    () => current && <SubstitutionPanel run={current} extractionMode={extractionMode} />,
+    [current, extractionMode],
+  );
 }

@@ -26,11 +26,11 @@ export function RedosAnalysisStatus({ view, isShown }: RedosAnalysisStatusProps)
   const pattern = useActiveRegexDetails()?.regex ?? "";
 
   useEffect(() => {
-    if (!view) return;
+    const highlights = getRedosHighlights(result?.findings ?? []);
+    if (!view || highlights.length === 0) return;
     if (!view.state.field(redosMarksField, false)) {
       view.dispatch({ effects: StateEffect.appendConfig.of(redosMarksField) });
     }
-    const highlights = getRedosHighlights(result?.findings ?? []);
     view.dispatch({ effects: setRedosHighlights.of(highlights) });
     return () => view.dispatch({ effects: setRedosHighlights.of([]) });
   }, [view, result]);

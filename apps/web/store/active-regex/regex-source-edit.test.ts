@@ -1,3 +1,4 @@
+import { setTimeout } from "node:timers/promises";
 import { configureStore } from "@reduxjs/toolkit";
 import { parseRegex, RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
@@ -46,9 +47,11 @@ test("flags and delimiter of an edit outlive its flavour", () => {
   }
 });
 
-test("a pattern and its parse are never seen apart", () => {
+test("a pattern and its parse are never seen apart", async () => {
   const { store, source, pending } = openEditor();
   pending.add({ regex: "a+", regexResult: parse("a+") });
+  // Others hear of it once the letter is painted.
+  await setTimeout(1);
   expect(store.getState().regexEditor).toMatchObject({
     regex: "",
     parserState: { isParsing: true },

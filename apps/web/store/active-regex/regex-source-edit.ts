@@ -82,15 +82,19 @@ export function createPendingEdit(store: EditStore, source: RegexSource | null):
     if (edit && source) writeRegexSourceEdit(store, source, edit);
   };
 
+  /** Every tool is drawn anew by this, so the letter is painted first. */
+  const markParsing = () => {
+    if (!pending?.regexResult || !selectRegexSourceData(store.getState(), source)) return;
+    if (source?.kind === "regex-editor") store.dispatch(regexParsingStarted());
+    if (source?.kind === "pipeline-layer") store.dispatch(layerParsingStarted(source.layerKey));
+  };
+
   return {
     write,
     add(edit) {
       const state = store.getState();
       if (!source || !selectRegexSourceData(state, source)) return false;
-      if (edit.regexResult && source.kind === "regex-editor") store.dispatch(regexParsingStarted());
-      if (edit.regexResult && source.kind === "pipeline-layer") {
-        store.dispatch(layerParsingStarted(source.layerKey));
-      }
+      if (edit.regexResult) setTimeout(markParsing);
       // The text belongs to the test string that is selected now, not to the one selected later.
       const { key = state.regexEditor.selectedTestStringKey, value } = edit.input ?? {};
       const input = value === undefined ? undefined : { key, value };
