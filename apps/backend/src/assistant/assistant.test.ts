@@ -1,8 +1,8 @@
 import { once } from "node:events";
-import { createServer } from "node:http";
+import { createServer, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { HTTPException } from "hono/http-exception";
-import { expect, onTestFinished, test } from "vitest";
+import { beforeEach, describe, expect, onTestFinished, test } from "vitest";
 import { describeOnEachDatabase } from "../test-support/test-server.ts";
 import { type ChatMessage, readModelSettings } from "./chat-model.ts";
 
@@ -42,14 +42,27 @@ describeOnEachDatabase((server) => {
     expect((await berta.ask("POST", "/api/assistant/regex", stolen)).status).toBe(400);
   });
 
-  test("lets nothing through that has not the form asked for", async () => {
+  test("refuses what nobody can read, and does not count it", async () => {
     const carla = await server.signIn("carla");
-    for (const text of ["Hello", '{"message":1}', '{"message":"a","flags":"g\\" onload="}']) {
+    for (const text of ["", '{"message":{}}', '{"message":"a']) {
       server.askModel = async () => text;
       expect((await carla.ask("POST", "/api/assistant/regex", question)).status).toBe(502);
     }
-    // What nobody can read does not count.
     expect(await carla.read("GET", "/api/assistant/usage")).toMatchObject({ day: 0 });
+  });
+
+  test("tells the model how its last proposal did, however long that was", async () => {
+    const frida = await server.signIn("frida");
+    let asked = "";
+    server.askModel = async (messages) => {
+      asked = messages.at(-1)?.content ?? "";
+      return "Hello";
+    };
+    const verification = { status: "complete", tests: { passed: 1, failed: 1 } };
+    const examples = { tests: [], testStrings: [{ value: "a".repeat(5000) }] };
+    const latestCandidate = { regex: "b", examples, verification };
+    await frida.ask("POST", "/api/assistant/regex", { ...question, latestCandidate });
+    expect(JSON.parse(asked).latestCandidate).toEqual({ verification, regex: "b" });
   });
 
   test("changes only the layers of a pipeline that may change", async () => {
@@ -83,43 +96,81 @@ describeOnEachDatabase((server) => {
   });
 });
 
-test("speaks with a model over HTTP, and tells its failures apart", async () => {
-  let answer = { status: 200, headers: {}, body: "" };
-  const requests: { authorization?: string; body: string }[] = [];
-  const model = createServer(async (request, response) => {
-    const body = Buffer.concat(await request.toArray()).toString();
-    requests.push({ authorization: request.headers.authorization, body });
-    response.writeHead(answer.status, answer.headers).end(answer.body);
-  }).listen(0, "127.0.0.1");
-  onTestFinished(() => void model.close());
-  await once(model, "listening");
-  const { port } = model.address() as AddressInfo;
-  const askModel = readModelSettings({
-    SIEVELAB_ASSISTANT_URL: `http://127.0.0.1:${port}/v1/chat/completions`,
-    SIEVELAB_ASSISTANT_MODEL: "small",
-    SIEVELAB_ASSISTANT_KEY: "secret",
-  })!;
+describe("a model behind an address", () => {
+  type Answer = (response: ServerResponse, body: string) => void;
+  const requests: { authorization: string | undefined; body: string }[] = [];
+  let answer: Answer;
+  let askModel: () => Promise<string>;
 
-  const body = JSON.stringify({ choices: [{ message: { content: "Hello" } }] });
-  answer = { status: 200, headers: {}, body };
-  expect(await askModel([{ role: "user", content: "Hi" }])).toBe("Hello");
-  expect(requests[0]?.authorization).toBe("Bearer secret");
-  expect(JSON.parse(requests[0]?.body ?? "")).toMatchObject({
-    model: "small",
-    messages: [{ role: "user", content: "Hi" }],
+  beforeEach(async () => {
+    const model = createServer(async (request, response) => {
+      const body = Buffer.concat(await request.toArray()).toString();
+      requests.push({ authorization: request.headers.authorization, body });
+      answer(response, body);
+    }).listen(0, "127.0.0.1");
+    onTestFinished(() => void model.close());
+    await once(model, "listening");
+    const { port } = model.address() as AddressInfo;
+    const ask = readModelSettings({
+      SIEVELAB_ASSISTANT_URL: `http://127.0.0.1:${port}/v1/chat/completions`,
+      SIEVELAB_ASSISTANT_MODEL: "small",
+      SIEVELAB_ASSISTANT_KEY: "secret",
+    })!;
+    const { signal } = new AbortController();
+    const schema = { type: "object" };
+    askModel = () => ask([{ role: "user", content: "Hi" }], { schema, signal });
+    requests.length = 0;
   });
 
-  const fail = async (status: number, headers = {}, text = "") => {
-    answer = { status, headers, body: text };
-    const failure = await askModel([]).catch((error: unknown) => error);
+  const hello = JSON.stringify({ choices: [{ message: { content: "Hello" } }] });
+
+  const getFailure = async () => {
+    const failure = await askModel().catch((error: unknown) => error);
     return failure instanceof HTTPException
       ? [failure.status, failure.res?.headers.get("retry-after") ?? null]
       : failure;
   };
-  expect(await fail(429, { "retry-after": "7" })).toEqual([429, "7"]);
-  // A wrong key is the matter of whoever runs the server.
-  expect(await fail(401)).toEqual([503, null]);
-  expect(await fail(200, {}, "<html>")).toEqual([502, null]);
-  // The key would go along to another address.
-  expect(await fail(302, { location: "/elsewhere" })).toEqual([503, null]);
+
+  test("answers", async () => {
+    answer = (response) => response.end(hello);
+    expect(await askModel()).toBe("Hello");
+    expect(requests[0]?.authorization).toBe("Bearer secret");
+    expect(JSON.parse(requests[0]?.body ?? "")).toMatchObject({
+      model: "small",
+      messages: [{ role: "user", content: "Hi" }],
+      response_format: { json_schema: { schema: { type: "object" } } },
+    });
+  });
+
+  test("is asked without a form that it refuses, from then on at once", async () => {
+    answer = (response, body) =>
+      body.includes("response_format") ? response.writeHead(400).end() : response.end(hello);
+    expect([await askModel(), await askModel()]).toEqual(["Hello", "Hello"]);
+    expect(requests).toHaveLength(4);
+  });
+
+  test.each<[status: number, headers: Record<string, string>, body: string, expected: unknown[]]>([
+    [429, { "retry-after": "7" }, "", [429, "7"]],
+    // A wrong key is the matter of whoever runs the server.
+    [401, {}, "", [503, null]],
+    [400, {}, "", [503, null]],
+    [200, {}, "<html>", [502, null]],
+    // The key would go along to another address.
+    [302, { location: "/elsewhere" }, "", [503, null]],
+  ])("fails with status %i and %o", async (status, headers, body, expected) => {
+    answer = (response) => response.writeHead(status, headers).end(body);
+    expect(await getFailure()).toEqual(expected);
+  });
+
+  test("is stopped when its answer has no end", async () => {
+    const closed = new Promise<void>((resolve) => {
+      answer = (response) => {
+        const write = () => void response.write(" ".repeat(100_000));
+        response.on("drain", write).on("close", resolve);
+        write();
+      };
+    });
+    expect(await getFailure()).toEqual([502, null]);
+    await closed;
+  });
 });

@@ -3,8 +3,9 @@ import {
   flavorSchema,
   type PipelineAssistantReply,
   type RegexAssistantReply,
+  regexSchema,
 } from "@sievelab/schemas";
-import { ASSISTANT_LIMITS } from "@sievelab/shared";
+import { ASSISTANT_LIMITS, isRecord } from "@sievelab/shared";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
 import type { Database, User } from "../database/tables.ts";
@@ -17,10 +18,12 @@ import {
   readAllowance,
   requireAllowance,
 } from "./allowance.ts";
+import { type AnswerSchema, pipelineAnswerSchema, regexAnswerSchema } from "./answer-schemas.ts";
 import { type AskModel, readModelSettings } from "./chat-model.ts";
 import { keepConversation, readConversation } from "./conversations.ts";
 import { pipelineInstructions, regexInstructions } from "./instructions.ts";
-import { readPipelineAnswer, readRegexAnswer } from "./proposals.ts";
+import { readPipelineAnswer } from "./pipeline-answer.ts";
+import { readRegexAnswer } from "./regex-answer.ts";
 
 /** What the server has to know to answer questions. */
 export interface AssistantSettings {
@@ -49,6 +52,7 @@ const questionEntries = {
 const regexQuestionSchema = v.object({
   ...questionEntries,
   context: v.looseObject({
+    ...regexSchema.entries,
     tests: v.pipe(v.array(v.unknown()), v.maxLength(ASSISTANT_LIMITS.testCount)),
     testStrings: v.pipe(v.array(v.unknown()), v.maxLength(ASSISTANT_LIMITS.testStringCount)),
   }),
@@ -64,6 +68,37 @@ const pipelineQuestionSchema = v.object({
   expectedOutput: v.nullable(v.object({ value: v.string() })),
 });
 
+type AssistantQuestion = v.InferOutput<v.ObjectSchema<typeof questionEntries, undefined>> & {
+  context: object;
+};
+
+interface AnswerOptions<Answer> {
+  instructions: string;
+  schema: AnswerSchema;
+  /** Aborts when nobody waits for the answer any more. */
+  signal: AbortSignal;
+  read: (text: string) => Answer;
+}
+
+/**
+ * What the model hears of its last proposal, as much as there is room for: first how it did when it was
+ * tried, then the smallest parts.
+ */
+function summarizeCandidate(candidate: unknown): Record<string, unknown> | null {
+  if (!isRecord(candidate)) return null;
+  const { verification, ...rest } = candidate;
+  const parts = Object.entries(rest)
+    .map(([name, value]) => ({ name, value, length: JSON.stringify(value).length }))
+    .sort((a, b) => a.length - b.length);
+  const summary: Record<string, unknown> = { verification };
+  let room = ASSISTANT_LIMITS.summaryLength - JSON.stringify(verification ?? null).length;
+  for (const { name, value, length } of parts) {
+    room -= length;
+    if (room >= 0) summary[name] = value;
+  }
+  return summary;
+}
+
 /** Answers questions about patterns and pipelines with the help of a language model. */
 export function addAssistant(
   backend: Backend,
@@ -73,33 +108,31 @@ export function addAssistant(
   /** Asks the model, and keeps the conversation once the answer can be read. */
   async function answer<Answer extends { message: string }>(
     user: User,
-    { conversation, latestCandidate, ...question }: v.InferOutput<typeof regexQuestionSchema>,
-    instructions: string,
-    read: (text: string) => Answer,
+    { conversation, latestCandidate, ...question }: AssistantQuestion,
+    { instructions, schema, signal, read }: AnswerOptions<Answer>,
   ) {
     if (!askModel) throw new HTTPException(503);
     requireAllowance(await getUsage(database, allowance, user.id));
     const earlier = await readConversation(database, user.id, conversation);
-    const summary = JSON.stringify(latestCandidate ?? null);
     const content = JSON.stringify({
       ...question,
-      latestCandidate: summary.slice(0, ASSISTANT_LIMITS.summaryLength),
+      latestCandidate: summarizeCandidate(latestCandidate),
     });
     if (content.length > LONGEST_QUESTION) throw new HTTPException(413);
-    const result = read(
-      await askModel([
-        { role: "system", content: instructions },
-        ...earlier,
-        { role: "user", content },
-      ]),
-    );
+    const messages = [
+      { role: "system", content: instructions } as const,
+      ...earlier,
+      { role: "user", content } as const,
+    ];
+    const result = read(await askModel(messages, { schema, signal }));
     if (allowance) await countAnswer(database, user.id);
     return {
       ...result,
       conversation: await keepConversation(database, user.id, [
         ...earlier,
         { role: "user", content: question.prompt },
-        { role: "assistant", content: result.message },
+        // Some services refuse an empty message.
+        { role: "assistant", content: result.message || "…" },
       ]),
       usage: await getUsage(database, allowance, user.id),
     };
@@ -113,7 +146,12 @@ export function addAssistant(
   backend.post("/api/assistant/regex", async (context) => {
     const user = requireUser(context);
     const question = await readBody(regexQuestionSchema, context);
-    const reply = await answer(user, question, regexInstructions, readRegexAnswer);
+    const reply = await answer(user, question, {
+      instructions: regexInstructions,
+      schema: regexAnswerSchema,
+      signal: context.req.raw.signal,
+      read: (text) => readRegexAnswer(text, question.context),
+    });
     return context.json(reply satisfies RegexAssistantReply);
   });
 
@@ -130,9 +168,12 @@ export function addAssistant(
       ...question,
       context: { layers: open, defaultFlavor, tests: [], testStrings: [] },
     };
-    const reply = await answer(user, asked, pipelineInstructions, (text) =>
-      readPipelineAnswer(text, open),
-    );
+    const reply = await answer(user, asked, {
+      instructions: pipelineInstructions,
+      schema: pipelineAnswerSchema,
+      signal: context.req.raw.signal,
+      read: (text) => readPipelineAnswer(text, { layers: open, defaultFlavor }),
+    });
     return context.json({
       ...reply,
       layers: reply.layers && [...layers.slice(0, start), ...reply.layers, ...layers.slice(end)],

@@ -1,5 +1,6 @@
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
+import type { AnswerSchema } from "./answer-schemas.ts";
 
 /** One message of a conversation, in the form that language models share. */
 export interface ChatMessage {
@@ -8,10 +9,16 @@ export interface ChatMessage {
 }
 
 /** Answers a conversation with one text; a failure is an `HTTPException` with what the pages tell. */
-export type AskModel = (messages: readonly ChatMessage[]) => Promise<string>;
+export type AskModel = (
+  messages: readonly ChatMessage[],
+  options: { schema: AnswerSchema; signal: AbortSignal },
+) => Promise<string>;
 
 /** In milliseconds: the pages wait a little longer. */
 const LONGEST_ANSWER_TIME = 300_000;
+
+/** In bytes, with all that the service writes around the answer. */
+const LONGEST_ANSWER = 2 ** 20;
 
 const completionSchema = v.object({
   choices: v.pipe(
@@ -19,6 +26,12 @@ const completionSchema = v.object({
     v.minLength(1),
   ),
 });
+
+interface ModelSettings {
+  address: string;
+  model: string;
+  key: string | undefined;
+}
 
 /**
  * Reads which model the assistant asks: the address of its chat completions, its name, and the key if
@@ -32,36 +45,76 @@ export function readModelSettings(environment: NodeJS.ProcessEnv): AskModel | nu
   } = environment;
   if (!address) return null;
   if (!model) throw new Error("The setting SIEVELAB_ASSISTANT_MODEL is missing.");
-  return (messages) => askChatModel({ address, model, key }, messages);
+  return createChatModel({ address, model, key });
 }
 
-interface ModelSettings {
-  address: string;
-  model: string;
-  key?: string;
-}
+/** The ways to ask for the form of an answer, the strictest first; not every service knows each. */
+const formats = [
+  (schema: AnswerSchema) => ({
+    type: "json_schema",
+    json_schema: { name: "answer", strict: true, schema },
+  }),
+  () => ({ type: "json_object" }),
+  () => undefined,
+];
 
-async function askChatModel(
-  { address, model, key }: ModelSettings,
-  messages: readonly ChatMessage[],
-): Promise<string> {
-  const headers = {
-    "content-type": "application/json",
-    ...(key && { authorization: `Bearer ${key}` }),
+/** What a service answers that doesn't know the format. */
+const refusals = [400, 422];
+
+function createChatModel({ address, model, key }: ModelSettings): AskModel {
+  /** The place of the first format that the service has not refused. */
+  let accepted = 0;
+
+  return async (messages, { schema, signal }) => {
+    const timeout = AbortSignal.timeout(LONGEST_ANSWER_TIME);
+    const request = {
+      method: "POST",
+      headers: {
+        "content-type": "application/json",
+        ...(key && { authorization: `Bearer ${key}` }),
+      },
+      signal: AbortSignal.any([signal, timeout]),
+      // The key goes to the address in the settings and nowhere else.
+      redirect: "error",
+    } as const;
+    const ask = (format: number) => {
+      const response_format = formats[format]!(schema);
+      return fetch(address, {
+        ...request,
+        body: JSON.stringify({ model, messages, response_format }),
+      });
+    };
+    try {
+      let format = accepted;
+      let answer = await ask(format);
+      while (refusals.includes(answer.status) && format + 1 < formats.length) {
+        format += 1;
+        answer = await ask(format);
+      }
+      if (!answer.ok) throw toFailure(answer);
+      accepted = format;
+      return await readCompletion(answer);
+    } catch (error) {
+      if (error instanceof HTTPException) throw error;
+      throw new HTTPException(timeout.aborted ? 504 : 503);
+    }
   };
-  const body = JSON.stringify({ model, messages, response_format: { type: "json_object" } });
-  const signal = AbortSignal.timeout(LONGEST_ANSWER_TIME);
+}
+
+async function readCompletion(answer: Response): Promise<string> {
+  const chunks: Uint8Array[] = [];
+  let length = 0;
+  // Leaving the loop ends the answer.
+  for await (const chunk of answer.body ?? []) {
+    length += chunk.length;
+    if (length > LONGEST_ANSWER) throw new HTTPException(502);
+    chunks.push(chunk);
+  }
   try {
-    // The key goes to the address in the settings and nowhere else.
-    const request = { method: "POST", headers, body, signal, redirect: "error" } as const;
-    const answer = await fetch(address, request);
-    if (!answer.ok) throw toFailure(answer);
-    const completion = v.safeParse(completionSchema, await answer.json().catch(() => null));
-    if (!completion.success) throw new HTTPException(502);
-    return completion.output.choices[0]!.message.content;
-  } catch (error) {
-    if (error instanceof HTTPException) throw error;
-    throw new HTTPException(signal.aborted ? 504 : 503);
+    const completion = v.parse(completionSchema, JSON.parse(Buffer.concat(chunks).toString()));
+    return completion.choices[0]!.message.content;
+  } catch {
+    throw new HTTPException(502);
   }
 }
 

@@ -69,7 +69,7 @@ export class TestServer {
   async open(address: string): Promise<void> {
     this.database = await openDatabase(address);
     this.backend = createBackend(this.database, "sievelab", signInByState, {
-      askModel: (messages) => this.askModel(messages),
+      askModel: (...question) => this.askModel(...question),
       allowance: { day: 4, month: 100 },
     });
     this.nobody = new Caller(this.backend);
