@@ -71,7 +71,10 @@ const analysis = {
 const question = {
   ...{ prompt: "a", selections: [], expectedOutput: null },
   ...{ conversation: null, latestCandidate: null },
-  context: { tests: [], testStrings: [], layers: [], scope: null, defaultFlavor: "pcre2" },
+  context: {
+    ...{ regex: "a", flags: "", flavor: "pcre2", delimiter: "/", tests: [], testStrings: [] },
+    ...{ layers: [], scope: null, defaultFlavor: "pcre2" },
+  },
 };
 
 /** Every member that one of the other requests reads. */

@@ -42,6 +42,9 @@ function readNavigationWidth(): number {
   return typeof width === "number" ? width : 240;
 }
 
+/** How high the assistant opens, in heights of another section. */
+const ASSISTANT_SIZE = 4;
+
 /** The layout of a page that nobody has arranged. */
 export function createInitialViewState(): ViewState {
   return {
@@ -103,13 +106,15 @@ const viewSlice = createSlice({
 
     /** Opens a section; `compact` where only one has room, which leaves the open ones alone. */
     rightSidebarSectionOpened(
-      { rightSidebar },
+      { rightSidebar, panelSizes },
       { payload }: PayloadAction<{ section: DetailsSection; compact: boolean }>,
     ) {
       const { section, compact } = payload;
       if (compact) rightSidebar.activeSubsection = section;
       else if (!rightSidebar.visibleSections.includes(section)) {
         rightSidebar.visibleSections.push(section);
+        // A conversation beside others of the same height would show two lines of an answer.
+        if (section === "assistant") panelSizes.details.assistant ??= ASSISTANT_SIZE;
       }
     },
 

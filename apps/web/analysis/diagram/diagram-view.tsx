@@ -45,7 +45,14 @@ export function DiagramView({ data, camera, onFullscreen }: DiagramViewProps) {
       <EmptyState isError>
         <TranslatedText
           text="Pattern has errors, please check the {1}."
-          ph1={<Button variant="text" text={t("explanation panel")} onClick={revealExplanation} />}
+          ph1={
+            // Over the whole window it stands beside the diagram already.
+            onFullscreen ? (
+              <Button variant="text" text={t("explanation panel")} onClick={revealExplanation} />
+            ) : (
+              t("explanation panel")
+            )
+          }
         />
       </EmptyState>
     );

@@ -15,13 +15,15 @@ export function RegexDiagramSection() {
   return <LazyPanel load={loadDiagram} componentProps={noProps} />;
 }
 
+const fullscreenHandle = Dialog.createHandle<{ closeFullscreen?: () => void }>();
+
 /** Opens the diagram over the whole window. */
 export const regexDiagramTool = createDialogTool({
   capability: "regex-diagram",
   icon: Workflow,
   label: "Diagram",
   newFeature: "regex-diagram",
-  handle: Dialog.createHandle<{ fullscreen?: boolean }>(),
-  popupProps: { fullscreen: true },
+  handle: fullscreenHandle,
+  popupProps: { closeFullscreen: () => fullscreenHandle.close() },
   loadPopup: loadDiagram,
 });

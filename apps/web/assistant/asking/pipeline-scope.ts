@@ -25,13 +25,19 @@ export function getScope(layers: Layers, start: number, end: number): PipelineSc
   return isWhole || !first || !last ? null : { startKey: first.key, endKey: last.key };
 }
 
-/** The scope as it is sent: of a long pipeline never more than a window of so many layers. */
+/**
+ * The scope as it is sent: of a long pipeline never more than a window of so many layers, and what is
+ * left of it when one of its ends is gone or has been moved.
+ */
 export function clampPipelineScope(
   layers: Layers,
   scope: PipelineScope | null,
 ): PipelineScope | null {
   if (layers.length < 2) return null;
-  if (layers.length <= MOST_LAYERS) return scope;
+  if (layers.length <= MOST_LAYERS) {
+    const isEnd = ({ key }: PipelineLayer) => key === scope?.startKey || key === scope?.endKey;
+    return getScope(layers, layers.findIndex(isEnd), layers.findLastIndex(isEnd));
+  }
   const wanted = layers.findIndex(({ key }) => key === scope?.startKey);
   const start = clamp(wanted, 0, layers.length - MOST_LAYERS);
   return getScope(layers, start, start + MOST_LAYERS - 1);

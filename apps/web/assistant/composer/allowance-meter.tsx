@@ -43,12 +43,16 @@ function AllowanceRow({ title, label, used, reset }: AllowanceRowProps) {
 export function AllowanceMeter() {
   const isUnmetered = useAppSelector(selectAssistantUsageUnmetered);
   const { day, month, resetDay, resetMonth } = useAssistant(({ usage }) => usage);
-  const { isLoading, isUninitialized, refetch } =
-    assistantApi.endpoints.getAssistantUsage.useQuery();
-  if (isUnmetered) return null;
+  // An earlier answer may have come before the assistant's state was there to take it.
+  const { data, isFetching, isUninitialized, refetch } =
+    assistantApi.endpoints.getAssistantUsage.useQuery(undefined, {
+      refetchOnMountOrArgChange: true,
+    });
+  if (isUnmetered || data?.disabled) return null;
 
-  const isWaiting = isLoading || isUninitialized;
-  if (!isWaiting && (day === null || month === null)) {
+  const isUnknown = day === null || month === null;
+  const isWaiting = isUnknown && (isFetching || isUninitialized);
+  if (isUnknown && !isWaiting) {
     const reload = async () => {
       const { isError } = await refetch();
       if (isError) showToast(t("Could not load AI allowance. Try again."), { type: "error" });
@@ -79,7 +83,9 @@ export function AllowanceMeter() {
           variant="ghost"
           aria-label={t("AI allowance")}
           color={isExhausted ? "red" : used >= WARNING_LEVEL ? "orange" : "blue"}
-          icon={isExhausted ? CircleSlash : <ProgressRing progress={used} />}
+          icon={
+            isExhausted ? CircleSlash : <ProgressRing progress={used} className={styles.ring} />
+          }
         />
       }
     >

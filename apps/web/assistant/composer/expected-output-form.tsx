@@ -1,3 +1,4 @@
+import { Popover } from "@base-ui/react/popover";
 import { t } from "@sievelab/translations";
 import { useState } from "react";
 import { createRandomKey, showToast } from "../../page/index.ts";
@@ -15,11 +16,12 @@ export function ExpectedOutputForm() {
   const isThinking = useAppSelector(selectAssistantThinking);
   const [value, setValue] = useState(attached?.value ?? "");
 
-  function attach(): void {
+  function attach(): boolean {
     const { selections } = selectAssistant(store.getState());
     const limitMessage = getAttachmentLimitMessage({ selections, expectedOutput: value });
     if (limitMessage) showToast(limitMessage, { type: "warning" });
     else store.dispatch(pipelineExpectedOutputChanged({ id: createRandomKey(), value }));
+    return limitMessage === null;
   }
 
   return (
@@ -33,11 +35,17 @@ export function ExpectedOutputForm() {
         onValueChange={setValue}
         disabled={isThinking}
       />
-      <Button
-        color="primary"
-        text={attached ? t("Update") : t("Attach")}
-        disabled={isThinking}
-        onClick={attach}
+      <Popover.Close
+        render={
+          <Button
+            color="primary"
+            text={attached ? t("Update") : t("Attach")}
+            disabled={isThinking}
+          />
+        }
+        onClick={(event) => {
+          if (!attach()) event.preventBaseUIHandler();
+        }}
       />
     </div>
   );

@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { useLayoutEffect, useRef } from "react";
+import { type Ref, useLayoutEffect, useRef } from "react";
 import { useAppSelector } from "../../store/index.ts";
 import { DocumentedHint } from "../documented-hint.tsx";
 import { PipelineSuggestionCard } from "../proposals/pipeline-suggestion-card.tsx";
@@ -45,14 +45,20 @@ function Introduction({ mode }: { mode: AssistantMode }) {
   );
 }
 
+interface SuggestionProps {
+  mode: AssistantMode;
+  messageIndex: number;
+  ref: Ref<HTMLDivElement>;
+}
+
 /** The card of the present mode's suggestion, under the answer that it came with. */
-function Suggestion({ mode, messageIndex }: { mode: AssistantMode; messageIndex: number }) {
+function Suggestion({ mode, messageIndex, ref }: SuggestionProps) {
   const regex = useAssistant((assistant) => assistant.regex.suggestion);
   const pipeline = useAssistant((assistant) => assistant.pipeline.suggestion);
   const suggestion = mode === "regex" ? regex : pipeline;
   if (suggestion?.messageIndex !== messageIndex) return null;
   return (
-    <SuggestionFrame mode={mode}>
+    <SuggestionFrame ref={ref} mode={mode}>
       {mode === "regex"
         ? regex && <RegexSuggestionCard suggestion={regex} />
         : pipeline && <PipelineSuggestionCard suggestion={pipeline} />}
@@ -65,9 +71,19 @@ export function AssistantConversation() {
   const mode = useAppSelector(selectAssistantMode);
   const messages = useAssistant((assistant) => assistant.messages);
   const activeRequest = useAssistant((assistant) => assistant.activeRequest);
+  const hasCheck = useAssistant(({ regex, pipeline }) =>
+    Boolean(
+      mode === "regex"
+        ? regex.suggestion?.verification
+        : pipeline.suggestion?.candidate.verification,
+    ),
+  );
   const log = useRef<HTMLDivElement>(null);
   const latest = useRef<HTMLElement>(null);
+  const card = useRef<HTMLDivElement>(null);
   const isFollowing = useRef(true);
+  /** Where the view was scrolled to last without the user. */
+  const followedTo = useRef(-1);
   const pending = activeRequest?.message ?? null;
   const requestId = activeRequest?.requestId;
 
@@ -75,18 +91,28 @@ export function AssistantConversation() {
     if (requestId !== undefined) isFollowing.current = true;
   }, [requestId]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls when something was said
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls when something was said or tried
   useLayoutEffect(() => {
-    const view = log.current;
-    if (!view || !isFollowing.current) return;
     const entry = latest.current;
-    view.scrollTop = entry
-      ? view.scrollTop + entry.getBoundingClientRect().top - view.getBoundingClientRect().top
-      : view.scrollHeight;
-  }, [messages.length, pending]);
+    function follow(): void {
+      const view = log.current;
+      if (!view || !isFollowing.current) return;
+      view.scrollTop = entry
+        ? view.scrollTop + entry.getBoundingClientRect().top - view.getBoundingClientRect().top
+        : view.scrollHeight;
+      if (hasCheck) card.current?.scrollIntoView({ block: "nearest" });
+      followedTo.current = view.scrollTop;
+      measureDistance(view);
+    }
+    follow();
+    if (!entry) return;
+    // An answer gets its height when its markdown has been read.
+    const observer = new ResizeObserver(follow);
+    observer.observe(entry);
+    return () => observer.disconnect();
+  }, [messages.length, pending, hasCheck]);
 
-  function measureDistance(): void {
-    const { scrollTop, scrollHeight, clientHeight } = log.current!;
+  function measureDistance({ scrollTop, scrollHeight, clientHeight }: Element): void {
     isFollowing.current = scrollHeight - scrollTop - clientHeight < FOLLOWING_DISTANCE;
   }
 
@@ -96,7 +122,10 @@ export function AssistantConversation() {
       role="log"
       aria-label={t("AI conversation")}
       className={styles.log}
-      onScroll={measureDistance}
+      onScroll={({ currentTarget }) => {
+        // The event comes later than the scrolling, when an answer can have grown.
+        if (currentTarget.scrollTop !== followedTo.current) measureDistance(currentTarget);
+      }}
     >
       {messages.length === 0 && !pending && <Introduction mode={mode} />}
       {messages.map((message, index) => (
@@ -106,7 +135,7 @@ export function AssistantConversation() {
           ref={!pending && index === messages.length - 1 ? latest : undefined}
           message={message}
         >
-          <Suggestion mode={mode} messageIndex={index} />
+          <Suggestion ref={card} mode={mode} messageIndex={index} />
         </ConversationMessage>
       ))}
       {pending && <ConversationMessage ref={latest} message={pending} />}

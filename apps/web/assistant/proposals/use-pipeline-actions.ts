@@ -1,7 +1,7 @@
 import type { PipelineLayer } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { getFlushedState, pipelineLayersReplaced, useAppStore } from "../../store/index.ts";
-import { clampPipelineScope } from "../asking/pipeline-scope.ts";
+import { clampPipelineScope, findScope } from "../asking/pipeline-scope.ts";
 import { confirmAssistantAction } from "../launching/confirm-assistant-action.tsx";
 import type { PipelineScope, PipelineSuggestion } from "../state/assistant-records.ts";
 import { selectAssistant } from "../state/assistant-selectors.ts";
@@ -11,16 +11,19 @@ import { trackSuggestion } from "./track-suggestion.ts";
 const isSameScope = (a: PipelineScope | null, b: PipelineScope | null) =>
   a?.startKey === b?.startKey && a?.endKey === b?.endKey;
 
-/** The scope among the proposed layers: its first layer can be another one there. */
+/** The scope among the proposed layers: the layers at its ends can be others there. */
 function moveScope(
   scope: PipelineScope | null,
   { candidate, context }: PipelineSuggestion,
 ): PipelineScope | null {
   const { layers } = candidate;
   if (!scope || !isSameScope(scope, context.scope)) return clampPipelineScope(layers, scope);
-  const start = context.layers.findIndex(({ key }) => key === scope.startKey);
+  const [start, end] = findScope(context.layers, scope) ?? [0, 0];
   const startKey = layers[start]?.key ?? scope.startKey;
-  return clampPipelineScope(layers, { ...scope, startKey });
+  const isEndKept = layers.some(({ key }) => key === scope.endKey);
+  const newEnd = layers[layers.length - context.layers.length + end];
+  const endKey = isEndKept ? scope.endKey : (newEnd?.key ?? startKey);
+  return clampPipelineScope(layers, { startKey, endKey });
 }
 
 /** Puts the proposed layers in the place of the present ones, and those back. */
