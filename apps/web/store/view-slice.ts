@@ -43,7 +43,7 @@ function readNavigationWidth(): number {
 }
 
 /** How high the assistant opens, in heights of another section. */
-const ASSISTANT_SIZE = 4;
+const ASSISTANT_SIZE = 3;
 
 /** The layout of a page that nobody has arranged. */
 export function createInitialViewState(): ViewState {

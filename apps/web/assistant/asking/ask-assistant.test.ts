@@ -17,7 +17,7 @@ import {
 } from "../state/assistant-slice.ts";
 import { askAssistant } from "./ask-assistant.ts";
 import { diffPipelineLayers } from "./pipeline-questions.ts";
-import { clampPipelineScope, getPipelineScopeLabel } from "./pipeline-scope.ts";
+import { clampPipelineScope, findProposedEnd, getPipelineScopeLabel } from "./pipeline-scope.ts";
 
 const usage = { day: 1, month: 1, disabled: false, resetDay: null, resetMonth: null };
 
@@ -121,4 +121,21 @@ test("of a long pipeline twelve layers may change, and changes are found by cont
     removed: 0,
   });
   expect(diff([b, a])).toEqual({ indices: [0, 1], removed: 1 });
+});
+
+test("a scope can be sent whatever became of the layers at its ends", () => {
+  const layers = ["0", "1", "2", "3", "4"].map((key) => createLayer(key));
+  const clamp = (startKey: string, endKey: string) =>
+    getPipelineScopeLabel(layers, clampPipelineScope(layers, { startKey, endKey }));
+  expect(clamp("1", "3")).toBe("Layers 2–4");
+  // A layer at its end was moved before the first one, or is gone.
+  expect(clamp("3", "1")).toBe("Layers 2–4");
+  expect(clamp("1", "gone")).toBe("2. Trim lines");
+  expect(clamp("gone", "gone")).toBe("Entire pipeline");
+
+  const scope = { startKey: "1", endKey: "3" };
+  const context = { layers, scope, defaultFlavor: "pcre2" as const };
+  const answer = ["0", "new", "newer", "4"].map((key) => createLayer(key));
+  expect(findProposedEnd(answer, context)).toBe("newer");
+  expect(findProposedEnd(layers, context)).toBe("3");
 });

@@ -10,7 +10,7 @@ import type {
   PipelineLayerChanges,
   PipelineSuggestion,
 } from "../state/assistant-records.ts";
-import { clampPipelineScope } from "./pipeline-scope.ts";
+import { clampPipelineScope, findProposedEnd } from "./pipeline-scope.ts";
 
 export function createPipelineQuestion(
   { regexEditor, textPipeline: { layers } }: RootState,
@@ -61,7 +61,7 @@ export function createPipelineSuggestion(
   return {
     candidate: {
       ...{ layers, selections, expectedOutput },
-      outputLayerKey: context.scope?.endKey ?? null,
+      outputLayerKey: findProposedEnd(layers, context),
       verification: null,
     },
     context,

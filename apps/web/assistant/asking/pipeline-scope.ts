@@ -1,4 +1,4 @@
-import type { PipelineLayer } from "@sievelab/schemas";
+import type { PipelineAssistantRequest, PipelineLayer } from "@sievelab/schemas";
 import { ASSISTANT_LIMITS } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { clamp } from "../../page/index.ts";
@@ -41,6 +41,16 @@ export function clampPipelineScope(
   const wanted = layers.findIndex(({ key }) => key === scope?.startKey);
   const start = clamp(wanted, 0, layers.length - MOST_LAYERS);
   return getScope(layers, start, start + MOST_LAYERS - 1);
+}
+
+/** The layer that ends the scope of a question in its answer: the same one, or what stands in its place. */
+export function findProposedEnd(
+  proposed: Layers,
+  { layers, scope }: PipelineAssistantRequest["context"],
+): string | null {
+  if (!scope || proposed.some(({ key }) => key === scope.endKey)) return scope?.endKey ?? null;
+  const end = layers.findIndex(({ key }) => key === scope.endKey);
+  return proposed.at(end - layers.length)?.key ?? null;
 }
 
 export const getLayerName = ({ name, operation }: PipelineLayer) =>

@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { type Ref, useLayoutEffect, useRef } from "react";
+import { useLayoutEffect, useRef } from "react";
 import { useAppSelector } from "../../store/index.ts";
 import { DocumentedHint } from "../documented-hint.tsx";
 import { PipelineSuggestionCard } from "../proposals/pipeline-suggestion-card.tsx";
@@ -45,20 +45,14 @@ function Introduction({ mode }: { mode: AssistantMode }) {
   );
 }
 
-interface SuggestionProps {
-  mode: AssistantMode;
-  messageIndex: number;
-  ref: Ref<HTMLDivElement>;
-}
-
 /** The card of the present mode's suggestion, under the answer that it came with. */
-function Suggestion({ mode, messageIndex, ref }: SuggestionProps) {
+function Suggestion({ mode, messageIndex }: { mode: AssistantMode; messageIndex: number }) {
   const regex = useAssistant((assistant) => assistant.regex.suggestion);
   const pipeline = useAssistant((assistant) => assistant.pipeline.suggestion);
   const suggestion = mode === "regex" ? regex : pipeline;
   if (suggestion?.messageIndex !== messageIndex) return null;
   return (
-    <SuggestionFrame ref={ref} mode={mode}>
+    <SuggestionFrame mode={mode}>
       {mode === "regex"
         ? regex && <RegexSuggestionCard suggestion={regex} />
         : pipeline && <PipelineSuggestionCard suggestion={pipeline} />}
@@ -66,24 +60,34 @@ function Suggestion({ mode, messageIndex, ref }: SuggestionProps) {
   );
 }
 
+/**
+ * Scrolls to an entry, and again whenever it grows, as an answer does while its markdown is read and its
+ * proposal tried; until the user scrolls. Gives what ends it.
+ */
+function keepAtTop(view: HTMLElement, entry: HTMLElement): () => void {
+  let place: number | null = null;
+  function scroll(): void {
+    const lastPlace = view.scrollHeight - view.clientHeight;
+    const hasUserScrolled =
+      place !== null && Math.abs(view.scrollTop - Math.min(place, lastPlace)) > 1;
+    if (hasUserScrolled) return;
+    view.scrollTop += entry.getBoundingClientRect().top - view.getBoundingClientRect().top;
+    place = view.scrollTop;
+  }
+  scroll();
+  const observer = new ResizeObserver(scroll);
+  observer.observe(entry);
+  return () => observer.disconnect();
+}
+
 /** Everything that was said, with what the last proposal offers. */
 export function AssistantConversation() {
   const mode = useAppSelector(selectAssistantMode);
   const messages = useAssistant((assistant) => assistant.messages);
   const activeRequest = useAssistant((assistant) => assistant.activeRequest);
-  const hasCheck = useAssistant(({ regex, pipeline }) =>
-    Boolean(
-      mode === "regex"
-        ? regex.suggestion?.verification
-        : pipeline.suggestion?.candidate.verification,
-    ),
-  );
   const log = useRef<HTMLDivElement>(null);
   const latest = useRef<HTMLElement>(null);
-  const card = useRef<HTMLDivElement>(null);
   const isFollowing = useRef(true);
-  /** Where the view was scrolled to last without the user. */
-  const followedTo = useRef(-1);
   const pending = activeRequest?.message ?? null;
   const requestId = activeRequest?.requestId;
 
@@ -91,28 +95,17 @@ export function AssistantConversation() {
     if (requestId !== undefined) isFollowing.current = true;
   }, [requestId]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls when something was said or tried
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls when something was said
   useLayoutEffect(() => {
+    const view = log.current;
     const entry = latest.current;
-    function follow(): void {
-      const view = log.current;
-      if (!view || !isFollowing.current) return;
-      view.scrollTop = entry
-        ? view.scrollTop + entry.getBoundingClientRect().top - view.getBoundingClientRect().top
-        : view.scrollHeight;
-      if (hasCheck) card.current?.scrollIntoView({ block: "nearest" });
-      followedTo.current = view.scrollTop;
-      measureDistance(view);
-    }
-    follow();
-    if (!entry) return;
-    // An answer gets its height when its markdown has been read.
-    const observer = new ResizeObserver(follow);
-    observer.observe(entry);
-    return () => observer.disconnect();
-  }, [messages.length, pending, hasCheck]);
+    if (!view || !isFollowing.current) return;
+    if (entry) return keepAtTop(view, entry);
+    view.scrollTop = view.scrollHeight;
+  }, [messages.length, pending]);
 
-  function measureDistance({ scrollTop, scrollHeight, clientHeight }: Element): void {
+  function measureDistance(): void {
+    const { scrollTop, scrollHeight, clientHeight } = log.current!;
     isFollowing.current = scrollHeight - scrollTop - clientHeight < FOLLOWING_DISTANCE;
   }
 
@@ -122,10 +115,7 @@ export function AssistantConversation() {
       role="log"
       aria-label={t("AI conversation")}
       className={styles.log}
-      onScroll={({ currentTarget }) => {
-        // The event comes later than the scrolling, when an answer can have grown.
-        if (currentTarget.scrollTop !== followedTo.current) measureDistance(currentTarget);
-      }}
+      onScroll={measureDistance}
     >
       {messages.length === 0 && !pending && <Introduction mode={mode} />}
       {messages.map((message, index) => (
@@ -135,7 +125,7 @@ export function AssistantConversation() {
           ref={!pending && index === messages.length - 1 ? latest : undefined}
           message={message}
         >
-          <Suggestion ref={card} mode={mode} messageIndex={index} />
+          <Suggestion mode={mode} messageIndex={index} />
         </ConversationMessage>
       ))}
       {pending && <ConversationMessage ref={latest} message={pending} />}

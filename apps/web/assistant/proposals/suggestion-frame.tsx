@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { X } from "lucide-react";
-import type { ReactNode, Ref } from "react";
+import type { ReactNode } from "react";
 import { useAppDispatch, useAppSelector } from "../../store/index.ts";
 import { IconButton } from "../../ui/index.ts";
 import { type AssistantMode, selectAssistantBusy } from "../state/assistant-selectors.ts";
@@ -8,18 +8,12 @@ import { pipelineSuggestionDiscarded, regexSuggestionDiscarded } from "../state/
 import styles from "./suggestion-frame.module.css";
 import { trackSuggestion } from "./track-suggestion.ts";
 
-interface SuggestionFrameProps {
-  mode: AssistantMode;
-  ref: Ref<HTMLDivElement>;
-  children: ReactNode;
-}
-
 /** Lays a suggestion before the answer that it belongs to, where it can be put away. */
-export function SuggestionFrame({ mode, ref, children }: SuggestionFrameProps) {
+export function SuggestionFrame({ mode, children }: { mode: AssistantMode; children: ReactNode }) {
   const dispatch = useAppDispatch();
   const isBusy = useAppSelector(selectAssistantBusy);
   return (
-    <div ref={ref} className={styles.frame}>
+    <div className={styles.frame}>
       <IconButton
         variant="ghost"
         className={styles.discard}

@@ -1,7 +1,7 @@
 import type { PipelineLayer } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { getFlushedState, pipelineLayersReplaced, useAppStore } from "../../store/index.ts";
-import { clampPipelineScope, findScope } from "../asking/pipeline-scope.ts";
+import { clampPipelineScope } from "../asking/pipeline-scope.ts";
 import { confirmAssistantAction } from "../launching/confirm-assistant-action.tsx";
 import type { PipelineScope, PipelineSuggestion } from "../state/assistant-records.ts";
 import { selectAssistant } from "../state/assistant-selectors.ts";
@@ -18,12 +18,12 @@ function moveScope(
 ): PipelineScope | null {
   const { layers } = candidate;
   if (!scope || !isSameScope(scope, context.scope)) return clampPipelineScope(layers, scope);
-  const [start, end] = findScope(context.layers, scope) ?? [0, 0];
+  const start = context.layers.findIndex(({ key }) => key === scope.startKey);
   const startKey = layers[start]?.key ?? scope.startKey;
-  const isEndKept = layers.some(({ key }) => key === scope.endKey);
-  const newEnd = layers[layers.length - context.layers.length + end];
-  const endKey = isEndKept ? scope.endKey : (newEnd?.key ?? startKey);
-  return clampPipelineScope(layers, { startKey, endKey });
+  return clampPipelineScope(layers, {
+    startKey,
+    endKey: candidate.outputLayerKey ?? startKey,
+  });
 }
 
 /** Puts the proposed layers in the place of the present ones, and those back. */
