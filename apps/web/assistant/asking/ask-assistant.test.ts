@@ -18,6 +18,7 @@ import {
 import { askAssistant } from "./ask-assistant.ts";
 import { diffPipelineLayers } from "./pipeline-questions.ts";
 import { clampPipelineScope, findProposedEnd, getPipelineScopeLabel } from "./pipeline-scope.ts";
+import { createRegexQuestion, createRegexSuggestion } from "./regex-questions.ts";
 
 const usage = { day: 1, month: 1, disabled: false, resetDay: null, resetMonth: null };
 
@@ -96,6 +97,17 @@ test("an answer builds on the proposal before it, unless that is for another fla
   store.dispatch(regexFlavorChanged("java"));
   expect(await answer("3", example)).toMatchObject({ flavor: "java", operation: "match" });
   expect(read().messages).toHaveLength(6);
+});
+
+test("a replacement is proposed as one, also when the answer forgets to say so", () => {
+  const { store, read } = openAssistant();
+  const attachments = { selections: [], tests: [], testStrings: [], expectedOutput: null };
+  const question = createRegexQuestion(store.getState(), read(), attachments);
+  const reply = { message: "", conversation: null, usage, tests: [], testStrings: [] };
+  expect(createRegexSuggestion({ ...reply, replacement: "$1" }, question, read())).toMatchObject({
+    candidate: { operation: "substitution", substitution: "$1" },
+    changes: { replacement: true },
+  });
 });
 
 const createLayer = (key: string, name: string | null = null): PipelineLayer => ({

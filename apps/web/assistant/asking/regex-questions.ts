@@ -5,6 +5,7 @@ import type {
   AssistantState,
   MessageAttachments,
   RegexCandidate,
+  RegexMode,
   RegexSuggestion,
 } from "../state/assistant-records.ts";
 
@@ -53,6 +54,9 @@ export function createRegexQuestion(
 export const proposesRegex = ({ regex, flags, replacement }: RegexAssistantReply) =>
   [regex, flags, replacement].some((part) => part !== undefined);
 
+const hasTemplate = (operation: RegexMode) =>
+  operation === "substitution" || operation === "extraction";
+
 /**
  * Puts an answer's parts together with what it leaves as it is: that of the last proposal, or that of
  * the workspace when it has gone over to another flavour since.
@@ -66,7 +70,9 @@ export function createRegexSuggestion(
   if (!proposesRegex(reply) && tests.length + testStrings.length === 0) return null;
   const last = assistant.regex.suggestion?.candidate;
   const base = last?.flavor === context.flavor ? last : context;
-  const operation = reply.operation ?? base.operation;
+  const wanted = reply.operation ?? base.operation;
+  // Nothing else could show a replacement.
+  const operation = replacement && !hasTemplate(wanted) ? "substitution" : wanted;
   const chooseTemplate = (name: "substitution" | "extraction") =>
     operation === name ? (replacement ?? base[name]) : context[name];
   const candidate: RegexCandidate = {
@@ -86,7 +92,7 @@ export function createRegexSuggestion(
     changes: {
       regex: candidate.regex !== context.regex || candidate.flags !== context.flags,
       replacement:
-        (operation === "substitution" || operation === "extraction") &&
+        hasTemplate(operation) &&
         (candidate[operation] !== context[operation] || operation !== context.operation),
     },
     verification: null,
