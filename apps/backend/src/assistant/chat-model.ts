@@ -58,8 +58,8 @@ const formats = [
   () => undefined,
 ];
 
-/** What a service answers that doesn't know the format. */
-const refusals = [400, 422];
+/** What services answer that do not know the format, or fail at holding their model to it. */
+const refusals = [400, 422, 500, 501];
 
 function createChatModel({ address, model, key }: ModelSettings): AskModel {
   /** The place of the first format that the service has not refused. */
