@@ -21,33 +21,35 @@ import { listLabelTokens } from "../pattern/label-parts.ts";
 import styles from "./explanation.module.css";
 import { hoverExplanationMarker, useClearExplanationHover } from "./explanation-hover.ts";
 import { ExplanationTree } from "./explanation-tree.tsx";
+import { useOpenItems } from "./open-items.ts";
 
 /** The explanation of a pattern, or what is wrong with it. */
 export const ExplainedRegex = memo(function ExplainedRegex({ data }: { data: RegexData }) {
   const result = useMemo(() => explainPattern(data.regex, getRegexParserOptions(data)), [data]);
-  return (
-    <div className={styles.explanation}>
-      {result.errors.length > 0 ? <PatternErrors {...result} /> : <PatternLines {...result} />}
-    </div>
-  );
-});
-
-function PatternLines({ summary, nodes, globalFlags, labelParts }: ExplanationResult) {
+  const { errors, summary, nodes, globalFlags, labelParts } = result;
   const lines = useMemo(
     () => (globalFlags.length > 0 ? [...nodes, createFlagsNode(globalFlags)] : nodes),
     [nodes, globalFlags],
   );
+  const [open, setOpen] = useOpenItems(data.regex, lines);
   return (
-    <>
-      {summary && <p className={styles.hint}>{renderExplanationContent(summary)}</p>}
-      <ExplanationTree nodes={lines} labelParts={labelParts} />
-    </>
+    <div className={styles.explanation}>
+      {errors.length > 0 ? (
+        <PatternErrors {...result} />
+      ) : (
+        <>
+          {summary && <p className={styles.hint}>{renderExplanationContent(summary)}</p>}
+          <ExplanationTree nodes={lines} labelParts={labelParts} open={open} setOpen={setOpen} />
+        </>
+      )}
+    </div>
   );
-}
+});
 
 /** The flags of the whole pattern, as one more line with what stands beneath it. */
 function createFlagsNode(flags: ExplanationContent[]): ExplanationNode {
   return {
+    token: null,
     source: { id: -1, label: [], marker: { primary: undefined } },
     tokenIds: [],
     content: emphasisContent(messageContent("Global pattern flags")),

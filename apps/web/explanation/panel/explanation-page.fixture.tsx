@@ -6,6 +6,7 @@ import { appEvents } from "../../page/index.ts";
 import {
   createRegexEditorState,
   type RouteHandle,
+  regexStringChanged,
   selectedRegexTokenChanged,
   useActiveRegex,
 } from "../../store/index.ts";
@@ -38,6 +39,7 @@ export async function openExplanationPage(regex: string) {
     getLitText: () => marker?.primary && regex.slice(marker.primary.start, marker.primary.end),
     hoverPattern: (start: number, end: number) =>
       appEvents.emit("patternToken:hover", { start, end }),
+    changePattern: (changed: string) => void store.dispatch(regexStringChanged(changed)),
     select(tokenId: number) {
       const regexSource = { kind: "regex-editor", routeLoadId: 0 } as const;
       store.dispatch(selectedRegexTokenChanged({ regexSource, tokenId }));

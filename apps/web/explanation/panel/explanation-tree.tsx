@@ -1,41 +1,48 @@
 import { t } from "@sievelab/translations";
-import { type KeyboardEvent, useEffect, useMemo, useState } from "react";
+import { type KeyboardEvent, useEffect, useLayoutEffect, useMemo, useState } from "react";
 import { type AppEventListener, appEvents } from "../../page/index.ts";
 import { useSelectedRegexToken } from "../../store/index.ts";
 import type { ExplanationNode } from "../pattern/explanation-node.ts";
 import type { LabelParts } from "../pattern/label-parts.ts";
 import { useClearExplanationHover, useSelectedMarker } from "./explanation-hover.ts";
+import type { SetOpen } from "./open-items.ts";
 import { TreeContext } from "./tree-context.ts";
 import { TreeItems } from "./tree-item.tsx";
-import { findNodeAt, findSelection, getDefaultExpandedNodes } from "./tree-lines.ts";
+import { findNodeAt, findSelection } from "./tree-lines.ts";
 
 interface ExplanationTreeProps {
   nodes: readonly ExplanationNode[];
   labelParts: LabelParts;
+  open: ReadonlySet<ExplanationNode>;
+  setOpen: SetOpen;
 }
 
 /** The lines of an explanation. The tree is one stop of the Tab key; the arrow keys go through it. */
-export function ExplanationTree({ nodes, labelParts }: ExplanationTreeProps) {
+export function ExplanationTree({ nodes, labelParts, open, setOpen }: ExplanationTreeProps) {
   const { selectedTokenId, selectToken } = useSelectedRegexToken();
   const [focused, setFocused] = useState({ nodes, id: nodes[0]?.source.id });
   // Another pattern numbers its parts anew.
   const focusedId = focused.nodes === nodes ? focused.id : nodes[0]?.source.id;
   useClearExplanationHover();
-  const expanded = useMemo(() => getDefaultExpandedNodes(nodes), [nodes]);
   const selection = useMemo(() => findSelection(nodes, selectedTokenId), [nodes, selectedTokenId]);
   useSelectedMarker(selection.selected?.source.marker ?? null);
+  // Also what the user had closed; only the user closes it.
+  useLayoutEffect(() => {
+    if (selection.around.size > 0) setOpen(selection.around, true);
+  }, [selection, setOpen]);
   const hoveredNode = useNodeHoveredInPattern(nodes);
   const tree = useMemo(
     () => ({
       labelParts,
-      expanded,
+      open,
+      setOpen,
       selection,
       hoveredNode,
       selectToken,
       focusedId,
       setFocusedId: (id: number) => setFocused({ nodes, id }),
     }),
-    [nodes, labelParts, expanded, selection, hoveredNode, selectToken, focusedId],
+    [nodes, labelParts, open, setOpen, selection, hoveredNode, selectToken, focusedId],
   );
   return (
     <TreeContext value={tree}>

@@ -62,6 +62,25 @@ test("a part selected elsewhere opens all around it, also what was closed", asyn
   expect(await getItem("c the literal c (99 / 143 / 63) (case sensitive)").count()).toBe(1);
 });
 
+test("what one closed stays closed while the pattern changes around it, and nothing else closes", async () => {
+  const { explanation, page, getItem } = await open("^(a+)(b|c)[d]");
+  const listClosed = async (changed: string, last: string) => {
+    await explanation.evaluate(({ changePattern }, regex) => changePattern(regex), changed);
+    await getItem(last).waitFor();
+    return page.locator('[aria-expanded="false"] > :first-child').allTextContents();
+  };
+  const group = getItem("Group 2 (b|c)");
+  await group.getByRole("button", { name: "Expand or collapse subtree" }).first().click();
+  expect(await listClosed("(a+)(b|c)[d]", "Group 2 (b|c)")).toEqual(["Group 2(b|c)"]);
+  expect(await listClosed("(x)(a+)(b|c)[d]", "Group 3 (b|c)")).toEqual(["Group 3(b|c)"]);
+  // Half typed, a pattern has errors and no lines.
+  await explanation.evaluate(({ changePattern }) => changePattern("(x)(a+)(b|c)[d](e"));
+  await page.getByText("Group is incomplete").waitFor();
+  expect(await listClosed("(x)(a+)(b|c)[d](e)", "Group 4 (e)")).toEqual(["Group 3(b|c)"]);
+  // Another pattern may begin and end alike.
+  expect(await listClosed("(y)([f])(z)", "Group 3 (z)")).toEqual([]);
+});
+
 test("a token that is hovered in the pattern lights its line up", async () => {
   const { explanation, page } = await open("a(b)+");
   const hover = async (start: number, end: number) => {

@@ -1,13 +1,14 @@
 import { createContext, useContext } from "react";
 import type { ExplanationNode } from "../pattern/explanation-node.ts";
 import type { LabelParts } from "../pattern/label-parts.ts";
+import type { SetOpen } from "./open-items.ts";
 import type { TreeSelection } from "./tree-lines.ts";
 
 /** What all lines of the tree share. */
 interface TreeState {
   labelParts: LabelParts;
-  /** What stands open from the start. */
-  expanded: ReadonlySet<ExplanationNode>;
+  open: ReadonlySet<ExplanationNode>;
+  setOpen: SetOpen;
   selection: TreeSelection;
   /** The line about what is hovered in the pattern. */
   hoveredNode: ExplanationNode | null;

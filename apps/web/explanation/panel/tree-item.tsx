@@ -56,14 +56,8 @@ function TreeItem({ node }: { node: ExplanationNode }) {
   const { id, marker } = source;
   const tree = useTree();
   const { selection, selectToken, focusedId, setFocusedId } = tree;
-  const isAroundSelection = selection.around.has(node);
-  const [isOpen, setIsOpen] = useState(tree.expanded.has(node) || isAroundSelection);
-  const [seenSelection, setSeenSelection] = useState(selection);
-  if (seenSelection !== selection) {
-    setSeenSelection(selection);
-    // Also what the user had closed; only the user closes it.
-    if (isAroundSelection) setIsOpen(true);
-  }
+  const isOpen = tree.open.has(node);
+  const setIsOpen = (isOpen: boolean) => tree.setOpen([node], isOpen);
   const textId = useId();
   const linesId = useId();
   const isExpandable = hasInside(node);

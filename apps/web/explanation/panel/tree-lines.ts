@@ -7,7 +7,7 @@ const FIRST_OPEN_ITEMS = 25;
 export const hasInside = ({ details, children }: ExplanationNode): boolean =>
   details.length > 0 || children.length > 0;
 
-/** The items that stand open from the start: the first in reading order. */
+/** The items that stand open from the start: the first in reading order, and those about it all. */
 export function getDefaultExpandedNodes(
   nodes: readonly ExplanationNode[],
 ): ReadonlySet<ExplanationNode> {
@@ -20,7 +20,8 @@ export function getDefaultExpandedNodes(
       expand(node.children);
     }
   };
-  expand(nodes);
+  expand(nodes.filter(({ token }) => token));
+  for (const node of nodes) if (!node.token) expanded.add(node);
   return expanded;
 }
 

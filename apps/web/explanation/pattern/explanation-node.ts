@@ -1,4 +1,4 @@
-import { isLookaround } from "@sievelab/regex-parser";
+import { isLookaround, type Token } from "@sievelab/regex-parser";
 import { type ExplanationContent, messageContent } from "../content/explanation-content.ts";
 import { explainToken } from "../wording/explain-token.ts";
 import { describeQuantifiedContent, explainQuantifier } from "../wording/repetition.ts";
@@ -7,6 +7,8 @@ import type { ExplanationToken } from "./token-tree.ts";
 
 /** A line of the explanation with what stands beneath it. */
 export interface ExplanationNode {
+  /** Null for a line about the whole pattern. */
+  token: Token | null;
   source: ExplanationNodeSource;
   /** All parts of the tree that the line speaks of, its own first. */
   tokenIds: number[];
@@ -44,6 +46,7 @@ function explainNode(node: ExplanationToken, patternAlternatives: number): Expla
     : (more.continuation ?? null);
   const hasChildren = children.length > 0;
   const result: ExplanationNode = {
+    token,
     source,
     tokenIds: [source.id, ...(isRow ? node.children.map((child) => child.source.id) : [])],
     content: explanation,
