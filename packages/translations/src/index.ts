@@ -5,7 +5,7 @@ export {
   type LanguageInfo,
   type LanguageKey,
 } from "./languages.ts";
-export { formatOrdinal } from "./ordinals.ts";
+export { deferOrdinal, formatOrdinal } from "./ordinals.ts";
 export {
   type Catalog,
   type DeferredMessage,

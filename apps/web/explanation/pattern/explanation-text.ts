@@ -1,4 +1,3 @@
-import { t } from "@sievelab/translations";
 import { type ContentTextOptions, explanationContentToText } from "../content/content-to-text.ts";
 import { escapeControlCharacters } from "../content/escape-control-characters.ts";
 import type { ExplanationContent } from "../content/explanation-content.ts";
@@ -43,7 +42,7 @@ export function explanationToText(
   }
   write(summary);
   for (const node of nodes) writeNode(node, "");
-  if (globalFlags.length > 0) writeLines(t("Flags"), "");
+  if (globalFlags.length > 0) writeLines("Flags", "");
   for (const flag of globalFlags) write(flag, INDENT);
   return lines.join("\n");
 }

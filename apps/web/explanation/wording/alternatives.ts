@@ -1,5 +1,5 @@
 import type { Token, TokenOf } from "@sievelab/regex-parser";
-import { formatOrdinal } from "@sievelab/translations";
+import { deferOrdinal } from "@sievelab/translations";
 import {
   detailContent,
   type ExplanationContent,
@@ -27,10 +27,15 @@ export function explainAlternator(
     };
   }
   if (count === 1) return { explanation: null };
+  const takesLongest = token.stateData.env.flavor === "posix_ere";
   return {
     explanation: full
-      ? message("{1} Alternative", formatOrdinal(token.alternativeNumber + 1))
-      : message("separates alternative branches, which are tried from left to right"),
+      ? message("{1} Alternative", deferOrdinal(token.alternativeNumber + 1))
+      : message(
+          takesLongest
+            ? "separates alternative branches, of which the longest match is taken"
+            : "separates alternative branches, which are tried from left to right",
+        ),
     continuation,
   };
 }

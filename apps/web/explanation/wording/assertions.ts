@@ -6,6 +6,7 @@ import {
 } from "../content/explanation-content.ts";
 import { unexpectedExplanationValue } from "../content/unexpected-value.ts";
 import { withEquivalent, withLineTerminators } from "./details.ts";
+import { withFoldedCase } from "./letter-case.ts";
 
 type MetaToken = TokenOf<"meta">;
 
@@ -192,7 +193,9 @@ function explainShorthand(token: MetaToken, full: boolean): ExplanationContent {
     default: {
       const [text, equivalent] =
         shorthandTexts[getShorthandMeaning(token, shorthandClass)][negated ? 1 : 0];
-      return equivalent ? withEquivalent(message(text), equivalent, full) : message(text);
+      if (equivalent) return withEquivalent(message(text), equivalent, full);
+      const isOfOneCase = shorthandClass === "lowercase" || shorthandClass === "uppercase";
+      return withFoldedCase(token, message(text), isOfOneCase);
     }
   }
 }

@@ -13,7 +13,7 @@ import { explainGroup, explainModifier } from "./groups.ts";
 import { explainRange, explainText, explainTextEscape } from "./literals.ts";
 import { explainPosixClass } from "./posix-classes.ts";
 import { explainMultiplier, explainQuantifier } from "./repetition.ts";
-import { explainCaseModifier, insertionTexts } from "./replacements.ts";
+import { explainCaseModifier, explainInsertion } from "./replacements.ts";
 import { explainUnicodeProperty } from "./unicode-properties.ts";
 import { explainVerb } from "./verbs.ts";
 
@@ -108,7 +108,7 @@ function describeToken(
     case "case-modifier":
       return explainCaseModifier(token);
     case "text-insertion":
-      return message(insertionTexts[token.kind]);
+      return explainInsertion(token);
     case "quantifier-modifier":
       throw new Error("Should not explain quantifier modifiers");
     case "error-token":

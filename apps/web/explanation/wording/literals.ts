@@ -3,6 +3,7 @@ import type { TextKey } from "@sievelab/translations";
 import {
   detailContent,
   type ExplanationContent,
+  emphasisContent,
   literalContent,
   messageContent as message,
   numberContent,
@@ -10,6 +11,7 @@ import {
   syntaxContent,
 } from "../content/explanation-content.ts";
 import { sample } from "./details.ts";
+import { describeCaseSensitivity } from "./letter-case.ts";
 
 type TextToken = TokenOf<"text">;
 type TextEscapeToken = TokenOf<"text-escape">;
@@ -57,6 +59,7 @@ function describeLiteral(
   const isOne = Array.from(text).length === 1;
   const code = isOne ? numberContent(text.codePointAt(0), radix, true) : null;
   if (isReplacement(token)) return message("inserts {1}{2}", literalContent(text), code);
+  if (token.type === "text" && /^\p{Cs}$/u.test(text)) return describeHalf(token, code);
   const literal = detailContent(literalContent(text), warning, true);
   const caseNote = describeCaseSensitivity(token, text);
   if (isOne) {
@@ -69,11 +72,16 @@ function describeLiteral(
     : message("the literal text {1}", literal);
 }
 
-/** Null for a text that is the same in either case. */
-function describeCaseSensitivity({ stateData }: Token, text: string): ExplanationContent {
-  if (text.toLowerCase() === text.toUpperCase()) return null;
-  const isInsensitive = stateData.flags.current.includes("i");
-  return ["(", message(isInsensitive ? "case insensitive" : "case sensitive"), ")"];
+/** Explains one of the two halves in which some flavors read an emoji and its like. */
+function describeHalf({ stateData }: Token, code: ExplanationContent): ExplanationContent {
+  // .NET has no flag against it.
+  return stateData.env.flavor === "dotnet"
+    ? message("half of a character{1}", code)
+    : message(
+        "half of a character{1} (whole with the flag {2})",
+        code,
+        emphasisContent("u", "flag"),
+      );
 }
 
 /** The escapes that name their character. */

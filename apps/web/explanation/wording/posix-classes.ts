@@ -6,6 +6,7 @@ import {
   syntaxContent,
 } from "../content/explanation-content.ts";
 import { sample } from "./details.ts";
+import { ignoresCase, withFoldedCase } from "./letter-case.ts";
 import { describeGeneralCategory } from "./unicode-properties.ts";
 
 type PosixClassToken = TokenOf<"posix-class">;
@@ -90,10 +91,17 @@ export function describeJavaClass(name: string, matchesUnicode: boolean): Explan
 /** Explains a named class such as `[:alpha:]`. */
 export function explainPosixClass(token: PosixClassToken): ExplanationContent {
   const { string, posixClass, negated, matchesUnicode, stateData } = token;
-  const { flavor } = stateData.env;
   if (negated) {
     return message("any character not matched by {1}", sample(string.replace("[:^", "[:")));
   }
+  const isOfOneCase = /^(?:u|l|upper|lower)$/i.test(posixClass);
+  const keepsCase = stateData.env.flavor === "pcre2" && matchesUnicode;
+  return withFoldedCase(token, describePosixClass(token), isOfOneCase && !keepsCase);
+}
+
+function describePosixClass(token: PosixClassToken): ExplanationContent {
+  const { string, posixClass, matchesUnicode, stateData } = token;
+  const { flavor } = stateData.env;
   if (flavor === "posix_ere" || flavor === "posix_bre") {
     return (
       describePosixUnicodeClass(posixClass) ??
@@ -109,6 +117,11 @@ export function explainPosixClass(token: PosixClassToken): ExplanationContent {
   }
   if (matchesUnicode && posixClass === "xdigit" && flavor === "pcre2") {
     return message("an ASCII or fullwidth hexadecimal digit");
+  }
+  // With flag "i" the property that is like such a class otherwise matches something else.
+  if (matchesUnicode && ignoresCase(token)) {
+    if (posixClass === "upper") return message("an uppercase letter");
+    if (posixClass === "lower") return message("a lowercase letter");
   }
   const entry = classTexts[posixClass];
   if (!entry) throw new Error(`Unknown posix class '${string}': '${posixClass}'`);

@@ -24,8 +24,18 @@ export function explainCaseModifier({ kind }: TokenOf<"case-modifier">): Explana
     : message("Converts the next replacement character to {1}", letterCase);
 }
 
-/** What a replacement can take from the search. */
-export const insertionTexts: Record<TokenOf<"text-insertion">["kind"], TextKey> = {
+/** Explains what a replacement takes from the search. */
+export function explainInsertion({
+  kind,
+  stateData,
+}: TokenOf<"text-insertion">): ExplanationContent {
+  const isPosix = stateData.env.flavor.startsWith("posix");
+  return message((isPosix && posixInsertionTexts[kind]) || insertionTexts[kind]);
+}
+
+type InsertionTexts = Record<TokenOf<"text-insertion">["kind"], TextKey>;
+
+const insertionTexts: InsertionTexts = {
   "full-match": "inserts the matched substring",
   "precedes-match": "inserts the portion of the string that precedes the matched substring",
   "follows-match": "inserts the portion of the string that follows the matched substring",
@@ -34,4 +44,10 @@ export const insertionTexts: Record<TokenOf<"text-insertion">["kind"], TextKey> 
   "highest-group": "inserts the text from the highest-numbered capturing group",
   "regex-mark":
     "inserts the name assigned by the last named backtracking control verb on the successful matching path",
+};
+
+/** What is something else in the POSIX flavours. */
+const posixInsertionTexts: Partial<InsertionTexts> = {
+  "precedes-match": "inserts the portion of the string between the previous match and this one",
+  "last-group": "inserts the text from the capturing group that was closed last",
 };

@@ -6,6 +6,7 @@ import {
   syntaxContent,
 } from "../content/explanation-content.ts";
 import { sample } from "./details.ts";
+import { withFoldedCase } from "./letter-case.ts";
 import { describeJavaClass, describePosixUnicodeClass } from "./posix-classes.ts";
 
 type UnicodePropertyToken = TokenOf<"unicode-property">;
@@ -97,16 +98,36 @@ export function explainUnicodeProperty(
   token: UnicodePropertyToken,
   full: boolean,
 ): ExplanationContent {
-  const { flavor } = token.stateData.env;
+  const { env, flags } = token.stateData;
+  const { flavor } = env;
+  const positive = sample(token.string.replace("^", "").replace(/^\\P/, "\\p"));
   const text = token.negated
-    ? message(
-        "characters not matched by {1}",
-        sample(token.string.replace("^", "").replace(/^\\P/, "\\p")),
+    ? withFoldedCase(
+        token,
+        message("characters not matched by {1}", positive),
+        // Flag "u" turns round first and ignores the case then, which leaves out nothing.
+        flavor === "javascript" && !flags.current.includes("v") && isOfOneCase(token),
       )
-    : (describeCommonName(token) ?? describeByKind(token));
+    : withFoldedCase(
+        token,
+        describeCommonName(token) ?? describeByKind(token),
+        isOfOneCase(token) && foldsProperty(token),
+      );
   return flavor === "javascript" && full
     ? detailContent(text, message("This construct may not be supported in all browsers"))
     : text;
+}
+
+/** Whether a property holds the letters of one case. */
+function isOfOneCase({ name, stateData }: UnicodePropertyToken): boolean {
+  if (stateData.env.flavor === "posix_ere" && /^[lu]$/i.test(name)) return true;
+  return /^(?:L[ult]|(?:Is)?(?:upper|lower|title)(?:case)?(?:[_\s-]*letter)?)$/i.test(name);
+}
+
+/** Whether flag "i" lets a property match the other case too. */
+function foldsProperty({ kind, stateData }: UnicodePropertyToken): boolean {
+  const { flavor } = stateData.env;
+  return flavor === "pcre2" ? kind === "category" : flavor !== "pcre";
 }
 
 function describeCommonName(token: UnicodePropertyToken): ExplanationContent {
@@ -130,6 +151,7 @@ function describeByKind({
   name,
   string,
   matchesStrings,
+  stateData,
 }: UnicodePropertyToken): ExplanationContent {
   const keyword = syntaxContent(name);
   switch (kind) {
@@ -143,7 +165,10 @@ function describeByKind({
     case "category":
       return message("characters whose general category is {1}", keyword);
     case "script":
-      return message("characters whose Script property is {1}", keyword);
+      // PCRE2 takes a bare name, with no key in front, as that of an extended script.
+      return stateData.env.flavor === "pcre2" && !/[=:]/.test(string)
+        ? message("characters whose Script_Extensions property includes {1}", keyword)
+        : message("characters whose Script property is {1}", keyword);
     case "script-extension":
       return message("characters whose Script_Extensions property includes {1}", keyword);
     case "bidi-class":

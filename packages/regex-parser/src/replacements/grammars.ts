@@ -42,7 +42,7 @@ import {
 } from "./flavor-references.ts";
 import {
   dollarZeroTokenizer,
-  dotnetLastGroupTokenizer,
+  dotnetHighestGroupTokenizer,
   followsMatchTokenizer,
   fullMatchTokenizer,
   groupZeroInsertionTokenizer,
@@ -237,10 +237,10 @@ export function dotnetSubstitutionTokenizers(): readonly TokenizerDefinition[] {
     followsMatchTokenizer(),
     fullMatchTokenizer(),
     inputStringTokenizer(),
-    dotnetLastGroupTokenizer(),
+    dotnetHighestGroupTokenizer(),
     escapedInsertionTokenizer([
       insertionForm("\\$_", "input-string"),
-      insertionForm("\\$+", "last-group"),
+      insertionForm("\\$+", "highest-group"),
     ]),
     dotnetNumericSubstitutionTokenizer(),
     dotnetNamedSubstitutionTokenizer(),

@@ -63,8 +63,8 @@ export function inputStringTokenizer(): TokenizerDefinition {
   return insertionTokenizer({ $_: "input-string" });
 }
 
-export function dotnetLastGroupTokenizer(): TokenizerDefinition {
-  return insertionTokenizer({ "$+": "last-group" });
+export function dotnetHighestGroupTokenizer(): TokenizerDefinition {
+  return insertionTokenizer({ "$+": "highest-group" });
 }
 
 /** Reads Perl's variables. Nothing has to end their names: "$MATCHES" is "$MATCH" and two letters. */

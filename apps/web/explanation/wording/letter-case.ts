@@ -1,0 +1,46 @@
+import type { Token } from "@sievelab/regex-parser";
+import type { TextKey } from "@sievelab/translations";
+import {
+  type ExplanationContent,
+  messageContent as message,
+} from "../content/explanation-content.ts";
+
+/** Says whether upper and lower case are the same for a text; null for one without letters. */
+export function describeCaseSensitivity(token: Token, text: string): ExplanationContent {
+  if (!hasCase(text)) return null;
+  if (!ignoresCase(token)) return note("case sensitive");
+  const isOnlyPartly = hasCase(text.replace(/\p{ASCII}/gu, "")) && !foldsBeyondAscii(token);
+  return note(isOnlyPartly ? "case insensitive for ASCII letters only" : "case insensitive");
+}
+
+/** Adds to the words for letters of one case that those of the other case match too. */
+export function withFoldedCase(
+  token: Token,
+  text: ExplanationContent,
+  isFolded: boolean,
+): ExplanationContent {
+  return isFolded && ignoresCase(token) ? [text, " ", note("case insensitive")] : text;
+}
+
+const note = (text: TextKey): ExplanationContent => ["(", message(text), ")"];
+
+const hasCase = (text: string): boolean => text.toLowerCase() !== text.toUpperCase();
+
+export const ignoresCase = ({ stateData }: Token): boolean => stateData.flags.current.includes("i");
+
+/** Whether "É" and "é" are the same where upper and lower case are. */
+function foldsBeyondAscii({ stateData: { env, flags, unicode } }: Token): boolean {
+  switch (env.flavor) {
+    case "javascript":
+    case "golang":
+      return true;
+    case "java":
+      return flags.current.includes("u") || flags.current.includes("U");
+    case "pcre":
+      return unicode.parsingEnabled;
+    case "pcre2":
+      return unicode.parsingEnabled || unicode.matchingEnabled;
+    default:
+      return unicode.matchingEnabled;
+  }
+}
