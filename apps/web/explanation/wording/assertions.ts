@@ -5,8 +5,8 @@ import {
   messageContent as message,
 } from "../content/explanation-content.ts";
 import { unexpectedExplanationValue } from "../content/unexpected-value.ts";
-import { withEquivalent, withLineTerminators } from "./details.ts";
-import { withFoldedCase } from "./letter-case.ts";
+import { sample, withEquivalent, withLineTerminators } from "./details.ts";
+import { ignoresCase, withFoldedCase } from "./letter-case.ts";
 
 type MetaToken = TokenOf<"meta">;
 
@@ -194,8 +194,10 @@ function explainShorthand(token: MetaToken, full: boolean): ExplanationContent {
       const [text, equivalent] =
         shorthandTexts[getShorthandMeaning(token, shorthandClass)][negated ? 1 : 0];
       if (equivalent) return withEquivalent(message(text), equivalent, full);
-      const isOfOneCase = shorthandClass === "lowercase" || shorthandClass === "uppercase";
-      return withFoldedCase(token, message(text), isOfOneCase);
+      if (shorthandClass !== "lowercase" && shorthandClass !== "uppercase") return message(text);
+      return negated && ignoresCase(token)
+        ? message("any character not matched by {1}", sample(token.string.toLowerCase()))
+        : withFoldedCase(token, message(text));
     }
   }
 }

@@ -1,4 +1,4 @@
-import type { Token } from "@sievelab/regex-parser";
+import type { RegexFlavor, Token } from "@sievelab/regex-parser";
 import type { TextKey } from "@sievelab/translations";
 import {
   type ExplanationContent,
@@ -13,14 +13,16 @@ export function describeCaseSensitivity(token: Token, text: string): Explanation
   return note(isOnlyPartly ? "case insensitive for ASCII letters only" : "case insensitive");
 }
 
-/** Adds to the words for letters of one case that those of the other case match too. */
-export function withFoldedCase(
-  token: Token,
-  text: ExplanationContent,
-  isFolded: boolean,
-): ExplanationContent {
-  return isFolded && ignoresCase(token) ? [text, " ", note("case insensitive")] : text;
+/** Says of letters of one case what flag "i" makes of them: those of the other case match too. */
+export function withFoldedCase(token: Token, text: ExplanationContent): ExplanationContent {
+  if (!ignoresCase(token)) return text;
+  const { env, unicode } = token.stateData;
+  // There it means any letter, also one that has no case.
+  const takesAllLetters = isPosix(env.flavor) || (env.flavor === "pcre" && unicode.matchingEnabled);
+  return [takesAllLetters ? message("a Unicode letter") : text, " ", note("case insensitive")];
 }
+
+const isPosix = (flavor: RegexFlavor): boolean => flavor === "posix_ere" || flavor === "posix_bre";
 
 const note = (text: TextKey): ExplanationContent => ["(", message(text), ")"];
 

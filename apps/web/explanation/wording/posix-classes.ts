@@ -94,9 +94,10 @@ export function explainPosixClass(token: PosixClassToken): ExplanationContent {
   if (negated) {
     return message("any character not matched by {1}", sample(string.replace("[:^", "[:")));
   }
+  const text = describePosixClass(token);
   const isOfOneCase = /^(?:u|l|upper|lower)$/i.test(posixClass);
   const keepsCase = stateData.env.flavor === "pcre2" && matchesUnicode;
-  return withFoldedCase(token, describePosixClass(token), isOfOneCase && !keepsCase);
+  return isOfOneCase && !keepsCase ? withFoldedCase(token, text) : text;
 }
 
 function describePosixClass(token: PosixClassToken): ExplanationContent {

@@ -98,36 +98,29 @@ export function explainUnicodeProperty(
   token: UnicodePropertyToken,
   full: boolean,
 ): ExplanationContent {
-  const { env, flags } = token.stateData;
-  const { flavor } = env;
-  const positive = sample(token.string.replace("^", "").replace(/^\\P/, "\\p"));
+  const { flavor } = token.stateData.env;
   const text = token.negated
-    ? withFoldedCase(
-        token,
-        message("characters not matched by {1}", positive),
-        // Flag "u" turns round first and ignores the case then, which leaves out nothing.
-        flavor === "javascript" && !flags.current.includes("v") && isOfOneCase(token),
+    ? message(
+        "characters not matched by {1}",
+        sample(token.string.replace("^", "").replace(/^\\P/, "\\p")),
       )
-    : withFoldedCase(
-        token,
-        describeCommonName(token) ?? describeByKind(token),
-        isOfOneCase(token) && foldsProperty(token),
-      );
+    : (describeCommonName(token) ?? describeByKind(token));
+  const shown = isFolded(token) ? withFoldedCase(token, text) : text;
   return flavor === "javascript" && full
-    ? detailContent(text, message("This construct may not be supported in all browsers"))
-    : text;
+    ? detailContent(shown, message("This construct may not be supported in all browsers"))
+    : shown;
 }
 
-/** Whether a property holds the letters of one case. */
-function isOfOneCase({ name, stateData }: UnicodePropertyToken): boolean {
-  if (stateData.env.flavor === "posix_ere" && /^[lu]$/i.test(name)) return true;
-  return /^(?:L[ult]|(?:Is)?(?:upper|lower|title)(?:case)?(?:[_\s-]*letter)?)$/i.test(name);
-}
+const oneCase = /^(?:L[ult]|(?:Is)?(?:upper|lower|title)(?:case)?(?:[_\s-]*letter)?)$/i;
+const posixOneCase = /^(?:L?[ul]|upper|lower)$/i;
 
-/** Whether flag "i" lets a property match the other case too. */
-function foldsProperty({ kind, stateData }: UnicodePropertyToken): boolean {
-  const { flavor } = stateData.env;
-  return flavor === "pcre2" ? kind === "category" : flavor !== "pcre";
+/** Whether the property holds letters of one case, which flag "i" turns into those of both. */
+function isFolded({ kind, name, negated, stateData }: UnicodePropertyToken): boolean {
+  const { env, flags } = stateData;
+  if (!(env.flavor === "posix_ere" ? posixOneCase : oneCase).test(name)) return false;
+  // What a negated one leaves out is folded before; but with JavaScript's "u" after, so that nothing is left out.
+  if (negated) return env.flavor === "javascript" && !flags.current.includes("v");
+  return env.flavor === "pcre2" ? kind === "category" : env.flavor !== "pcre";
 }
 
 function describeCommonName(token: UnicodePropertyToken): ExplanationContent {
