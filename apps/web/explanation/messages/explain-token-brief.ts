@@ -3,8 +3,8 @@ import { messageContent } from "../content/explanation-content.ts";
 import { getTextValue } from "../pattern/token-tree.ts";
 import { getTokenTitle } from "../titles/token-title.ts";
 import { explainToken } from "../wording/explain-token.ts";
-import { getParserErrorMessage } from "./parser-error-messages.ts";
 import type { TokenBrief } from "./token-brief.ts";
+import { explainTokenError } from "./token-errors.ts";
 
 /** Says what a token does, or what is wrong with it; null for one that does nothing. */
 export function explainTokenBrief(token: Token): TokenBrief | null {
@@ -12,7 +12,7 @@ export function explainTokenBrief(token: Token): TokenBrief | null {
   if (owner.error) {
     return {
       title: messageContent("Error"),
-      content: getParserErrorMessage(owner.error, owner.stateData.env.flavor),
+      content: explainTokenError(owner, owner.error),
     };
   }
   const node = { token: owner, value: getTextValue(owner), children: [] };

@@ -6,7 +6,7 @@ import { getParserErrorMessage } from "./parser-error-messages.ts";
 
 test.each<[string, RegexFlavor, string]>([
   ["a)", "pcre2", "Closing parenthesis is unmatched"],
-  ["a/b", "pcre2", "Delimiter must be escaped with `\\`"],
+  ["a/b", "pcre2", "Delimiter must be escaped with \\ — Write \\/ here"],
   ["a/b", "golang", "Go raw strings cannot contain backticks; use \\x60"],
   ["(?<=a+)b", "python", "Lookbehind must have a fixed width"],
   ["\\E", "pcre2", 'End quote has no matching \\Q; remove its backslash to match "E"'],

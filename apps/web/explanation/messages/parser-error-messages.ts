@@ -293,8 +293,7 @@ const messages: Record<ParserErrorCode, Entry> = {
   [ParserErrorCode.TOKEN_DELIMITER_UNESCAPED]: (flavor) => {
     if (flavor === "rust") return message("Token conflicts with the selected delimiter");
     if (flavor === "golang") return goBacktickMessage;
-    const escaped = flavor === "dotnet" ? '`""`' : "`\\`";
-    return message("Delimiter must be escaped with {1}", sample(escaped));
+    return message("Delimiter must be escaped with {1}", sample(flavor === "dotnet" ? '""' : "\\"));
   },
   [ParserErrorCode.TOKEN_NUMBER_TOO_LARGE]: "Number exceeds the supported limit",
   [ParserErrorCode.TOKEN_NULL_BYTE_NOT_ALLOWED]:

@@ -1,11 +1,7 @@
 import { type ParserOptions, parseRegex, type Token } from "@sievelab/regex-parser";
-import {
-  type ExplanationContent,
-  type ExplanationMessage,
-  messageContent,
-} from "../content/explanation-content.ts";
+import { type ExplanationContent, messageContent } from "../content/explanation-content.ts";
 import { describeFlag } from "../flags/describe-flag.ts";
-import { getParserErrorMessage } from "../messages/parser-error-messages.ts";
+import { explainTokenError, listOwnErrors } from "../messages/token-errors.ts";
 import { type ExplanationNode, explainNodes } from "./explanation-node.ts";
 import { appendToLabel, createLabelParts, type LabelList, type LabelParts } from "./label-parts.ts";
 import { createNodeSource, type ExplanationNodeSource } from "./node-source.ts";
@@ -14,7 +10,7 @@ import { buildTokenTree, finalizeTokenTree } from "./token-tree.ts";
 /** What is wrong at one place of a pattern. */
 export interface ExplanationError {
   source: ExplanationNodeSource;
-  content: ExplanationMessage;
+  content: ExplanationContent;
 }
 
 /** A whole pattern in words; of one with errors only these. */
@@ -63,13 +59,12 @@ function collectExplanationErrors(
   labelParts: LabelParts,
 ): ExplanationError[] {
   const errors: ExplanationError[] = [];
-  for (const token of tokens) {
-    if (!token.error) continue;
+  for (const [token, error] of listOwnErrors(tokens)) {
     const label: LabelList = [];
     appendToLabel(label, labelParts, token);
     errors.push({
       source: createNodeSource(errors.length, token, label),
-      content: getParserErrorMessage(token.error, token.stateData.env.flavor),
+      content: explainTokenError(token, error),
     });
   }
   return errors;

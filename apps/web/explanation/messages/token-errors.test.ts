@@ -1,0 +1,52 @@
+import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
+import { expect, test } from "vitest";
+import { explanationContentToText } from "../content/content-to-text.ts";
+import { explainTokenError, listOwnErrors } from "./token-errors.ts";
+
+function listErrors(regex: string, flavor: RegexFlavor, delimiter?: string): string[] {
+  const { tokens } = parseRegex(regex, { flavor, flags: "", ...(delimiter && { delimiter }) });
+  return listOwnErrors(tokens).map(
+    ([token, error]) =>
+      `${token.string}: ${explanationContentToText(explainTokenError(token, error))}`,
+  );
+}
+
+test.each<[flavor: RegexFlavor, regex: string, message: string]>([
+  ["golang", "(a)\\1", "\\1: Not available in Golang: Numeric Backreference"],
+  ["golang", "(?P<q>a)(?P=q)", "?: Not available in Golang: Named Backreference"],
+  ["golang", "(?x)a", "?: Not available in Golang: Extended: ignores white space and comments"],
+  ["rust", "(?=a)b", "?: Not available in Rust: Positive Lookahead"],
+  ["rust", "(?<!a)b", "(?<: Not available in Rust: Negative Lookbehind"],
+  ["rust", "(?|a|b)", "?: Not available in Rust: Branch Reset Group"],
+  ["posix_ere", "(?:a)", "?: Not available in POSIX ERE: Non-Capturing Group"],
+  ["posix_ere", "a+?", "?: Not available in POSIX ERE: Lazy quantifier"],
+  ["javascript", "(?>a)", "?: Not available in JavaScript: Atomic Group"],
+  ["javascript", "a{2}+", "+: Not available in JavaScript: Possessive quantifier"],
+  ["javascript", "(?i)a", "?: JavaScript writes this as (?i:...)"],
+  ["java", "(?P<n>a)", "?: Java writes this as (?<name>...)"],
+  ["python", "(?<n>a)", "?: Python writes this as (?P<name>...)"],
+  ["python", "\\p{L}", "\\p: Not available in Python: Unicode Property"],
+  // What is no syntax anywhere stays what it is.
+  ["golang", "(?~a)", "?: Quantifier cannot follow an opening parenthesis"],
+  ["java", "a+++", "+: Preceding token cannot be quantified"],
+  ["javascript", "(?<>a)", "(?<>: Group is missing its name"],
+])("in %s, /%s/ has the error %s", (flavor, regex, message) => {
+  expect(listErrors(regex, flavor)).toEqual([message]);
+});
+
+test("one fault is one error", () => {
+  expect(listErrors("(?<a>x)(?<a>y)+", "pcre2")).toEqual(["(?<a>: Group name is already defined"]);
+  expect(listErrors("(?<=a)(b))", "rust")).toEqual([
+    "(?<: Not available in Rust: Positive Lookbehind",
+    "): Closing parenthesis is unmatched",
+  ]);
+});
+
+test("who is told to escape a delimiter can do so", () => {
+  expect(listErrors('a"b', "dotnet", '"')).toEqual([
+    '": Delimiter must be escaped with "" — Write "" here',
+  ]);
+  expect(listErrors('a"""b', "dotnet", '"""')).toEqual([
+    '""": Token conflicts with the selected delimiter',
+  ]);
+});
