@@ -80,6 +80,8 @@ export const EngineErrorCode = {
   PCRE2_ERROR_CONVERT_SYNTAX: -64,
   PCRE2_ERROR_INTERNAL_DUPMATCH: -65,
   PCRE2_ERROR_DFA_UINVALID_UTF: -66,
+  /** The text after all replacements would be longer than it can be. */
+  PCRE2_ERROR_TOOLARGEREPLACE: -70,
 } as const;
 export type EngineErrorCode = (typeof EngineErrorCode)[keyof typeof EngineErrorCode];
 
@@ -88,6 +90,7 @@ const outOfMemoryErrors = new Set<EngineErrorValue>([
   EngineErrorCode.PCRE_ERROR_NOMEMORY,
   EngineErrorCode.PCRE2_ERROR_NOMEMORY,
   EngineErrorCode.PCRE2_ERROR_HEAPLIMIT,
+  EngineErrorCode.PCRE2_ERROR_TOOLARGEREPLACE,
   "Out of memory",
   "compile failed: std::bad_alloc",
   "subject creation failed: std::bad_alloc",

@@ -92,11 +92,14 @@ test.each([
     "g",
     "regex parse error:\n    (?-u)a.\n          ^\nerror: pattern can match invalid UTF-8",
   ],
-  [String.raw`(?:\w{999}){999}`, "gu", "Compiled regex exceeds size limit of 10485760 bytes."],
-])("gives the crate's own words for %j with the flags %j", (regex, flags, message) => {
-  expect(() => match(regex, flags, "#", "")).toThrow(new EngineError(message));
-  expect(() => replace([regex, flags, "", ""])).toThrow(new EngineError(message));
-});
+  [String.raw`(?:\w{999}){999}`, "gu", "regular expression is too large"],
+])(
+  "refuses %j with the flags %j in the crate's own words, or in those known for its size",
+  (regex, flags, message) => {
+    expect(() => match(regex, flags, "#", "")).toThrow(new EngineError(message));
+    expect(() => replace([regex, flags, "", ""])).toThrow(new EngineError(message));
+  },
+);
 
 test("knows the delimiters of raw strings", () => {
   for (const delimiter of ['"', "#", "##", "###", "####"]) {

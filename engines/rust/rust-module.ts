@@ -58,7 +58,11 @@ export function createRustModule(program: WebAssembly.Module) {
         table.set(first + index, value);
       }
     },
-    __wbindgen_error_new: (...message: Text) => new EngineError(readText(...message)),
+    __wbindgen_error_new(...message: Text) {
+      const text = readText(...message);
+      const isTooLarge = text.startsWith("Compiled regex exceeds size limit");
+      return new EngineError(isTooLarge ? "regular expression is too large" : text);
+    },
     __wbindgen_throw(...message: Text) {
       throw new Error(readText(...message));
     },

@@ -7,7 +7,7 @@ import {
   isOutOfMemoryError,
   isRegexTooLargeError,
 } from "../engines/index.ts";
-import { ISSUE_TRACKER_URL } from "../page/index.ts";
+import { ISSUE_TRACKER_URL, reportEngineFailure } from "../page/index.ts";
 import { useAppSelector, useEditorCapability } from "../store/index.ts";
 import { Button, Link, SettingsDialogTrigger, TranslatedText } from "../ui/index.ts";
 import { isBacktrackingLimit } from "./match-errors.ts";
@@ -99,6 +99,7 @@ function BacktrackingNotice({ isAssumed = false }: { isAssumed?: boolean }) {
 function UnknownError({ matchError }: { matchError: EngineErrorValue }) {
   useEffect(() => {
     console.error("Match error reported by engine:", matchError);
+    reportEngineFailure("match", matchError);
   }, [matchError]);
   return (
     <>

@@ -1,5 +1,5 @@
-import { expect, test } from "vitest";
-import { createCrashReport } from "./crash-reports.ts";
+import { expect, test, vi } from "vitest";
+import { createCrashReport, reportEngineFailure } from "./crash-reports.ts";
 
 const createError = (message: string, place: string) =>
   Object.assign(new Error(message), { stack: `Error: ${message}\n    at run (${place})` });
@@ -17,4 +17,15 @@ test.each([
   [undefined, null],
 ])("of %o the report says %j", (reason, message) => {
   expect(createCrashReport(reason)?.message ?? null).toBe(message);
+});
+
+test("of an engine's failure only the code is reported, never words that may quote a pattern", () => {
+  const messages: string[] = [];
+  const reportCrash = ({ message }: { message: string }) => messages.push(message);
+  vi.stubGlobal("window", { desktopRuntime: { reportCrash } });
+  reportEngineFailure("match", -99);
+  reportEngineFailure("subst", "UNKNOWN_ERROR");
+  reportEngineFailure("match", "missing ) in (secret");
+  vi.unstubAllGlobals();
+  expect(messages).toEqual(["Unknown match error: -99", "Unknown subst error: UNKNOWN_ERROR"]);
 });

@@ -34,8 +34,19 @@ export function createCrashReport(reason: unknown): CrashReport | null {
 export function reportCrash(reason: unknown): void {
   // What was typed last goes into the store, and so into the draft, before anything else breaks.
   appEvents.emit("flush:state");
+  sendReport(reason);
+}
+
+function sendReport(reason: unknown): void {
   const report = createCrashReport(reason);
   if (report) getDesktopRuntime().reportCrash(report);
+}
+
+/** Reports that an engine failed in a way that the application doesn't know. */
+export function reportEngineFailure(run: "match" | "subst", error: string | number): void {
+  // An engine's own words may quote the pattern: only a code leaves.
+  if (typeof error === "string" && !/^[A-Z_]+$/.test(error)) return;
+  sendReport(new Error(`Unknown ${run} error: ${error}`));
 }
 
 /** Reports what nobody catches. */

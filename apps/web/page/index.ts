@@ -1,6 +1,6 @@
 export { type AppEventListener, appEvents } from "./app-events.ts";
 export { BUILD_TIME, VERSION_TEXT } from "./build-info.ts";
-export { installErrorHandlers } from "./crash-reports.ts";
+export { installErrorHandlers, reportEngineFailure } from "./crash-reports.ts";
 export { clearCssVariables, getCssVariable } from "./css-variables.ts";
 export * from "./delete-codes/index.ts";
 export { getDesktopRuntime } from "./desktop-runtime.ts";
@@ -21,6 +21,7 @@ export {
   setMatchRunState,
   useMatchRunState,
 } from "./match-run-state.ts";
+export { matchesQuery } from "./matches-query.ts";
 export { type NewFeature, skipNewsForNewUser, useNewFeatureIndicator } from "./new-features.ts";
 export {
   APP_ROOT_SELECTOR,

@@ -3,7 +3,7 @@ import type { EngineErrorValue } from "@sievelab/worker-client";
 import { useEffect, useState } from "react";
 import type { TestStringRun } from "../editor/matches/index.ts";
 import { createSubstRunner, EngineErrorCode, getRunError } from "../engines/index.ts";
-import { useDebounced } from "../page/index.ts";
+import { reportEngineFailure, useDebounced } from "../page/index.ts";
 import { useAppSelector } from "../store/index.ts";
 import type { SubstitutionState } from "./substitution-state.ts";
 
@@ -44,6 +44,7 @@ export function useSubstitution({
     (outcome: SubstitutionState) => {
       if (outcome.status === "error" && !knownErrors.has(outcome.error)) {
         console.error("Subst error reported by engine:", outcome.error);
+        reportEngineFailure("subst", outcome.error);
       }
       setState(outcome);
     },

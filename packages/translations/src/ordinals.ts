@@ -1,6 +1,6 @@
-import { type DeferredMessage, deferMessage, t } from "./translate.ts";
+import { type DeferredMessage, deferMessage, type TextKey, t } from "./translate.ts";
 
-const ordinals = ["{1}th", "{1}st", "{1}nd", "{1}rd"] as const;
+const ordinals: readonly TextKey[] = ["{1}th", "{1}st", "{1}nd", "{1}rd"];
 
 /** A place in an order, to be written where it is shown: 1st, 2nd, 3rd, 4th, or as another language has them. */
 export function deferOrdinal(place: number): DeferredMessage<number> {

@@ -1,7 +1,7 @@
 import { t } from "@sievelab/translations";
+import { matchesQuery } from "../../page/index.ts";
 import type { Settings } from "../../store/index.ts";
 import { NavButton } from "../../ui/index.ts";
-import { matchesSettingsQuery } from "./matches-settings-query.ts";
 import type { SettingField, SettingName } from "./setting-fields.tsx";
 import { SETTINGS_NAVIGATION } from "./settings-navigation.tsx";
 import styles from "./settings-search-results.module.css";
@@ -25,7 +25,7 @@ export function SettingsSearchResults({ query, settings, onSelect }: SettingsSea
     group.sections.map(({ id, title, fields }) => {
       const path = `${t(group.title)} \u203a ${t(title)}`;
       const isFound = (field: SettingField) =>
-        matchesSettingsQuery(query, `${path} ${getSearchText(field, settings)}`);
+        matchesQuery(query, `${path} ${getSearchText(field, settings)}`);
       return { id, path, fields: fields.filter(isFound) };
     }),
   ).filter(({ fields }) => fields.length > 0);

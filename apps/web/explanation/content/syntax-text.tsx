@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { WhitespaceText } from "../../ui/index.ts";
 import styles from "./content.module.css";
+import { nameBlanks } from "./name-blanks.ts";
 
 interface SyntaxTextProps {
   children: ReactNode;
@@ -24,5 +25,13 @@ export function SyntaxSample({ children, element: Tag = "span" }: SyntaxTextProp
 
 /** Characters that stand for themselves, within a sentence. */
 export function LiteralText({ text }: { text: string }) {
-  return <WhitespaceText className={styles.literal} text={text} mode="remove-newlines" />;
+  const name = nameBlanks(text);
+  return (
+    <WhitespaceText
+      {...(name && { role: "img", "aria-label": name })}
+      className={styles.literal}
+      text={text}
+      mode="remove-newlines"
+    />
+  );
 }

@@ -81,6 +81,12 @@ test("what one closed stays closed while the pattern changes around it, and noth
   expect(await listClosed("(y)([f])(z)", "Group 3 (z)")).toEqual([]);
 });
 
+test("a space has a name", async () => {
+  const { getItem } = await open("a+ b+");
+  const item = getItem("Space the literal Space (32 / 40 / 20)");
+  await item.getByRole("button", { name: "Space", exact: true }).waitFor();
+});
+
 test("a token that is hovered in the pattern lights its line up", async () => {
   const { explanation, page } = await open("a(b)+");
   const hover = async (start: number, end: number) => {

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useRef } from "react";
 import { RegexTokenText } from "../../regex-display/index.ts";
 import { BaseButton, joinClasses } from "../../ui/index.ts";
+import { nameBlanks } from "../content/name-blanks.ts";
 import { renderExplanationContent } from "../content/render-content.tsx";
 import type { ExplanationNode } from "../pattern/explanation-node.ts";
 import { listLabelTokens } from "../pattern/label-parts.ts";
@@ -28,7 +29,11 @@ export function LineText({ node, ...selection }: LineTextProps) {
     );
   }
   const labelButton = (
-    <SelectButton {...selection} className={styles.label}>
+    <SelectButton
+      {...selection}
+      className={styles.label}
+      name={nameBlanks(tokens.map(({ string }) => string).join(""))}
+    >
       <RegexTokenText tokens={tokens} mode="remove-newlines" />
     </SelectButton>
   );
@@ -48,11 +53,13 @@ export function LineText({ node, ...selection }: LineTextProps) {
 
 interface SelectButtonProps extends Omit<LineTextProps, "node"> {
   className?: string;
+  /** For a piece of pattern that cannot be read out. */
+  name?: string | undefined;
   children: ReactNode;
 }
 
 /** Selects a part of the pattern, which then is outlined wherever it shows. */
-function SelectButton({ isPressed, onSelect, className, children }: SelectButtonProps) {
+function SelectButton({ isPressed, onSelect, className, name, children }: SelectButtonProps) {
   const button = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     if (isPressed) button.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
@@ -63,6 +70,7 @@ function SelectButton({ isPressed, onSelect, className, children }: SelectButton
       ref={button}
       className={joinClasses(styles.select, className)}
       tabIndex={-1}
+      aria-label={name}
       aria-pressed={isPressed}
       onClick={onSelect}
     >

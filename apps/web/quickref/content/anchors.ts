@@ -19,6 +19,7 @@ export const anchors: readonly QuickrefEntry[] = [
       "Matches at the start of the text. With the flag `/m`, at the start of every line.",
     example: { regex: "^no", testString: "«no», no, no" },
     keywords: "start beginning begins first line caret anchor",
+    alsoCalled: ["Start of line, line start"],
     flavors: everyFlavor,
     basic: true,
   },
@@ -26,8 +27,17 @@ export const anchors: readonly QuickrefEntry[] = [
     token: "$",
     title: "End of string or line",
     description: "Matches at the end of the text. With the flag `/m`, at the end of every line.",
+    descriptionIn: [
+      {
+        flavors: ["pcre", "pcre2", "python", "java", "dotnet"],
+        description:
+          "Matches at the end of the text, or before a line break that ends it. With the flag " +
+          "`/m`, at the end of every line.",
+      },
+    ],
     example: { regex: "no$", testString: "no, no, «no»" },
     keywords: "end ending ends last line dollar anchor",
+    alsoCalled: ["End of line, line end"],
     flavors: everyFlavor,
     basic: true,
   },

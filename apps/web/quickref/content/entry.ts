@@ -10,7 +10,9 @@ export interface QuickrefEntry {
   token: string;
   title: TextKey;
   /** One paragraph, or several. Its first sentence must answer alone. */
-  description: TextKey | readonly TextKey[];
+  description: Description;
+  /** What holds instead in some of the flavours. */
+  descriptionIn?: readonly { flavors: readonly RegexFlavor[]; description: Description }[];
   /** A longer piece of code that belongs to the description. */
   code?: string;
   links?: readonly OutsideReference[];
@@ -21,10 +23,14 @@ export interface QuickrefEntry {
    * another form ("characters", not "character"), which only the start of a word finds.
    */
   keywords: string;
+  /** Further names, which the search knows in every language. */
+  alsoCalled?: readonly TextKey[];
   flavors: readonly RegexFlavor[];
   /** It is one of the frequently used tokens. */
   basic?: true;
 }
+
+type Description = TextKey | readonly TextKey[];
 
 export interface OutsideReference {
   /** The address itself when left out. */
@@ -46,4 +52,14 @@ export const everyFlavor: readonly RegexFlavor[] = Object.values(RegexFlavor);
 
 export function allBut(...missing: RegexFlavor[]): RegexFlavor[] {
   return everyFlavor.filter((flavor) => !missing.includes(flavor));
+}
+
+/** The paragraphs that describe an entry to users of a flavour. */
+export function getParagraphs(
+  { description, descriptionIn }: QuickrefEntry,
+  flavor: RegexFlavor,
+): readonly TextKey[] {
+  const own = descriptionIn?.find(({ flavors }) => flavors.includes(flavor));
+  const paragraphs = own?.description ?? description;
+  return typeof paragraphs === "string" ? [paragraphs] : paragraphs;
 }

@@ -50,7 +50,7 @@ export const flags: readonly QuickrefEntry[] = [
     description:
       "Ignores spaces and line breaks in the pattern, and comments from `#` to the end of a line.",
     example: { regex: raw`\d+ km`, flags: "x", testString: "«12km»" },
-    keywords: "extended verbose comments spaces readable formatting",
+    keywords: "extended verbose comments hash ignores whitespaces spaces readable formatting",
     flavors: ["pcre", "pcre2", "python", "java", "dotnet", "rust"],
   },
   {
@@ -265,7 +265,7 @@ export const flags: readonly QuickrefEntry[] = [
     description:
       "Works like `x`, and also ignores spaces and tabs within brackets, as in `[a b]`. " +
       "Write `(?xx)` in the pattern.",
-    keywords: "extended more spaces classes",
+    keywords: "extended more ignores whitespaces spaces classes",
     flavors: ["pcre2"],
   },
 ];

@@ -5,6 +5,7 @@ export const textOfNamedGroup = {
   title: "Same text as a named group",
   description: "Matches again what the group with that name matched.",
   keywords: "same again repeated named backreference backref",
+  alsoCalled: ["Named Backreference"],
 } satisfies Partial<QuickrefEntry>;
 
 /** For the notations that run the pattern of a named group again. */

@@ -1,3 +1,4 @@
+import type { TextKey } from "@sievelab/translations";
 import { allBut, everyFlavor, type OutsideReference, type QuickrefEntry } from "./entry.ts";
 import { patternOfNamedGroup, textOfNamedGroup } from "./group-references.ts";
 
@@ -33,6 +34,31 @@ const characterByCode = {
   links: [characterTable],
   keywords: "code point codepoint unicode hex hexadecimal escapes",
 } satisfies Partial<QuickrefEntry>;
+
+/** Describes a class that in some flavors holds more than ASCII. */
+function describeShorthand(text: TextKey): Pick<QuickrefEntry, "description" | "descriptionIn"> {
+  return {
+    description: text,
+    descriptionIn: [
+      {
+        flavors: ["dotnet", "posix_ere"],
+        description: [text, "Characters beyond ASCII count too."],
+      },
+      {
+        flavors: ["pcre", "pcre2", "rust"],
+        description: [text, "With the flag `/u`, characters beyond ASCII count too."],
+      },
+      {
+        flavors: ["java"],
+        description: [text, "With the flag `/U`, characters beyond ASCII count too."],
+      },
+      {
+        flavors: ["python"],
+        description: [text, "Without the flag `/a`, characters beyond ASCII count too."],
+      },
+    ],
+  };
+}
 
 export const metaSequences: readonly QuickrefEntry[] = [
   {
@@ -75,8 +101,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\d`,
     title: "Any digit",
-    description:
-      "Matches one digit from 0 to 9. Some flavors also take the digits of other scripts.",
+    ...describeShorthand("Matches one digit from 0 to 9."),
     example: { regex: raw`\d`, flags: "g", testString: "Room «1»«2»b" },
     keywords: "digit digits number numbers numeral numeric figure decimal",
     flavors: allBut("posix_bre"),
@@ -94,8 +119,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
   {
     token: raw`\w`,
     title: "Any word character",
-    description:
-      "Matches one letter, digit or underscore. Some flavors also take letters with an accent.",
+    ...describeShorthand("Matches one letter, digit or underscore."),
     example: { regex: raw`\w`, flags: "g", testString: "«n»«o»«_»«1», «o»«k»" },
     keywords: "word words letters digits underscore alphanumeric identifier",
     flavors: allBut("posix_bre"),
@@ -150,7 +174,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
     description:
       "Matches a vertical tab. In PCRE, PCRE2 and Java, also any character that ends a line.",
     example: { regex: raw`\v`, testString: "up«\v»down" },
-    keywords: "vertical vt tabs whitespaces blanks U+000B",
+    keywords: "vertical vt tabs whitespaces blanks 11 U+000B u000b",
     flavors: allBut("posix_bre"),
   },
   {
@@ -191,6 +215,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
     description: "Matches again what the group with that number matched: `\\1` repeats group 1.",
     example: { regex: raw`(\w)\1`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
     keywords: "same again repeated double twice duplicate backreference backref",
+    alsoCalled: ["Numeric Backreference"],
     flavors: allBut("golang", "rust", "posix_ere", "posix_bre"),
   },
   {
@@ -199,6 +224,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
     description: "Matches again what group 1 matched; `\\2` does so for group 2.",
     example: { regex: raw`\([a-z]\)\1`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
     keywords: "same again repeated double twice duplicate backreference backref",
+    alsoCalled: ["Numeric Backreference"],
     flavors: ["posix_bre"],
   },
   {
@@ -297,6 +323,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
     ],
     example: { regex: raw`(\w)\g1`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
     keywords: "same again repeated numbered backreference backref",
+    alsoCalled: ["Numeric Backreference"],
     flavors: ["pcre", "pcre2"],
   },
   {
@@ -305,6 +332,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
     description: "Matches again what group n matched: `\\g{1}` repeats group 1.",
     example: { regex: raw`(\w)\g{1}`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
     keywords: "same again repeated numbered backreference backref",
+    alsoCalled: ["Numeric Backreference"],
     flavors: ["pcre", "pcre2"],
   },
   {
@@ -315,6 +343,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
       "means the last one.",
     example: { regex: raw`(\w)\g{-1}`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
     keywords: "same again repeated relative previous backreference backref",
+    alsoCalled: ["Numeric Backreference"],
     flavors: ["pcre", "pcre2"],
   },
   {
@@ -446,7 +475,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
     token: raw`[\b]`,
     title: "Backspace",
     description: "Matches a backspace. Outside brackets, `\\b` looks for the edge of a word.",
-    keywords: "backspace bs U+0008 ^H",
+    keywords: "backspace bs 8 U+0008 u0008 ^H",
     flavors: ["pcre", "pcre2", "javascript", "python", "dotnet"],
   },
   {
@@ -472,8 +501,9 @@ export const metaSequences: readonly QuickrefEntry[] = [
   },
   {
     token: raw`\C`,
-    title: "Any character at all",
-    description: "Matches any one character, a line break too.",
+    title: "Any single character",
+    description:
+      "Matches any one character except a line break. With the flag `/s`, a line break too.",
     keywords: "any everything character",
     flavors: ["posix_ere"],
   },

@@ -2,13 +2,14 @@ import { allBut, everyFlavor, type QuickrefEntry } from "./entry.ts";
 
 const { raw } = String;
 
-export const quantifiers: readonly QuickrefEntry[] = [
+const entries: readonly QuickrefEntry[] = [
   {
     token: "a?",
     title: "Zero or one",
     description: "Makes `a` optional: it may be there once or not at all.",
     example: { regex: "colou?r", flags: "g", testString: "«color» or «colour»" },
     keywords: "optional maybe once 0 1 question quantifier repetition",
+    alsoCalled: ["Optional, not required"],
     flavors: allBut("posix_bre"),
     basic: true,
   },
@@ -129,3 +130,10 @@ export const quantifiers: readonly QuickrefEntry[] = [
     flavors: ["posix_bre"],
   },
 ];
+
+export const quantifiers = entries.map(
+  (entry): QuickrefEntry => ({
+    ...entry,
+    alsoCalled: [...(entry.alsoCalled ?? []), "Repeat, repetition"],
+  }),
+);

@@ -1,7 +1,11 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: replacements name groups like this.
+import type { TextKey } from "@sievelab/translations";
 import { allBut, everyFlavor, type QuickrefEntry } from "./entry.ts";
 
 const { raw } = String;
+
+/** The POSIX library begins again behind each match. */
+const textSinceLastMatch: TextKey = "Inserts what stands between the last match and this one.";
 
 export const substitution: readonly QuickrefEntry[] = [
   {
@@ -57,6 +61,7 @@ export const substitution: readonly QuickrefEntry[] = [
     token: "$`",
     title: "Text before the match",
     description: "Inserts everything that stands before the match.",
+    descriptionIn: [{ flavors: ["posix_ere", "posix_bre"], description: textSinceLastMatch }],
     keywords: "before preceding prefix left prematch",
     flavors: allBut("pcre", "python", "golang", "java", "rust"),
   },
@@ -281,7 +286,7 @@ export const substitution: readonly QuickrefEntry[] = [
   {
     token: "$PREMATCH / ${PREMATCH} / ${^PREMATCH}",
     title: "Text before the match",
-    description: "Inserts everything that stands before the match.",
+    description: textSinceLastMatch,
     keywords: "before preceding prefix left perl",
     flavors: ["posix_ere", "posix_bre"],
   },
@@ -334,7 +339,14 @@ export const substitution: readonly QuickrefEntry[] = [
   {
     token: raw`\[`,
     title: "Escaped character",
-    description: "Inserts the character without its backslash. Python and Rust keep the backslash.",
+    description: "Inserts the character without its backslash.",
+    descriptionIn: [
+      { flavors: ["python"], description: "Inserts the character with its backslash." },
+      {
+        flavors: ["rust"],
+        description: "Rust takes no such escapes in a replacement: write the character alone.",
+      },
+    ],
     keywords: "literal escape backslash special",
     flavors: allBut("golang", "java", "posix_ere", "posix_bre"),
   },

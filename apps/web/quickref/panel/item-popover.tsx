@@ -6,7 +6,7 @@ import { SyntaxKeyword, SyntaxSample } from "../../explanation/index.ts";
 import { usePageValue } from "../../page/index.ts";
 import { useRouteHandleValue } from "../../store/index.ts";
 import { DialogCloseButton, Link } from "../../ui/index.ts";
-import type { QuickrefEntry, QuickrefExample } from "../content/entry.ts";
+import { getParagraphs, type QuickrefEntry, type QuickrefExample } from "../content/entry.ts";
 import { openReferenceEntry } from "../reference-view.ts";
 import { Paragraph } from "./description.tsx";
 import { ExampleText } from "./example-text.tsx";
@@ -48,8 +48,7 @@ export function QuickrefItemPopover() {
 }
 
 function EntryBody({ entry, flavor }: { entry: QuickrefEntry; flavor: RegexFlavor }) {
-  const { token, description, code, links = [], example } = entry;
-  const paragraphs = typeof description === "string" ? [description] : description;
+  const { token, code, links = [], example } = entry;
   return (
     <div className={styles.body}>
       <div className={styles.meaning}>
@@ -57,7 +56,7 @@ function EntryBody({ entry, flavor }: { entry: QuickrefEntry; flavor: RegexFlavo
           <SyntaxSample element="code">{token}</SyntaxSample>
         </div>
         <div className={styles.description}>
-          {paragraphs.map((text) => (
+          {getParagraphs(entry, flavor).map((text) => (
             <Paragraph key={text} text={text} />
           ))}
           {links.map(({ text, address }) => (

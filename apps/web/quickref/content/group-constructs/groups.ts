@@ -14,7 +14,8 @@ export const groups: readonly QuickrefEntry[] = [
     title: "Non-capturing group",
     description: "Holds a part of the pattern together without capturing it.",
     example: { regex: "(?:ha)+", flags: "g", testString: "«ha», «hahaha»" },
-    keywords: "without capture capturing noncapturing groups parentheses brackets together",
+    keywords:
+      "without capture capturing noncapturing groups parenthesis parentheses brackets together",
     flavors: allBut("posix_ere", "posix_bre"),
     basic: true,
   },
@@ -24,7 +25,8 @@ export const groups: readonly QuickrefEntry[] = [
     description:
       "Captures what the pattern inside matches, so that a replacement or your code can use it.",
     example: { regex: raw`(\d+) km`, flags: "g", testString: "«1|12»« km» or «1|7»« km»" },
-    keywords: "capture capturing groups remember save extract parentheses brackets",
+    keywords:
+      "capture capturing groups remember save extract subpattern parenthesis parentheses brackets",
     flavors: allBut("posix_bre"),
     basic: true,
   },
@@ -33,7 +35,8 @@ export const groups: readonly QuickrefEntry[] = [
     title: "Capturing group",
     description:
       "Captures what the pattern inside matches, so that a replacement or your code can use it.",
-    keywords: "capture capturing groups remember save extract parentheses brackets",
+    keywords:
+      "capture capturing groups remember save extract subpattern parenthesis parentheses brackets",
     flavors: ["posix_bre"],
     basic: true,
   },
@@ -78,7 +81,7 @@ export const groups: readonly QuickrefEntry[] = [
     title: "Comment",
     description: "Holds a comment, which the search passes over.",
     example: { regex: raw`\d+(?#how far) km`, flags: "g", testString: "«12 km» or «7 km»" },
-    keywords: "comment note remark annotation explain",
+    keywords: "comment note remark annotation explain hash",
     flavors: ["pcre", "pcre2", "python", "dotnet"],
   },
   {

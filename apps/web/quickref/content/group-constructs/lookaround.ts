@@ -11,7 +11,7 @@ export const lookaround: readonly QuickrefEntry[] = [
       "Matches where the text ahead fits the pattern inside. That text does not become part " +
       "of the match.",
     example: { regex: raw`\d+(?= km)`, flags: "g", testString: "«12» km by boat, 40 min on foot" },
-    keywords: "followed ahead next lookahead lookaround assertion",
+    keywords: "followed ahead next lookahead lookaround assertion zerowidth",
     flavors: allBut("golang", "rust", "posix_ere", "posix_bre"),
   },
   {
@@ -19,7 +19,7 @@ export const lookaround: readonly QuickrefEntry[] = [
     title: "Negative lookahead",
     description: "Matches where the text ahead does not fit the pattern inside.",
     example: { regex: "q(?!u)", flags: "g", testString: "quiz, Ira«q»" },
-    keywords: "followed unless negated except ahead lookahead lookaround assertion",
+    keywords: "followed unless negated except ahead lookahead lookaround assertion zerowidth",
     flavors: allBut("golang", "rust", "posix_ere", "posix_bre"),
   },
   {
@@ -31,7 +31,7 @@ export const lookaround: readonly QuickrefEntry[] = [
       "Its length must be limited, and fixed in Python and PCRE.",
     ],
     example: { regex: "(?<=un)tie", testString: "tie, un«tie»" },
-    keywords: "preceded behind previous lookbehind lookaround assertion",
+    keywords: "preceded behind previous lookbehind lookaround assertion zerowidth",
     flavors: ["pcre", "pcre2", "python", "java"],
   },
   {
@@ -42,7 +42,7 @@ export const lookaround: readonly QuickrefEntry[] = [
       "Its length must be limited, and fixed in Python and PCRE.",
     ],
     example: { regex: "(?<!un)tie", testString: "untie, «tie»" },
-    keywords: "preceded unless negated except behind lookbehind lookaround assertion",
+    keywords: "preceded unless negated except behind lookbehind lookaround assertion zerowidth",
     flavors: ["pcre", "pcre2", "python", "java"],
   },
   {
@@ -52,7 +52,7 @@ export const lookaround: readonly QuickrefEntry[] = [
       "Matches where the text before fits the pattern inside. That text does not become part " +
       "of the match.",
     example: { regex: "(?<=un)tie", testString: "tie, un«tie»" },
-    keywords: "preceded behind previous lookbehind lookaround assertion",
+    keywords: "preceded behind previous lookbehind lookaround assertion zerowidth",
     flavors: ["javascript", "dotnet"],
   },
   {
@@ -60,7 +60,7 @@ export const lookaround: readonly QuickrefEntry[] = [
     title: "Negative lookbehind",
     description: "Matches where the text before does not fit the pattern inside.",
     example: { regex: "(?<!un)tie", testString: "untie, «tie»" },
-    keywords: "preceded unless negated except behind lookbehind lookaround assertion",
+    keywords: "preceded unless negated except behind lookbehind lookaround assertion zerowidth",
     flavors: ["javascript", "dotnet"],
   },
   {

@@ -29,7 +29,7 @@ function isOneEditAway(typed: string, word: string): boolean {
 }
 
 /** Tells whether a text has every word of the query, as a part of a word or with one slip. */
-export function matchesSettingsQuery(query: string, text: string): boolean {
+export function matchesQuery(query: string, text: string): boolean {
   const typedWords = normalizeSearchWords(query);
   const words = normalizeSearchWords(text);
   return (

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { matchesSettingsQuery } from "./matches-settings-query.ts";
+import { matchesQuery } from "./matches-query.ts";
 
 const timeLimit = "Matching › Execution & results Maximum execution time Timeout";
 const language = "General › Behavior Language French / Français Russian / Русский";
@@ -20,5 +20,5 @@ test.each([
   ["РУССКИЙ", language, true],
   ["&", timeLimit, false],
 ])("%j finds %j: %s", (query, text, isFound) => {
-  expect(matchesSettingsQuery(query, text)).toBe(isFound);
+  expect(matchesQuery(query, text)).toBe(isFound);
 });
