@@ -101,6 +101,9 @@ test("what is hovered in the explanation is outlined until the text changes", as
   await open("a(b)c");
   await input.evaluate(({ hoverExplanation }) => hoverExplanation(1, 4));
   expect((await getMarked("syntaxMouseover")).join("")).toBe("(b)");
+  // Within the outline nothing could cover it.
+  await input.evaluate(({ hoverExplanation }) => hoverExplanation(0, 5));
+  expect(await page.locator(".syntaxMouseover > *").count()).toBe(0);
   await page.keyboard.type("x");
   expect(await getMarked("syntaxMouseover")).toEqual([]);
 });

@@ -13,9 +13,8 @@ import {
   type StyledTokenRun,
   toStyledTokenRuns,
 } from "../../../regex-display/index.ts";
-import { createHoverOutlineMarks } from "../../text-editor/index.ts";
 import { paintedStretch, paintedStretchField } from "./painted-stretch.ts";
-import { getRegexParseState } from "./parse-field.ts";
+import { getParseResult } from "./parse-field.ts";
 import { regexParserFacet } from "./parser-binding.ts";
 import { getRelatedRanges } from "./related-tokens.ts";
 import { unbrokenParts } from "./unbroken-parts.ts";
@@ -84,7 +83,7 @@ class SyntaxPainter {
       selectionSet ||
       focusChanged ||
       state.field(paintedStretchField) !== startState.field(paintedStretchField) ||
-      getRegexParseState(state) !== getRegexParseState(startState) ||
+      getParseResult(state) !== getParseResult(startState) ||
       state.facet(regexParserFacet).colorizeSyntax !==
         startState.facet(regexParserFacet).colorizeSyntax;
     if (isOutdated) this.decorations = this.#paint(view);
@@ -92,8 +91,7 @@ class SyntaxPainter {
 
   #paint(view: EditorView): DecorationSet {
     const { state } = view;
-    const { parseResult, treeviewMarker } = getRegexParseState(state);
-    const { tokens } = parseResult;
+    const { tokens } = getParseResult(state);
     const { length } = state.doc;
     const { from, to, head, empty } = state.selection.main;
     if (tokens !== this.#tokens) {
@@ -114,13 +112,6 @@ class SyntaxPainter {
         const { start, end } = clampRange(range, length);
         if (start < end) painted.push(getMark("cursorover").range(start, end));
       }
-    }
-
-    if (treeviewMarker) {
-      const { primary } = treeviewMarker;
-      const token = primary && getTokenAtOffset(tokens, primary.start).containingToken;
-      const className = token && getTokenOutlineClassName(token, state);
-      painted.push(...createHoverOutlineMarks(treeviewMarker, length, { className }));
     }
     return Decoration.set(painted, true);
   }
