@@ -75,12 +75,26 @@ test.each<[flavor: RegexFlavor, flags: string, regex: string, text: string, brie
     "\\p{IsAlphabetic}",
     "Unicode Property · characters for which the Alphabetic binary property is true",
   ],
+  [
+    "javascript",
+    "iu",
+    "\\P{Lu}",
+    "\\P{Lu}",
+    "Unicode Property · characters not matched by \\p{Lu} (case insensitive)",
+  ],
+  [
+    "posix_ere",
+    "",
+    "a|ab",
+    "|",
+    "Alternative · separates alternative branches, of which the longest match is taken",
+  ],
   ["posix_ere", "", "\\p{L}", "\\p{L}", "Unicode Property · a Unicode lowercase letter"],
 ])("in %s with the flags %j, /%s/ has at %j: %s", (flavor, flags, regex, text, brief) => {
   expect(readBrief(parseRegex(regex, { flavor, flags }).tokens, text)).toBe(brief);
 });
 
-test.each<[regex: string, text: string, brief: string]>([
+test.each<[replacement: string, text: string, brief: string, flavor?: RegexFlavor]>([
   ["a", "a", 'Text · inserts "a" (97₍10₎)'],
   ["$0", "$0", "Complete Match Contents · inserts the matched substring"],
   [
@@ -94,8 +108,20 @@ test.each<[regex: string, text: string, brief: string]>([
     "\\U",
     "Upper Case · Converts all subsequent replacement text to uppercase until \\E is encountered",
   ],
-])("in the replacement %s, %s is: %s", (replacement, text, brief) => {
-  const { tokens } = parseSubstitution(replacement, { flavor: "pcre2", flags: "" });
+  [
+    "$+",
+    "$+",
+    "Highest Captured Group · inserts the text from the highest-numbered capturing group",
+    "dotnet",
+  ],
+  [
+    "$^N",
+    "$^N",
+    "Last Participating Capture · inserts the text from the capturing group that was closed last",
+    "posix_ere",
+  ],
+])("in the replacement %s, %s is: %s", (replacement, text, brief, flavor = "pcre2") => {
+  const { tokens } = parseSubstitution(replacement, { flavor, flags: "" });
   expect(readBrief(tokens, text)).toBe(brief);
 });
 

@@ -1,4 +1,5 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
+import { updateTranslations } from "@sievelab/translations";
 import { expect, test } from "vitest";
 import { explainPattern } from "./explain-pattern.ts";
 import { explanationToText } from "./explanation-text.ts";
@@ -97,4 +98,12 @@ test("what shows on hovering can stand in lines of its own", () => {
         repeats the group contents below at least once:
         Lazy behavior. Starts by matching once, then adds matches as needed.
         Warning: A repeated capturing group retains only its final capture.`);
+});
+
+test("it is English in every language", () => {
+  const english = explain("a|b", "pcre2", "g");
+  updateTranslations({ "{1}st": "{1}.", "{1} Alternative": "{1} Möglichkeit", Flags: "Schalter" });
+  const copied = explain("a|b", "pcre2", "g");
+  updateTranslations({});
+  expect(copied).toBe(english);
 });

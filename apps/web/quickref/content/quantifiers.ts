@@ -132,8 +132,5 @@ const entries: readonly QuickrefEntry[] = [
 ];
 
 export const quantifiers = entries.map(
-  (entry): QuickrefEntry => ({
-    ...entry,
-    alsoCalled: [...(entry.alsoCalled ?? []), "Repeat, repetition"],
-  }),
+  (entry): QuickrefEntry => ({ alsoCalled: ["Repeat, repetition"], ...entry }),
 );

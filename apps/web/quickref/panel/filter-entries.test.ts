@@ -1,8 +1,12 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
+import { updateTranslations } from "@sievelab/translations";
 import { expect, test } from "vitest";
+import { readCatalogs } from "../../../../scripts/texts/check-catalog.ts";
 import { quickrefEntries } from "../content/categories.ts";
 import { everyFlavor, type QuickrefEntry } from "../content/entry.ts";
 import { filterQuickrefEntries } from "./filter-entries.ts";
+
+const catalogs = readCatalogs();
 
 const find = (term: string, flavor: RegexFlavor) =>
   filterQuickrefEntries(quickrefEntries.ALL_TOKENS, term, flavor).map(({ token }) => token);
@@ -32,6 +36,42 @@ test.each([
   const flavors = everyFlavor.filter((flavor) => find(token, flavor).includes(token));
   const missed = flavors.filter((flavor) => !find(question, flavor).slice(0, 3).includes(token));
   expect(missed).toEqual([]);
+});
+
+test.each([
+  ["non-greedy", "a*?"],
+  ["case-insensitive", "i"],
+  ["look-ahead", "(?=...)"],
+  ["back-reference", String.raw`\#`],
+  ["free-spacing", "x"],
+  ["zero-width", "(?!...)"],
+  ["utf-8", "u"],
+  ["parenthesis", "(...)"],
+  ["subpattern", "(...)"],
+  ["hash", "(?#...)"],
+  ["ignore whitespace", "x"],
+  ["u000a", String.raw`\n`],
+  ["10", String.raw`\n`],
+])("%j finds %s", (term, token) => {
+  expect(find(term, "pcre2")).toContain(token);
+});
+
+test.each([
+  ["german", "Zeilenanfang", "^"],
+  ["german", "wiederholen", "a*"],
+  ["german", "Rückreferenz", String.raw`\#`],
+  ["french", "debut de ligne", "^"],
+  ["spanish", "inicio de línea", "^"],
+  ["ru", "начало строки", "^"],
+  ["pl", "początek wiersza", "^"],
+  ["zh", "行首", "^"],
+  ["ja", "行頭", "^"],
+  ["tr", "iki sınıf", String.raw`[\w&&[^\d]]`],
+])("in the catalog %s, %j finds %s first", (catalog, term, token) => {
+  updateTranslations(catalogs.get(`${catalog}.json`)!);
+  const [first] = find(term, "java");
+  updateTranslations({});
+  expect(first).toBe(token);
 });
 
 test("a term is sought in tokens, titles and keywords", () => {

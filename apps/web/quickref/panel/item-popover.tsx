@@ -30,11 +30,8 @@ export function QuickrefItemPopover() {
       <div ref={setContainer} />
       {container && shown && (
         <Dialog.Portal container={container}>
-          <Dialog.Popup
-            className={styles.sheet}
-            // After a click the keys go on working where they did.
-            initialFocus={(openType) => openType !== "mouse"}
-          >
+          {/* It takes the focus however it was opened: the row that had it rests, and Escape closes the sheet. */}
+          <Dialog.Popup className={styles.sheet}>
             <header className={styles.header}>
               <Dialog.Title className={styles.title}>{t(shown.entry.title)}</Dialog.Title>
               <DialogCloseButton />
