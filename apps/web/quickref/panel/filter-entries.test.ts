@@ -22,6 +22,7 @@ test.each([
   ["at least one", "a+"],
   ["exactly three times", "a{3}"],
   ["as few as possible", "a*?"],
+  ["non-greedy", "a*?"],
   ["start of line", "^"],
   ["not followed by", "(?!...)"],
   ["preceded by", "(?<=...)"],
@@ -39,7 +40,6 @@ test.each([
 });
 
 test.each([
-  ["non-greedy", "a*?"],
   ["case-insensitive", "i"],
   ["look-ahead", "(?=...)"],
   ["back-reference", String.raw`\#`],

@@ -14,13 +14,19 @@ export function filterQuickrefEntries(
 ): QuickrefEntry[] {
   const offered = entries.filter(({ flavors }) => flavors.includes(flavor));
   const wanted = term.toLowerCase();
+  // What some write with a hyphen others write as one word, or as two.
+  const spellings = ["-", "", " "].map((mark) => wanted.replace(/(?<=\p{L}{2})-/gu, mark));
+  const finders = Array.from(
+    new Set(spellings),
+    (name) => (entry: QuickrefEntry) => isNamed(entry, name),
+  );
   // One or two letters of the alphabet stand in almost every text.
-  const isTooShort = /^[\x20-\x7E]{0,2}$/.test(term);
-  const finders: ((entry: QuickrefEntry) => boolean)[] = [
-    (entry) => isNamed(entry, wanted),
-    ({ title, alsoCalled = [] }) => !isTooShort && speaksOf(term, [title, ...alsoCalled]),
-    (entry) => !isTooShort && speaksOf(term, [entry.title, ...getParagraphs(entry, flavor)]),
-  ];
+  if (!/^[\x20-\x7E]{0,2}$/.test(term)) {
+    finders.push(
+      ({ title, alsoCalled = [] }) => speaksOf(term, [title, ...alsoCalled]),
+      (entry) => speaksOf(term, [entry.title, ...getParagraphs(entry, flavor)]),
+    );
+  }
   return [...new Set(finders.flatMap((isFound) => offered.filter(isFound)))];
 }
 
@@ -30,15 +36,9 @@ const speaksOf = (term: string, texts: readonly TextKey[]): boolean =>
 function isNamed({ token, title, keywords }: QuickrefEntry, term: string): boolean {
   if (token.toLowerCase().includes(term) || t(title).toLowerCase().includes(term)) return true;
   const names = keywords.toLowerCase().split(" ");
-  // What some write with a hyphen others write as one word, or as two.
-  return ["-", "", " "].some((hyphen) => {
-    const words = term
-      .replace(/(?<=\p{L}{2})-/gu, hyphen)
-      .split(/\s+/)
-      .filter(Boolean);
-    return (
-      words.some((word) => names.includes(word)) ||
-      words.every((word) => names.some((name) => name.startsWith(word)))
-    );
-  });
+  const words = term.split(/\s+/).filter(Boolean);
+  return (
+    words.some((word) => names.includes(word)) ||
+    words.every((word) => names.some((name) => name.startsWith(word)))
+  );
 }
