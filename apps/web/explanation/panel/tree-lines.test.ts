@@ -1,13 +1,16 @@
 import { expect, test } from "vitest";
 import { explainPattern } from "../pattern/explain-pattern.ts";
+import type { ExplanationNode } from "../pattern/explanation-node.ts";
 import { findSelection, getDefaultExpandedNodes } from "./tree-lines.ts";
 
 const explain = (regex: string) => explainPattern(regex, { flavor: "pcre2", flags: "" }).nodes;
 
 test("the first groups stand open, in reading order", () => {
   const nodes = explain(`(a(b)c)${"(d)".repeat(40)}`);
-  const expanded = getDefaultExpandedNodes(nodes);
-  expect([...expanded]).toEqual([nodes[0], nodes[0]!.children[1], ...nodes.slice(1, 24)]);
+  // Such as the flags, which stand behind all of them.
+  const aboutAll: ExplanationNode = { ...nodes[0]!, token: null };
+  const expanded = getDefaultExpandedNodes([...nodes, aboutAll]);
+  expect([...expanded]).toEqual([nodes[0], nodes[0]!.children[1], ...nodes.slice(1, 24), aboutAll]);
 });
 
 test("what is around a selected part opens, not the part itself", () => {
