@@ -339,7 +339,7 @@ export const flavorCases: readonly FlavorCase[] = [
     finds: "",
     otherwise: [
       [REFUSED, "golang", "posix_ere"],
-      ["Compiled regex exceeds size limit of 10485760 bytes.", "rust"],
+      ["regular expression is too large", "rust"],
     ],
   },
   {
