@@ -14,7 +14,10 @@ describeOnEachDatabase((server) => {
     expect(await exchange(stolen)).toBe(400);
 
     const old = await server.getCode("anna");
-    await server.database.updateTable("signInCodes").set({ expiresAt: Date.now() - 1 }).execute();
+    await server.database
+      .updateTable("signInCodes")
+      .set({ expiresAt: Date.now() - 1 })
+      .execute();
     expect(await exchange(old)).toBe(400);
   });
 
