@@ -104,7 +104,7 @@ test("a list of words that is too long to be counted over runs without a count",
   expect([Array.from(packedMatchResult.offsets), steps]).toEqual([[2, 4], null]);
 });
 
-test("a match that nests too deeply is given up", { timeout: 60_000 }, () => {
+test("a match that nests too deeply is given up", () => {
   expect(() => match(engine, ["(?:a|b)*", "", "ab".repeat(600_000)])).toThrow("-21");
 });
 

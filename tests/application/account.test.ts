@@ -26,9 +26,9 @@ test("whoever signs out keeps their tabs, and leaves the pages of the account", 
 
   const readPattern = async () =>
     (await getEditor()).getByRole("textbox", { name: "Regular expression" }).innerText();
-  await expect.poll(readPattern, { timeout: 20_000 }).toContain("Insert your");
+  await expect.poll(readPattern).toContain("Insert your");
   await (await getEditor()).getByRole("button", { name: "Account" }).waitFor();
   await shell.getByRole("tab").first().click();
-  await expect.poll(readPattern, { timeout: 20_000 }).toBe("unsaved");
+  await expect.poll(readPattern).toBe("unsaved");
   expect(errors).toEqual([]);
 });

@@ -24,9 +24,7 @@ test("what was typed is there again after a crash", async () => {
   await editor.getByRole("textbox", { name: "Regular expression" }).fill("(\\w+)@(\\w+)");
   await editor.getByRole("textbox", { name: "Test String" }).fill("ada@example\nbob@test");
   const texts = await readTexts(first);
-  await expect
-    .poll(() => readSavedText(profile.folder), { timeout: 20_000 })
-    .toBe("ada@example\nbob@test");
+  await expect.poll(() => readSavedText(profile.folder)).toBe("ada@example\nbob@test");
   await first.kill();
 
   const second = await startApplication(profile.folder);

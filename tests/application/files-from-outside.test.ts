@@ -5,8 +5,6 @@ import { expect, test } from "vitest";
 import { createContent } from "../../apps/desktop/src/test-support/drafts.ts";
 import { type Application, createProfile, startApplication } from "../support/application.ts";
 
-const limit = { timeout: 20_000 };
-
 async function readTabs({ shell }: Application): Promise<string[]> {
   const tabs = await shell.getByRole("tab").all();
   return Promise.all(
@@ -26,11 +24,11 @@ test("files open in the running window, each in one tab, and are there after a r
     return path;
   });
   const first = await startApplication(profile.folder, { parameters: [a!] });
-  await expect.poll(() => readTabs(first), limit).toEqual(["> a.svlb"]);
+  await expect.poll(() => readTabs(first)).toEqual(["> a.svlb"]);
   await first.startAgain(b!);
-  await expect.poll(() => readTabs(first), limit).toEqual(["a.svlb", "> b.svlb"]);
+  await expect.poll(() => readTabs(first)).toEqual(["a.svlb", "> b.svlb"]);
   await first.startAgain(a!);
-  await expect.poll(() => readTabs(first), limit).toEqual(["> a.svlb", "b.svlb"]);
+  await expect.poll(() => readTabs(first)).toEqual(["> a.svlb", "b.svlb"]);
 
   const session = await first.window.context().newCDPSession(first.window);
   const drop = async (path: string, target: Locator) => {
@@ -42,16 +40,16 @@ test("files open in the running window, each in one tab, and are there after a r
     }
   };
   await drop(b!, first.shell.getByRole("tab").last());
-  await expect.poll(() => readTabs(first), limit).toEqual(["a.svlb", "> b.svlb"]);
+  await expect.poll(() => readTabs(first)).toEqual(["a.svlb", "> b.svlb"]);
   const editor = await first.getEditor();
   await drop(c!, editor.getByRole("textbox", { name: "Test String" }));
-  await expect.poll(() => readTabs(first), limit).toEqual(["a.svlb", "b.svlb", "> c.svlb"]);
+  await expect.poll(() => readTabs(first)).toEqual(["a.svlb", "b.svlb", "> c.svlb"]);
   await first.quit();
 
   const second = await startApplication(profile.folder);
   expect(await readTabs(second)).toEqual(["a.svlb", "b.svlb", "> c.svlb"]);
   await second.shell.getByRole("tab").first().click();
-  await expect.poll(() => readTabs(second), limit).toEqual(["> a.svlb", "b.svlb", "c.svlb"]);
+  await expect.poll(() => readTabs(second)).toEqual(["> a.svlb", "b.svlb", "c.svlb"]);
   const restored = await second.getEditor();
   expect(await restored.getByRole("textbox").first().innerText()).toBe("a");
   expect([...first.errors, ...second.errors]).toEqual([]);

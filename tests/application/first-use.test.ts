@@ -40,7 +40,7 @@ test("a typed pattern shows its matches and groups, by each flavour's own engine
   await editor.getByRole("textbox", { name: "Test String" }).fill(addresses);
   await pattern.pressSequentially("(\\w+)@(\\w+)");
   await expect
-    .poll(() => readMatches(editor), { timeout: 20_000 })
+    .poll(() => readMatches(editor))
     .toEqual([
       "Match Information",
       ...["Match 1", "26–38", "ada@lovelace", "Group 1", "26–29", "ada"],
@@ -58,9 +58,7 @@ test("a typed pattern shows its matches and groups, by each flavour's own engine
     await editor.getByRole("button", { name: /^Flavor/ }).click();
     await editor.getByRole("menuitemradio", { name: flavor, exact: true }).click();
     await pattern.fill(text);
-    await expect
-      .poll(async () => (await readMatches(editor))[3], { timeout: 20_000, message: flavor })
-      .toBe(match);
+    await expect.poll(async () => (await readMatches(editor))[3], { message: flavor }).toBe(match);
   }
   expect(application.errors).toEqual([]);
-}, 180_000);
+});

@@ -45,6 +45,14 @@ test("a log goes through its layers, an edit runs what follows, and all is there
   const waitForStatus = (text: string) => status.getByText(text).waitFor();
   const pattern = editor.getByRole("textbox", { name: "Regular expression" });
 
+  // On a busy machine the menu that cancels a run would open after the usual limit.
+  await pattern.press("Control+Shift+Comma");
+  await editor.getByRole("button", { name: "Matching", exact: true }).click();
+  const limit = editor.getByRole("group", { name: "Maximum execution time" }).getByRole("textbox");
+  await limit.fill("100");
+  await limit.press("Enter");
+  await editor.getByRole("button", { name: "Close", exact: true }).click();
+
   await editor.getByRole("link", { name: "Text Pipeline" }).click();
   await editor.getByRole("textbox", { name: "Input" }).evaluate((element, text) => {
     const clipboardData = new DataTransfer();
@@ -101,7 +109,7 @@ test("a log goes through its layers, an edit runs what follows, and all is there
   await pattern.fill("10\\.0");
   await editor.getByText("25,000 replacements").first().waitFor();
   const trace = await readTrace(editor);
-  await expect.poll(() => readSavedPattern(profile.folder), { timeout: 20_000 }).toBe("10\\.0");
+  await expect.poll(() => readSavedPattern(profile.folder)).toBe("10\\.0");
   await first.kill();
 
   const second = await startApplication(profile.folder);

@@ -8,7 +8,7 @@ test("tabs are opened, renamed and closed, and come back with the next start", a
   const countTabs = () => tabs.count();
 
   await first.shell.getByRole("button", { name: "New tab" }).click();
-  await expect.poll(countTabs, { timeout: 20_000 }).toBe(2);
+  await expect.poll(countTabs).toBe(2);
   await tabs.nth(1).and(first.shell.locator("[aria-selected=true]")).waitFor();
   const editor = await first.getEditor();
   await editor.getByRole("textbox", { name: "Regular expression" }).fill("a+");
@@ -36,7 +36,7 @@ test("tabs are opened, renamed and closed, and come back with the next start", a
   await second.shell.getByRole("tab", { name: "Match" }).waitFor();
   // The menu of a tab knows those that came after it.
   await second.shell.getByRole("button", { name: "New tab" }).click();
-  await expect.poll(() => second.shell.getByRole("tab").count(), { timeout: 20_000 }).toBe(2);
+  await expect.poll(() => second.shell.getByRole("tab").count()).toBe(2);
   await second.getEditor();
   await second.shell.getByRole("tab").first().click({ button: "right" });
   await second.shell.getByRole("menuitem", { name: "Close tabs to the right" }).click();

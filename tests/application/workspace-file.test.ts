@@ -28,10 +28,10 @@ test("a workspace is saved to a file, and opened from it", async () => {
   await editor.getByRole("menuitem", { name: "Save to file" }).click();
   await expect.poll(readFile).toBe("b+");
   await tabs.first().click({ button: "middle" });
-  await expect.poll(() => tabs.allInnerTexts(), { timeout: 20_000 }).toEqual(["Match"]);
+  await expect.poll(() => tabs.allInnerTexts()).toEqual(["Match"]);
 
   await application.window.keyboard.press("Control+Shift+o");
-  await expect.poll(() => tabs.allInnerTexts(), { timeout: 20_000 }).toContain("dates.svlb");
+  await expect.poll(() => tabs.allInnerTexts()).toContain("dates.svlb");
   await tabs
     .and(application.shell.locator("[aria-selected=true]"))
     .getByText("dates.svlb")

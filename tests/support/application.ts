@@ -8,14 +8,9 @@ import { setTimeout } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { chromium, type Frame, type Page } from "playwright-core";
 import { onTestFinished } from "vitest";
+import { PATIENCE } from "./patience.ts";
 
 const program = fileURLToPath(new URL("../../apps/desktop/dist/main.js", import.meta.url));
-
-/** How long the first tab may take to open, in milliseconds; the machine may be busy. */
-const START_LIMIT = 40_000;
-
-/** How long quitting may take, in milliseconds: a page has ten seconds for its draft. */
-const QUIT_LIMIT = 20_000;
 
 /** The built application, running without a display. */
 export interface Application {
@@ -76,7 +71,7 @@ export async function startApplication(
   async function quit(): Promise<void> {
     const exit = once(child, "exit");
     child.kill("SIGTERM");
-    const hasQuit = await Promise.race([exit, setTimeout(QUIT_LIMIT, null, { ref: false })]);
+    const hasQuit = await Promise.race([exit, setTimeout(PATIENCE, null, { ref: false })]);
     if (!hasQuit) throw new Error("The application did not quit.");
   }
   // A benchmark is no test, and ends the application itself.
@@ -85,6 +80,7 @@ export async function startApplication(
   const port = await waitFor(() => readPort(portFile), child);
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const window = await waitFor(() => browser.contexts()[0]?.pages()[0], child);
+  window.setDefaultTimeout(PATIENCE);
   // The application answers dialogs and sets the theme itself.
   window.on("dialog", () => {});
   await window.emulateMedia({ colorScheme: null });
@@ -97,8 +93,8 @@ export async function startApplication(
 
   const shell = await waitFor(() => window.frame("view-1") ?? undefined, child);
   const getEditor = async () => {
-    await shell.locator("[role=tab][aria-selected=true]").waitFor({ timeout: START_LIMIT });
-    await shell.locator("#app-loading").waitFor({ state: "detached", timeout: START_LIMIT });
+    await shell.locator("[role=tab][aria-selected=true]").waitFor();
+    await shell.locator("#app-loading").waitFor({ state: "detached" });
     // A page that is still starting lies beneath the one in view.
     const name = await window
       .locator("iframe[name^=view-]:not([name=view-1], [hidden])")
@@ -153,7 +149,7 @@ function endProcesses(group: number): void {
 }
 
 async function waitFor<Value>(read: () => Value | undefined, child: ChildProcess): Promise<Value> {
-  const end = Date.now() + START_LIMIT;
+  const end = Date.now() + PATIENCE;
   while (Date.now() < end) {
     const value = read();
     if (value) return value;

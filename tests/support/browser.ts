@@ -1,5 +1,6 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { afterAll, inject } from "vitest";
+import { PATIENCE } from "./patience.ts";
 
 let browser: Promise<Browser> | undefined;
 
@@ -18,6 +19,7 @@ export async function openModulePage(
 ): Promise<Page & { errors: string[] }> {
   browser ??= chromium.connect(inject("browserEndpoint"));
   const context = await (await browser).newContext(options);
+  context.setDefaultTimeout(PATIENCE);
   const page = Object.assign(await context.newPage(), { errors: [] as string[] });
   page.on("pageerror", (error) => page.errors.push(String(error)));
   // Vitest rewrites `import()` in test files, also inside functions that run in the page.

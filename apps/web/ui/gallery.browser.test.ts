@@ -263,7 +263,7 @@ test("a text is copied once however often the button is pressed, and a failure i
   await button.click();
   await expect.poll(() => button.textContent()).toBe("Copy failed");
   await page.getByText("Unable to copy to the clipboard. Please try again.").waitFor();
-  await expect.poll(() => button.textContent(), { timeout: 5000 }).toBe("Copy link");
+  await expect.poll(() => button.textContent()).toBe("Copy link");
 });
 
 test("tooltips tell the keyboard what the pointer sees", async () => {

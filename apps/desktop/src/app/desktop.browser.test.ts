@@ -4,7 +4,7 @@ import { existsSync, readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { chromium, type Page } from "playwright-core";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { createTestFolder } from "../test-support/test-desktop.ts";
 
 const program = fileURLToPath(new URL("../test-support/start-chromium.ts", import.meta.url));
@@ -30,7 +30,7 @@ async function kill(child: ChildProcess): Promise<void> {
 async function openWindow(profile: string, known = ""): Promise<Page> {
   const portFile = join(profile, "browser/DevToolsActivePort");
   const readPort = () => (existsSync(portFile) ? readFileSync(portFile, "utf8") : "");
-  await vi.waitFor(() => expect(readPort()).not.toBe(known), { timeout: 20_000 });
+  await expect.poll(readPort).not.toBe(known);
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${readPort().split("\n")[0]}`);
   onTestFinished(() => browser.close());
   const [page] = browser.contexts()[0]!.pages();
@@ -55,7 +55,7 @@ test("the window restores its tabs after a kill, and a second start hands over",
       ? readdirSync(folder).map((name) => readFileSync(join(folder, name), "utf8"))
       : [];
   };
-  await vi.waitFor(() => expect(readDrafts().join()).toContain("kept"), { timeout: 5000 });
+  await expect.poll(() => readDrafts().join()).toContain("kept");
 
   const second = start(profile, "new-tab");
   expect(await once(second, "exit")).toEqual([0, null]);
@@ -67,6 +67,6 @@ test("the window restores its tabs after a kill, and a second start hands over",
 
   start(profile);
   const restored = await openWindow(profile, port);
-  await expect.poll(() => tabs(restored).count(), { timeout: 10_000 }).toBe(2);
+  await expect.poll(() => tabs(restored).count()).toBe(2);
   await expect.poll(() => text(restored).inputValue()).toBe("kept");
 });

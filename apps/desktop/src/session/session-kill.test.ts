@@ -26,9 +26,7 @@ async function writeUntilKilled(folder: string, delay: number): Promise<number> 
 }
 
 // Pages hand a change over within two seconds, so what is safe is never more than three seconds old.
-test("a process killed while it writes leaves a session with every draft it called safe", {
-  timeout: 60_000,
-}, async () => {
+test("a process killed while it writes leaves a session with every draft it called safe", async () => {
   const kills = Array.from({ length: 4 }, async () => {
     const folder = join(createTestFolder(), "session");
     for (let round = 0; round < 2; round++) {

@@ -105,8 +105,8 @@ export class TestDesktop {
   }
 
   /** Waits until something has come about; fails the test when it does not. */
-  until(condition: () => unknown): Promise<void> {
-    return vi.waitFor(() => expect(condition()).toBeTruthy(), { interval: 2, timeout: 5000 });
+  async until(condition: () => unknown): Promise<void> {
+    await expect.poll(condition, { interval: 2 }).toBeTruthy();
   }
 
   /** The user quits the application. */

@@ -59,7 +59,7 @@ test("a question that is stopped comes back into the composer, and its answer ch
   const { store, requests, ask, read } = openAssistant();
   store.dispatch(assistantSelectionAdded(selection));
   const asking = ask("Why?");
-  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  await expect.poll(() => requests).toHaveLength(1);
   expect(read()).toMatchObject({ prompt: "", selections: [] });
   expect(selectAssistantStatus(store.getState())).toBe("busy");
   store.dispatch(assistantRequestCancelled());
@@ -74,7 +74,7 @@ test("a question that is stopped comes back into the composer, and its answer ch
 test("an answer stays with the workspace that it was asked for", async () => {
   const { store, requests, ask, read } = openAssistant();
   const asking = ask("Why?");
-  await vi.waitFor(() => expect(requests).toHaveLength(1));
+  await expect.poll(() => requests).toHaveLength(1);
   store.dispatch(workspaceClosed());
   requests[0]!.answer(example);
   await asking;
@@ -86,7 +86,7 @@ test("an answer builds on the proposal before it, unless that is for another fla
   store.dispatch(regexStringChanged("old"));
   const answer = async (prompt: string, reply: object) => {
     const asking = ask(prompt);
-    await vi.waitFor(() => expect(requests).toHaveLength(1));
+    await expect.poll(() => requests).toHaveLength(1);
     requests.shift()!.answer(reply);
     await asking;
     return read().regex.suggestion?.candidate;

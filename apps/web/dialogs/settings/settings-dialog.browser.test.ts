@@ -55,7 +55,7 @@ async function changeValue(field: Locator): Promise<void> {
 }
 
 // One after the other, which takes its time on a busy machine.
-test("the dialog opens on every setting, and changes it", { timeout: 180_000 }, async () => {
+test("the dialog opens on every setting, and changes it", async () => {
   await state.evaluate(({ store }) => {
     const { user } = store.getState();
     store.dispatch({

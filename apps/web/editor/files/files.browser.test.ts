@@ -26,7 +26,7 @@ async function openEditor(fileLoadingMode: Settings["fileLoadingMode"], imported
     },
     [fileLoadingMode, imported] as const,
   );
-  await page.getByRole("textbox", { name: "Test String" }).waitFor({ timeout: 30_000 });
+  await page.getByRole("textbox", { name: "Test String" }).waitFor();
   return page;
 }
 
@@ -102,7 +102,7 @@ test("files become test strings, whatever they are, and broken ones are named", 
     { name: "picture", content: Uint8Array.of(0x89, 0, 0xff) },
   ]);
   await expect
-    .poll(() => readTestStrings(page), { timeout: 20_000 })
+    .poll(() => readTestStrings(page))
     .toEqual([
       [null, null],
       ["a.pdf", "Hello you\nthere\n\n\n\nb"],
@@ -182,7 +182,7 @@ test("a file that a tab was opened with goes where it was meant to, and one can 
   await page.getByRole("button", { name: "Extract Text" }).click();
   await page.getByText("Extracting Text...").waitFor();
   await page.getByRole("button", { name: "Close" }).click();
-  await expect.poll(() => listFileWorkers(page), { timeout: 10_000 }).toEqual([]);
+  await expect.poll(() => listFileWorkers(page)).toEqual([]);
   expect(await readTestStrings(page)).toEqual(expected);
   expect(page.errors).toEqual([]);
 });

@@ -238,13 +238,21 @@ test("a very long line is drawn in part, also in place of a text scrolled far do
   await open({ text: "short\n".repeat(20_000) });
   await pressKeys("Control+End", "PageUp", "PageUp", "Control+a");
   await paste("some words ".repeat(18_000));
-  const drawn: number[] = [];
+  const drawn: string[] = [];
   for (const key of ["Control+Home", "x", "x", "x"]) {
-    await page.waitForTimeout(100);
-    drawn.push(await editor.evaluate(({ view }) => view.contentDOM.textContent.length));
     await pressKeys(key);
+    // The editor measures in one frame, and has drawn in the next.
+    for (let frame = 0; frame < 2; frame++)
+      await page.evaluate(() => new Promise(requestAnimationFrame));
+    drawn.push(await editor.evaluate(({ view }) => view.contentDOM.textContent));
   }
-  expect(Math.max(...drawn)).toBeLessThan(50_000);
+  expect(drawn.map((text) => text.slice(0, 8))).toEqual([
+    "some wor",
+    "xsome wo",
+    "xxsome w",
+    "xxxsome ",
+  ]);
+  expect(Math.max(...drawn.map(({ length }) => length))).toBeLessThan(50_000);
 });
 
 test("a run of control characters is drawn as one", async () => {

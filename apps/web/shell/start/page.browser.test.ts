@@ -10,7 +10,7 @@ test("an editor page starts from its tab and leaves the settings to the shell pa
   const shell = await load(page);
   const readSent = () => shell.evaluate(({ sent }) => sent.map(([name]) => name));
   await shell.evaluate(({ startPage, newTab }) => startPage("workspace", newTab));
-  await expect.poll(readSent, { timeout: 30_000 }).toContain("workspaceStarted");
+  await expect.poll(readSent).toContain("workspaceStarted");
   expect(
     await shell.evaluate(({ sent }) => sent.find(([name]) => name === "workspaceStarted")),
   ).toEqual(["workspaceStarted", true]);
@@ -38,7 +38,7 @@ test("the shell page publishes its settings before any tab opens, and again afte
   const shell = await load(page);
   await shell.evaluate(({ startPage }) => startPage("shell"));
   const readSent = () => shell.evaluate(({ sent }) => sent.map(([name]) => name));
-  await expect.poll(readSent, { timeout: 30_000 }).toContain("startWorkspaces");
+  await expect.poll(readSent).toContain("startWorkspaces");
   const sent = await readSent();
   expect(sent.indexOf("publishPreferences")).toBeLessThan(sent.indexOf("startWorkspaces"));
 
@@ -73,7 +73,7 @@ test("a tab opens also when its address leads nowhere", async () => {
   await shell.evaluate(({ startPage, newTab }) => startPage("workspace", newTab, "/nope"));
   await page.getByRole("heading", { name: "Match not found." }).waitFor();
   await expect
-    .poll(() => shell.evaluate(({ sent }) => sent), { timeout: 30_000 })
+    .poll(() => shell.evaluate(({ sent }) => sent))
     .toContainEqual(["workspaceStarted", true]);
   await page.getByRole("link", { name: "Back to the ^start$" }).click();
   await page.getByRole("textbox", { name: "Regular expression" }).waitFor();

@@ -1,6 +1,6 @@
 import { configureStore } from "@reduxjs/toolkit";
 import type { AccountAccess, DesktopBootstrap } from "@sievelab/schemas";
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { appEvents } from "../../page/index.ts";
 import { answerRequests } from "../../store/backend/answer-requests.fixture.ts";
 import { api, appReducer, SIGNED_OUT_USER, workspaceApi } from "../../store/index.ts";
@@ -45,6 +45,6 @@ test.each(["shell", "workspace"] as const)("a %s page follows the account", asyn
   expect(workspaceApi.endpoints.getWorkspace.select(query)(store.getState()).data).toBe(undefined);
   // Only the shell page owns the settings.
   const size = role === "shell" ? "large" : "medium";
-  await vi.waitFor(() => expect(store.getState().settings.textSize).toBe(size));
+  await expect.poll(() => store.getState().settings.textSize).toBe(size);
   expect(asked).toEqual(role === "shell" ? ["/api/user/settings"] : []);
 });

@@ -94,7 +94,7 @@ test("a claim shows at once in the open workspace", async () => {
     deleteCode: saved.permalinkDeleteCode,
   } as const;
   await store.dispatch(workspaceApi.endpoints.claimWorkspaces.initiate({ body: [claim] }));
-  await vi.waitFor(() => expect(store.getState().workspace.userDetails.isOwner).toBe(true));
+  await expect.poll(() => store.getState().workspace.userDetails.isOwner).toBe(true);
 });
 
 test("a change shows everywhere before the backend answers, and is taken back when it fails", async () => {

@@ -138,11 +138,8 @@ function generate(key: CodeLanguageKey, input: ProgramInput) {
   return { ...result, toolchain: programToolchains[key]! };
 }
 
-/** In milliseconds: compilers that work side by side on a busy machine take their time. */
-const timeout = 120_000;
-
 // Most of the time goes to compilers: one language does not wait for the other.
-describe.concurrent.each(targets)("$key", { timeout }, (target) => {
+describe.concurrent.each(targets)("$key", (target) => {
   const { key } = target;
   const testWhereInstalled = isInstalled(programToolchains[key]!) ? test.sequential : test.skip;
 
@@ -200,7 +197,7 @@ const failingTest = { ...unitTests[2]!, compareString: "b" } as UnitTest;
 
 const frameworks = Object.entries(testToolchains);
 
-describe.concurrent.each(frameworks)("unit tests for %s", { timeout }, (key, toolchain) => {
+describe.concurrent.each(frameworks)("unit tests for %s", (key, toolchain) => {
   test.skipIf(!isInstalled(toolchain))("pass and fail where the editor's do", async () => {
     const run = (tests: readonly UnitTest[]) => {
       const result = generateCode(key as CodeLanguageKey, {

@@ -73,7 +73,7 @@ test("pages load, fail and cancel without a test program at their side", async (
   await expect(view.page.load("svlb://editor/broken")).rejects.toMatchObject({ aborted: false });
   await view.page.load("svlb://editor/");
   const { signal } = await slowRequest;
-  await expect.poll(() => signal.aborted, { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => signal.aborted).toBe(true);
   host.application.quit();
   await ended;
 });

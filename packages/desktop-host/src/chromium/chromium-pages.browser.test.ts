@@ -216,7 +216,9 @@ test("a page that has the focus keeps it when it is given once more", async () =
   });
   await expect.poll(() => a.view.page.hasFocus).toBe(true);
   a.view.page.focus();
-  await tests.page.waitForTimeout(100);
+  // The window does one thing after the other.
+  tests.window.setTitle("Focused");
+  await expect.poll(() => tests.page.title()).toBe("Focused");
   expect(await a.frame.locator("input").count()).toBe(1);
 });
 
@@ -299,14 +301,18 @@ test("a page that was taken over gains nothing by what it sends", async () => {
 
   // What it calls a download never takes the document's place.
   const { documentId } = view.page;
+  const answer = vi.fn(async () => new Response("text"));
+  tests.answer = answer;
   await frame.evaluate(() => {
     const link = document.body.appendChild(document.createElement("a"));
     link.href = "/elsewhere";
     link.download = "";
     link.click();
   });
-  await frame.waitForTimeout(500);
+  await expect.poll(() => answer).toHaveBeenCalled();
+  await frame.evaluate(() => fetch("/later").then((response) => response.text()));
   expect(view.page.documentId).toBe(documentId);
+  tests.answer = null;
 });
 
 test("a link under the pointer shows no address, and leads where it did", async () => {

@@ -145,9 +145,7 @@ test("theme and zoom reach the pages", async () => {
 
   const width = await a.frame.evaluate(() => innerWidth);
   await tests.page.keyboard.press("Control+=");
-  await vi.waitFor(async () =>
-    expect(await a.frame.evaluate(() => innerWidth)).toBe(Math.round(width / 1.1)),
-  );
+  await expect.poll(() => a.frame.evaluate(() => innerWidth)).toBe(Math.round(width / 1.1));
   expect(a.view.page.zoomFactor).toBe(1.1);
   await tests.page.keyboard.press("Control+0");
   await expect.poll(() => a.frame.evaluate(() => innerWidth)).toBe(width);
@@ -185,9 +183,7 @@ test("a page draws its tooltips into a strip over all views", async () => {
   expect(await page.locator("iframe.tooltip").isVisible()).toBe(false);
   await draw("tooltip");
   await frame.evaluate(() => open("", "tooltip")?.close());
-  await vi.waitFor(() =>
-    expect(tooltips.map(({ isDestroyed }) => isDestroyed)).toEqual([true, true]),
-  );
+  await expect.poll(() => tooltips.map(({ isDestroyed }) => isDestroyed)).toEqual([true, true]);
   view.page.close();
 });
 

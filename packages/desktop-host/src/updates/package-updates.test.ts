@@ -51,7 +51,7 @@ test("a signed newer version takes the place of the application and starts", asy
   updates.quitAndInstall();
   expect(quit).toHaveBeenCalledOnce();
   updates.startInstalled();
-  await vi.waitFor(() => expect(readFileSync(`${packageFile}.started`, "utf8")).toBe("new\n"));
+  await expect.poll(() => readFileSync(`${packageFile}.started`, "utf8")).toBe("new\n");
 });
 
 test("an older version is no update", async () => {

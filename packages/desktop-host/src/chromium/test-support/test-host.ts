@@ -95,6 +95,8 @@ export async function startTestHost(options: Partial<ChromiumHostOptions> = {}):
   const [port] = readFileSync(portFile, "utf8").split("\n");
   const browser: Browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const page = browser.contexts()[0]!.pages()[0]!;
+  // Only the test's own limit counts.
+  page.setDefaultTimeout(0);
   // Playwright would answer questions and choose a theme in the host's place.
   page.on("dialog", () => {});
   await page.emulateMedia({ colorScheme: null });
