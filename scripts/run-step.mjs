@@ -7,6 +7,14 @@ export const root = fileURLToPath(new URL("..", import.meta.url));
 
 const TAIL = 60;
 
+/** The titles of the quiet steps that go on, side by side. */
+const running = new Set();
+
+function showRunning() {
+  if (!process.stdout.isTTY) return;
+  process.stdout.write(`\r\u001b[K${running.size > 0 ? `  ${[...running].join(", ")} …` : ""}`);
+}
+
 /** @param {number} since milliseconds, from `performance.now()` */
 export function elapsed(since) {
   return `${((performance.now() - since) / 1000).toFixed(1)} s`;
@@ -17,12 +25,15 @@ export function elapsed(since) {
  * @param {string} title what the step does, as a person would say it
  * @param {string} command
  * @param {string[]} args
- * @param {{ loud?: boolean, env?: NodeJS.ProcessEnv }} [options] `loud` passes the output through
+ * @param {{ loud?: boolean, env?: NodeJS.ProcessEnv, reportAfter?: Promise<unknown> }} [options]
+ *   `loud` passes the output through; `reportAfter` is a loud step that must end before this one speaks
  * @returns {Promise<boolean>} whether the command succeeded
  */
-export async function runStep(title, command, args, { loud = false, env } = {}) {
+export async function runStep(title, command, args, { loud = false, env, reportAfter } = {}) {
   const start = performance.now();
-  if (process.stdout.isTTY && !loud) process.stdout.write(`  ${title} …`);
+  const isShown = !loud && !reportAfter;
+  if (isShown) running.add(title);
+  showRunning();
   const child = spawn(command, args, {
     cwd: root,
     env: { ...process.env, ...env },
@@ -42,8 +53,12 @@ export async function runStep(title, command, args, { loud = false, env } = {}) 
     });
     child.on("close", (code) => resolve(code === 0));
   });
-  if (process.stdout.isTTY && !loud) process.stdout.write("\r\u001b[K");
-  console.log(`${ok ? "✓" : "✗"} ${title} (${elapsed(start)})`);
+  const time = elapsed(start);
+  await reportAfter;
+  running.delete(title);
+  if (process.stdout.isTTY) process.stdout.write("\r\u001b[K");
+  console.log(`${ok ? "✓" : "✗"} ${title} (${time})`);
   if (!ok && !loud) console.log(output.trimEnd().split("\n").slice(-TAIL).join("\n"));
+  showRunning();
   return ok;
 }

@@ -2,53 +2,63 @@
 import { existsSync, mkdirSync, readdirSync, statSync, utimesSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { root, runStep } from "./run-step.mjs";
-import { installSystemPackages } from "./system-packages.mjs";
+import { canHaveSystemPackages, hasCompiler, installSystemPackages } from "./system-packages.mjs";
 
 /**
- * What must exist before the program runs. A step is done again when one of its inputs
- * is newer than its last success.
+ * Something that must exist before the program runs. It is made again when one of its inputs is newer
+ * than its last success.
+ * @typedef {{
+ *   name: string, title: string, inputs: string[], command: string[],
+ *   writesInputs?: boolean, loud?: boolean,
+ * }} Step
  */
-const steps = [
-  {
-    name: "npm-packages",
-    title: "npm packages",
-    inputs: ["package-lock.json"],
-    // npm writes the lock file anew, also when nothing in it changed.
-    writesInputs: true,
-    // "ci" starts from an empty folder; a later change of the lock file needs only the difference.
-    command: [
-      "npm",
-      existsSync(join(root, "node_modules")) ? "install" : "ci",
-      "--no-audit",
-      "--no-fund",
-    ],
-  },
-  {
-    name: "engines",
-    title: "Regex engines",
-    inputs: ["engines", "package-lock.json"],
-    command: ["npx", "tsx", "engines/build.ts"],
-    loud: true,
-  },
-  {
-    name: "pages",
-    title: "Pages",
-    inputs: ["apps/web", "packages", "engines", "scripts/licences", "package-lock.json"],
-    command: ["npx", "vite", "build", "apps/web"],
-  },
-  {
-    name: "shell",
-    title: "Desktop shell",
-    inputs: ["apps/desktop", "apps/backend", "packages", "package-lock.json"],
-    command: ["npx", "vite", "build", "apps/desktop"],
-  },
-];
+
+/** @type {Step} */
+const npmPackages = {
+  name: "npm-packages",
+  title: "npm packages",
+  inputs: ["package-lock.json"],
+  // npm writes the lock file anew, also when nothing in it changed.
+  writesInputs: true,
+  // "ci" starts from an empty folder; a later change of the lock file needs only the difference.
+  command: [
+    "npm",
+    existsSync(join(root, "node_modules")) ? "install" : "ci",
+    "--no-audit",
+    "--no-fund",
+  ],
+};
+
+/** @type {Step} */
+const engines = {
+  name: "engines",
+  title: "Regex engines",
+  inputs: ["engines", "package-lock.json"],
+  command: ["npx", "tsx", "engines/build.ts"],
+  loud: true,
+};
+
+/** @type {Step} */
+const pages = {
+  name: "pages",
+  title: "Pages",
+  inputs: ["apps/web", "packages", "engines", "scripts/licences", "package-lock.json"],
+  command: ["npx", "vite", "build", "apps/web"],
+};
+
+/** @type {Step} */
+const shell = {
+  name: "shell",
+  title: "Desktop shell",
+  inputs: ["apps/desktop", "apps/backend", "packages", "package-lock.json"],
+  command: ["npx", "vite", "build", "apps/desktop"],
+};
 
 const stamps = join(root, ".cache/set-up");
 const notSources = new Set(["node_modules", "dist", ".cache"]);
 
 /**
- * The newest change below a path, in milliseconds; a folder's own time tells of removed files.
+ * The newest change below a path, in milliseconds.
  * @param {string} path
  * @returns {number}
  */
@@ -60,30 +70,42 @@ function newestChange(path) {
     .reduce((newest, name) => Math.max(newest, newestChange(join(path, name))), 0);
 }
 
-/** @param {{ name: string, inputs: string[] }} step */
-function isDone(step) {
-  const stamp = statSync(join(stamps, step.name), { throwIfNoEntry: false });
+/** @param {Step} step */
+function isDone({ name, inputs }) {
+  const stamp = statSync(join(stamps, name), { throwIfNoEntry: false });
   return (
-    stamp !== undefined &&
-    step.inputs.every((path) => newestChange(join(root, path)) < stamp.mtimeMs)
+    stamp !== undefined && inputs.every((path) => newestChange(join(root, path)) < stamp.mtimeMs)
   );
 }
+
+/**
+ * Does a step unless it is done.
+ * @param {Step} step
+ */
+async function complete(step) {
+  if (isDone(step)) return true;
+  // The stamp takes the time at which the step began: a change made meanwhile counts as new.
+  const begun = new Date();
+  const [command = "", ...args] = step.command;
+  if (!(await runStep(step.title, command, args, { loud: step.loud ?? false }))) return false;
+  mkdirSync(stamps, { recursive: true });
+  writeFileSync(join(stamps, step.name), "");
+  if (!step.writesInputs) utimesSync(join(stamps, step.name), begun, begun);
+  return true;
+}
+
+/** @param {(boolean | Promise<boolean>)[]} steps */
+const all = async (...steps) => (await Promise.all(steps)).every(Boolean);
 
 /**
  * Does the set-up that is still missing; says nothing when all is there. Tests need more than the
  * program.
  */
 export async function setUp({ forTests = false } = {}) {
-  if (!(await installSystemPackages(forTests))) return false;
-  for (const step of steps) {
-    if (isDone(step)) continue;
-    // The stamp takes the time at which the step began: a change made meanwhile counts as new.
-    const begun = new Date();
-    const [command = "", ...args] = step.command;
-    if (!(await runStep(step.title, command, args, { loud: step.loud ?? false }))) return false;
-    mkdirSync(stamps, { recursive: true });
-    writeFileSync(join(stamps, step.name), "");
-    if (!step.writesInputs) utimesSync(join(stamps, step.name), begun, begun);
-  }
-  return true;
+  if (!canHaveSystemPackages(forTests)) return false;
+  const systemPackages = installSystemPackages(false);
+  if (!hasCompiler()) await systemPackages;
+  if (!(await all(systemPackages, complete(npmPackages)))) return false;
+  const testPackages = !forTests || installSystemPackages(true);
+  return (await complete(engines)) && all(complete(pages), complete(shell), testPackages);
 }

@@ -43,22 +43,28 @@ function onPath(command) {
 }
 
 /**
- * Names the packages that this machine lacks.
+ * Names the packages that this machine lacks: the program's, or those that only its tests call.
  * @param {boolean} forTests
  */
 function missingPackages(forTests) {
   return needs
-    .filter((need) => forTests || !need.forTests)
+    .filter((need) => (need.forTests ?? false) === forTests)
     .filter((need) => (need.command ? !onPath(need.command) : !existsSync(need.file ?? "")))
     .map((need) => need.package);
 }
 
+/** @param {string[]} packages */
+const installCommand = (packages) =>
+  `apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y ${packages.join(" ")}`;
+
+const isRoot = () => process.getuid?.() === 0;
+
 /**
- * Installs what is missing where that is possible, else prints the one command to run.
- * @param {boolean} forTests
+ * Whether the system's packages are there or can be installed; else prints the one command to run.
+ * @param {boolean} withTests
  */
-export async function installSystemPackages(forTests) {
-  const missing = missingPackages(forTests);
+export function canHaveSystemPackages(withTests) {
+  const missing = [...missingPackages(false), ...(withTests ? missingPackages(true) : [])];
   if (missing.length === 0) return true;
   if (!onPath("apt-get")) {
     console.log(
@@ -66,16 +72,23 @@ export async function installSystemPackages(forTests) {
     );
     return false;
   }
-  const asRoot = process.getuid?.() === 0;
-  const asSudo = !asRoot && spawnSync("sudo", ["-n", "true"], { stdio: "ignore" }).status === 0;
-  const install = `apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y ${missing.join(" ")}`;
-  if (!asRoot && !asSudo) {
-    console.log(`✗ Some system packages are missing. Run this once, then start again:
-  sudo sh -c "${install}"`);
-    return false;
-  }
-  const title = `System packages: ${missing.join(", ")}`;
-  return asRoot
-    ? runStep(title, "sh", ["-c", install])
-    : runStep(title, "sudo", ["-n", "sh", "-c", install]);
+  if (isRoot() || spawnSync("sudo", ["-n", "true"], { stdio: "ignore" }).status === 0) return true;
+  console.log(`✗ Some system packages are missing. Run this once, then start again:
+  sudo sh -c "${installCommand(missing)}"`);
+  return false;
 }
+
+/**
+ * Installs what is missing of the program's packages, or of those that only its tests call.
+ * @param {boolean} forTests
+ */
+export async function installSystemPackages(forTests) {
+  const missing = missingPackages(forTests);
+  if (missing.length === 0) return true;
+  const [command = "", ...args] = [...(isRoot() ? [] : ["sudo", "-n"]), "sh", "-c"];
+  const title = `System packages: ${missing.join(", ")}`;
+  return runStep(title, command, [...args, installCommand(missing)]);
+}
+
+/** Whether npm packages can be compiled already, as one of them must be. */
+export const hasCompiler = () => ["g++", "make", "python3"].every(onPath);

@@ -1,5 +1,5 @@
 // @ts-check
-// `npm test`: set-up, types, lint, then unit, browser and application tests.
+// `npm test`: set-up, then types and lint beside the unit, browser and application tests.
 import { mkdirSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { elapsed, root, runStep } from "./run-step.mjs";
@@ -12,14 +12,17 @@ const report = join(root, ".cache/test-report.json");
 mkdirSync(join(root, ".cache"), { recursive: true });
 rmSync(report, { force: true });
 
-const types = await runStep("Types", "node", ["scripts/check-types.mjs"]);
-const lint = await runStep("Lint and format", "npx", ["biome", "check", "."]);
-const tests = await runStep(
+const testing = runStep(
   "Tests",
   "npx",
   ["vitest", "run", "--reporter=default", "--reporter=json", `--outputFile.json=${report}`],
   { loud: true },
 );
+const [types, lint, tests] = await Promise.all([
+  runStep("Types", "node", ["scripts/check-types.mjs"], { reportAfter: testing }),
+  runStep("Lint and format", "npx", ["biome", "check", "."], { reportAfter: testing }),
+  testing,
+]);
 
 const { numPassedTests, numFailedTests, numFailedTestSuites } = readReport();
 const failures = [types, lint].filter((ok) => !ok).length;

@@ -1,6 +1,7 @@
 import { execFileSync } from "node:child_process";
-import { readFileSync } from "node:fs";
-import { relative } from "node:path";
+import { createHash } from "node:crypto";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { join, relative } from "node:path";
 import { fileURLToPath } from "node:url";
 import { chromium } from "playwright-core";
 import { build, type InlineConfig, preview } from "vite";
@@ -15,6 +16,9 @@ declare module "vitest" {
     sourceServer: string;
   }
 }
+
+const outDir = join(root, ".cache/browser-tests");
+const styleFile = "style.css";
 
 /** Tests wait for files by their names. */
 const assetFileNames = "assets/[hash]/[name][extname]";
@@ -41,8 +45,30 @@ function findNamedSources(): string[] {
   return [...new Set(sources)];
 }
 
+/** Stands for everything that the build reads. */
+function hashInputs(namedSources: readonly string[]): string {
+  const hash = createHash("sha256").update(JSON.stringify(namedSources));
+  const inputs = ["apps", "packages", "engines", "engines/dist", "tests/support"]
+    .flatMap((folder) => listFiles(folder))
+    .filter((path) => !path.endsWith(".test.ts"));
+  for (const path of [...inputs, "package-lock.json"]) {
+    hash.update(path).update(readFileSync(join(root, path)));
+  }
+  return hash.digest("hex");
+}
+
+/** Builds what the browser tests load, unless it is there already. */
+async function buildSources(settings: InlineConfig, namedSources: readonly string[]) {
+  const keyFile = join(outDir, "inputs");
+  const key = hashInputs(namedSources);
+  if (existsSync(keyFile) && readFileSync(keyFile, "utf8") === key) return;
+  await build(settings);
+  writeFileSync(keyFile, key);
+}
+
 /** Starts one browser, and one server of what the browser tests load, for all of them. */
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
+  const namedSources = findNamedSources();
   const settings: InlineConfig = {
     root,
     configFile: false,
@@ -61,7 +87,7 @@ export default async function setup(project: TestProject): Promise<() => Promise
       },
     },
     build: {
-      outDir: `${root}/.cache/browser-tests`,
+      outDir,
       emptyOutDir: true,
       minify: false,
       cssCodeSplit: false,
@@ -69,15 +95,16 @@ export default async function setup(project: TestProject): Promise<() => Promise
       reportCompressedSize: false,
       rollupOptions: {
         // Each source that a test names keeps its address; what several need is loaded once.
-        input: Object.fromEntries(findNamedSources().map((path) => [path.slice(1), root + path])),
+        input: Object.fromEntries(namedSources.map((path) => [path.slice(1), root + path])),
         preserveEntrySignatures: "strict",
-        output: { entryFileNames: "[name].js", assetFileNames },
+        output: {
+          entryFileNames: "[name].js",
+          assetFileNames: ({ names }) => (names.includes(styleFile) ? styleFile : assetFileNames),
+        },
       },
     },
   };
-  const [built] = [await build(settings)].flat();
-  if (!built || !("output" in built)) throw new Error("The pages of the tests were not built.");
-  const style = built.output.find(({ fileName }) => fileName.endsWith(".css"))!.fileName;
+  await buildSources(settings, namedSources);
   const server = await preview({
     ...settings,
     preview: { host: "127.0.0.1", port: 0 },
@@ -94,7 +121,7 @@ export default async function setup(project: TestProject): Promise<() => Promise
             // As in the application, where pages may share memory with their workers.
             response.setHeader("document-isolation-policy", "isolate-and-require-corp");
             response.end(
-              `<!doctype html><html lang="en"><title>Test</title><link rel="stylesheet" href="/${style}"><body><div id="root"></div>`,
+              `<!doctype html><html lang="en"><title>Test</title><link rel="stylesheet" href="/${styleFile}"><body><div id="root"></div>`,
             );
           });
         },

@@ -19,5 +19,4 @@ test.each(["loose", "exact"] as const)(
     expect(differences).toEqual([]);
     expect(counts.size).toBe(flavors.length * (flavors.length - 1));
   },
-  120_000,
 );

@@ -74,5 +74,4 @@ test.each<[RegexFlavor, regex: string, replacements: string[]]>([
     }
     expect(differences).toEqual([]);
   },
-  60_000,
 );

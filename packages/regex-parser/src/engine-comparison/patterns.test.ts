@@ -58,7 +58,6 @@ test.each<[RegexFlavor, flagSets: string[], Partial<ParserOptions>]>([
     ]);
     expect(disagreements).toEqual(flagSets.map((flags) => [flags, []]));
   },
-  60_000,
 );
 
 // Our engines are built from the same sources as the libraries that said this; the one for Java only follows it.
@@ -80,5 +79,4 @@ test.each<[RegexFlavor, refusals: string]>([
     });
     expect(differences).toEqual([]);
   },
-  60_000,
 );

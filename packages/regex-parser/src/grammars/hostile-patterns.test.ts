@@ -56,7 +56,6 @@ test.each<[RegexFlavor, flagSets: string[]]>([
       checkPattern(pattern, flavor, flagSets[round % flagSets.length] ?? "");
     }
   },
-  60_000,
 );
 
 test.each<[string, RegexFlavor[], string]>([
@@ -90,5 +89,4 @@ test.each<[string, RegexFlavor[], string]>([
       checkPattern(pattern, flavor, richestFlags[flavor] ?? "");
     }
   },
-  60_000,
 );
