@@ -41,24 +41,21 @@ test.each<[RegexFlavor, flagSets: string[], Partial<ParserOptions>]>([
   ["rust", ["u", "", "ux"], { delimiter: "####" }],
   ["posix_ere", [""], { delimiter: "" }],
   ["posix_bre", [""], { delimiter: "" }],
-])(
-  "%s finds an error where the engine does",
-  async (flavor, flagSets, options) => {
-    const findEngineError = await loadJudge(flavor);
-    const disagreements = flagSets.map((flags) => [
+])("%s finds an error where the engine does", async (flavor, flagSets, options) => {
+  const findEngineError = await loadJudge(flavor);
+  const disagreements = flagSets.map((flags) => [
+    flags,
+    listDisagreements({
+      flavor,
       flags,
-      listDisagreements({
-        flavor,
-        flags,
-        patterns: patternsByFlavor[flavor],
-        findParserErrors: (pattern) =>
-          listErrors(parseRegex(pattern, { flavor, flags, ...options }).tokens),
-        findEngineError: (pattern) => findEngineError(pattern, flags),
-      }),
-    ]);
-    expect(disagreements).toEqual(flagSets.map((flags) => [flags, []]));
-  },
-);
+      patterns: patternsByFlavor[flavor],
+      findParserErrors: (pattern) =>
+        listErrors(parseRegex(pattern, { flavor, flags, ...options }).tokens),
+      findEngineError: (pattern) => findEngineError(pattern, flags),
+    }),
+  ]);
+  expect(disagreements).toEqual(flagSets.map((flags) => [flags, []]));
+});
 
 // Our engines are built from the same sources as the libraries that said this; the one for Java only follows it.
 test.each<[RegexFlavor, refusals: string]>([
@@ -68,15 +65,12 @@ test.each<[RegexFlavor, refusals: string]>([
   ["dotnet", dotnetRefusals],
   ["posix_ere", posixEreRefusals],
   ["posix_bre", posixBreRefusals],
-])(
-  "the %s engine refuses what the native library has refused",
-  async (flavor, refusals) => {
-    const findEngineError = await loadJudge(flavor);
-    const differences = readList(refusals).filter((line) => {
-      const [pattern = "", message = ""] = line.split("\t");
-      // Around the message our engines may tell the pattern and the place in it.
-      return !findEngineError(pattern, "")?.includes(message);
-    });
-    expect(differences).toEqual([]);
-  },
-);
+])("the %s engine refuses what the native library has refused", async (flavor, refusals) => {
+  const findEngineError = await loadJudge(flavor);
+  const differences = readList(refusals).filter((line) => {
+    const [pattern = "", message = ""] = line.split("\t");
+    // Around the message our engines may tell the pattern and the place in it.
+    return !findEngineError(pattern, "")?.includes(message);
+  });
+  expect(differences).toEqual([]);
+});

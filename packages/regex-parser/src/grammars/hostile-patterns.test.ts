@@ -40,23 +40,20 @@ test.each<[RegexFlavor, flagSets: string[]]>([
   ["rust", ["u", "", "xU"]],
   ["posix_ere", [""]],
   ["posix_bre", [""]],
-])(
-  "%s survives patterns that were cut and mixed at random",
-  (flavor, flagSets) => {
-    const random = createRandom(7);
-    const patterns = patternsByFlavor[flavor];
-    const cut = () => {
-      if (random(3) === 0) return characters.charAt(random(characters.length));
-      const pattern = patterns[random(patterns.length)] ?? "";
-      const start = random(pattern.length);
-      return pattern.slice(start, start + 1 + random(pattern.length));
-    };
-    for (let round = 0; round < 2000; round++) {
-      const pattern = Array.from({ length: 1 + random(7) }, cut).join("");
-      checkPattern(pattern, flavor, flagSets[round % flagSets.length] ?? "");
-    }
-  },
-);
+])("%s survives patterns that were cut and mixed at random", (flavor, flagSets) => {
+  const random = createRandom(7);
+  const patterns = patternsByFlavor[flavor];
+  const cut = () => {
+    if (random(3) === 0) return characters.charAt(random(characters.length));
+    const pattern = patterns[random(patterns.length)] ?? "";
+    const start = random(pattern.length);
+    return pattern.slice(start, start + 1 + random(pattern.length));
+  };
+  for (let round = 0; round < 2000; round++) {
+    const pattern = Array.from({ length: 1 + random(7) }, cut).join("");
+    checkPattern(pattern, flavor, flagSets[round % flagSets.length] ?? "");
+  }
+});
 
 test.each<[string, RegexFlavor[], string]>([
   ["letters", ["pcre2", "javascript"], "a".repeat(100_000)],
@@ -82,11 +79,8 @@ test.each<[string, RegexFlavor[], string]>([
   ],
   ["names of characters that never end", ["pcre2", "pcre"], "[.".repeat(50_000)],
   ["marks that a line end cuts off", ["pcre2", "pcre"], `${"(*:".repeat(30_000)}\n`],
-])(
-  "a pattern of %s is read to its end",
-  (_what, flavors, pattern) => {
-    for (const flavor of flavors) {
-      checkPattern(pattern, flavor, richestFlags[flavor] ?? "");
-    }
-  },
-);
+])("a pattern of %s is read to its end", (_what, flavors, pattern) => {
+  for (const flavor of flavors) {
+    checkPattern(pattern, flavor, richestFlags[flavor] ?? "");
+  }
+});
