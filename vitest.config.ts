@@ -8,8 +8,8 @@ const common = {
   testTimeout: 10 * PATIENCE,
   hookTimeout: 10 * PATIENCE,
   expect: { poll: { timeout: PATIENCE } },
-  // Pages wait for tests, and tests for pages: a file for each processor keeps none of them idle.
-  maxWorkers: "100%",
+  // A page and its test take turns, a whole program keeps more than one processor busy.
+  maxWorkers: "75%",
 };
 
 /**
