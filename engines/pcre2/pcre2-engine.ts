@@ -41,17 +41,18 @@ const PCRE2_INFO_NAMETABLE = 19;
 
 const ERROR_MESSAGE_LENGTH = 256;
 
+/** The library's own words for one of its codes. */
+export function getErrorText(module: Pcre2Module, code: number): string {
+  const buffer = allocate(module, 2 * ERROR_MESSAGE_LENGTH);
+  const length = module.pcre2_get_error_message_16(code, buffer, ERROR_MESSAGE_LENGTH);
+  const text = length > 0 ? readUtf16(module, buffer, length) : `Error ${code}`;
+  module.free(buffer);
+  return text;
+}
+
 /** One PCRE2 module with the latest pattern and texts that were handed to it. */
 export function createPcre2Engine(module: Pcre2Module) {
   const bindings = createPcre2Bindings(module);
-
-  function getPcre2ErrorText(code: number): string {
-    const buffer = allocate(module, 2 * ERROR_MESSAGE_LENGTH);
-    const length = bindings.pcre2_get_error_message(code, buffer, ERROR_MESSAGE_LENGTH);
-    const text = length > 0 ? readUtf16(module, buffer, length) : `Error ${code}`;
-    module.free(buffer);
-    return text;
-  }
 
   /** Answers the handle of the code, or throws the library's message with the place in the pattern. */
   function compile(regex: string, optionBits: number, extraOptionBits: number): number {
@@ -79,7 +80,7 @@ export function createPcre2Engine(module: Pcre2Module) {
     module.free(pattern);
     if (context !== 0) bindings.pcre2_compile_context_free(context);
     if (error) {
-      throw new EngineError(`${getPcre2ErrorText(error.code)} - offset: ${error.offset}`);
+      throw new EngineError(`${getErrorText(module, error.code)} - offset: ${error.offset}`);
     }
     return code;
   }

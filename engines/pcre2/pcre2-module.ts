@@ -89,7 +89,6 @@ export function createPcre2Bindings(module: Pcre2Module) {
     pcre2_match_context_create: module.pcre2_match_context_create_16,
     pcre2_match_context_free: module.pcre2_match_context_free_16,
     pcre2_set_callout: module.pcre2_set_callout_16,
-    pcre2_get_error_message: module.pcre2_get_error_message_16,
     setStepCountingCallout: module.setStepCountingCallout,
     pcre2_substitute: module.pcre2_substitute_16,
   };

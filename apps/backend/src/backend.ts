@@ -13,6 +13,7 @@ import { addQuiz } from "./quiz/quiz.ts";
 import type { Backend } from "./requests.ts";
 import { addDesktopSignIn, type SignInPages } from "./sign-in/desktop-sign-in.ts";
 import { findUser } from "./sign-in/sessions.ts";
+import { PoolBusyError } from "./threads/thread-pool.ts";
 import { addWorkspaces } from "./workspaces/workspaces.ts";
 
 /** In bytes. */
@@ -60,6 +61,7 @@ export function answerErrors(backend: Backend): void {
       if (retryAfter) context.header("retry-after", retryAfter);
       return context.json({ error: error.message || STATUS_CODES[error.status] }, error.status);
     }
+    if (error instanceof PoolBusyError) return context.json({ error: STATUS_CODES[503] }, 503);
     // The route, not the address; the stack, not the whole error: those can hold secrets.
     console.error(context.req.method, routePath(context, -1), error.stack);
     return context.json({ error: STATUS_CODES[500] }, 500);

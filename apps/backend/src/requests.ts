@@ -2,6 +2,7 @@ import type { Context, Hono } from "hono";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
 import type { User } from "./database/tables.ts";
+import type { Asker } from "./threads/thread-pool.ts";
 
 interface Environment {
   Variables: { user: User | null };
@@ -35,6 +36,16 @@ export async function readBody<const Schema extends v.GenericSchema>(
     throw new HTTPException(400, { message: "The body is not valid JSON" });
   });
   return readInput(schema, body);
+}
+
+/**
+ * Tells askers apart who share the server's threads. Who has no account is known by the address that the
+ * proxy in front has seen.
+ */
+export function getAsker(context: Context<Environment>): Asker {
+  const address = context.req.header("x-forwarded-for")?.split(",").at(-1)?.trim();
+  const name = String(context.get("user")?.id ?? address);
+  return { name, signal: context.req.raw.signal };
 }
 
 /** Gives who asks; without a session the answer is 401. */

@@ -1,4 +1,4 @@
-import { parentPort, workerData } from "node:worker_threads";
+import { answerQuestions } from "../threads/answer-questions.ts";
 import { analyzePattern } from "./analyze-pattern.ts";
 
-parentPort?.postMessage(analyzePattern(workerData));
+answerQuestions(analyzePattern);

@@ -1,5 +1,6 @@
-import type { Engine } from "@sievelab/engines";
 import { EngineErrorCode, MatchResult } from "@sievelab/engines";
+import { getErrorText, type openEngine } from "@sievelab/engines/pcre2";
+import { parseRegex } from "@sievelab/regex-parser";
 import type { QuizFailure, QuizSolution, QuizVerdict } from "@sievelab/schemas";
 import { EngineError } from "@sievelab/worker-client";
 import type { QuizTaskDefinition, QuizTest } from "./quiz-task.ts";
@@ -13,6 +14,8 @@ const MOST_MATCHES = 10_000;
 const LONGEST_RESULT = 100_000;
 
 const flavor = "pcre2";
+
+type Engine = Awaited<ReturnType<typeof openEngine>>;
 
 class OutputLimitError extends Error {}
 
@@ -35,7 +38,11 @@ export function judgeAnswer(
       if (failure) return fail(failure);
     }
   } catch (error) {
-    return explainError(error);
+    return explainError(engine, error);
+  }
+  // The engine never sees the delimiters: a pattern that breaks out of them would seem shorter.
+  if (parseRegex(answer.regex, { ...answer, flavor }).patternError) {
+    return { status: "invalid", message: `The pattern cannot stand between ${answer.delimiter}` };
   }
   return { status: "passed", successMessage };
 }
@@ -122,12 +129,13 @@ const limits = new Map<string | number, "time" | "memory">([
   [EngineErrorCode.ENGINE_MEMORY_ERROR, "memory"],
 ]);
 
-function explainError(error: unknown): QuizVerdict {
+function explainError({ module }: Engine, error: unknown): QuizVerdict {
   if (error instanceof OutputLimitError) return { status: "limited", limit: "output" };
   if (!(error instanceof EngineError)) throw error;
-  const limit = limits.get(error.value);
+  const { value } = error;
+  const limit = limits.get(value);
   if (limit) return { status: "limited", limit };
-  const [, message = String(error.value), offset] =
-    /^(.*?)(?: - offset: (\d+))?$/s.exec(String(error.value)) ?? [];
+  const text = typeof value === "number" ? getErrorText(module, value) : value;
+  const [, message = text, offset] = /^(.*?)(?: - offset: (\d+))?$/s.exec(text) ?? [];
   return { status: "invalid", message, ...(offset && { offset: Number(offset) }) };
 }

@@ -1,13 +1,17 @@
 import type { QuizSolution, QuizVerdict } from "@sievelab/schemas";
-import { runInThread } from "../threads/run-in-thread.ts";
+import { type Asker, findProgram, ThreadPool } from "../threads/thread-pool.ts";
 
-/** Judges an answer by the real engine, in a thread of its own that a pattern cannot hold up for long. */
-export async function judge(taskNumber: number, answer: QuizSolution): Promise<QuizVerdict> {
-  const extension = import.meta.url.endsWith(".ts") ? "ts" : "js";
-  const verdict = await runInThread<QuizVerdict>(
-    new URL(`./judge-thread.${extension}`, import.meta.url),
-    { taskNumber, answer },
-    { timeLimit: 2500, memoryLimit: 256 },
-  );
+const pool = new ThreadPool<{ taskNumber: number; answer: QuizSolution }, QuizVerdict>(
+  findProgram("quiz/judge-thread"),
+  { timeLimit: 2500, memoryLimit: 256 },
+);
+
+/** Judges an answer by the real engine, in a thread that a pattern cannot hold up for long. */
+export async function judge(
+  taskNumber: number,
+  answer: QuizSolution,
+  asker: Asker,
+): Promise<QuizVerdict> {
+  const verdict = await pool.ask({ taskNumber, answer }, asker);
   return typeof verdict === "string" ? { status: "limited", limit: verdict } : verdict;
 }

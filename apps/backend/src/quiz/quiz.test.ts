@@ -1,6 +1,6 @@
+import { openEngine } from "@sievelab/engines/pcre2";
 import type { QuizSolution, QuizVerdict } from "@sievelab/schemas";
 import { describe, expect, test } from "vitest";
-import { openEngine } from "../../../../engines/open-engine.ts";
 import { describeOnEachDatabase } from "../test-support/test-server.ts";
 import { judgeAnswer } from "./judge-answer.ts";
 import type { QuizTaskDefinition } from "./quiz-task.ts";
@@ -8,7 +8,7 @@ import { quizTasks } from "./tasks/index.ts";
 
 const { raw } = String;
 
-const engine = await openEngine("pcre2");
+const engine = await openEngine();
 
 const complete = (answer: Partial<QuizSolution>): QuizSolution => ({
   ...{ regex: "", flags: "", delimiter: "/", substitution: "" },
@@ -65,6 +65,12 @@ describe("the judge", () => {
     [{ regex: "(a" }, "", { status: "invalid", message: "missing closing parenthesis", offset: 2 }],
     [{ regex: "(a+)+$" }, `${"a".repeat(60)}b`, { status: "limited", limit: "time" }],
     [{ regex: "", flags: "g" }, "a".repeat(20_000), { status: "limited", limit: "output" }],
+    [
+      { regex: "(?R)" },
+      "",
+      { status: "invalid", message: "nested recursion at the same subject position" },
+    ],
+    [{ regex: "/x" }, "", { status: "invalid", message: "The pattern cannot stand between /" }],
   ])("answers %j over a text with %#", (answer, input, verdict) => {
     expect(judgeAnswer(engine, task(input), complete(answer))).toEqual(verdict);
   });
@@ -101,5 +107,28 @@ describeOnEachDatabase((server) => {
       { score: 7, totalUsers: 1, totalUsersPercent: 50 },
     ]);
     expect((await ben.ask("GET", "/api/quiz/statistics/99")).status).toBe(404);
+  });
+
+  test("an answer that the window does not allow sets no record", async () => {
+    const anna = await server.signIn("anna");
+    const choices = [{ delimiter: "" }, { delimiter: "a" }, { flags: "ii" }, { flags: "Z" }];
+    for (const choice of choices) {
+      const answer = complete({ regex: "\\d", ...choice });
+      expect((await anna.ask("POST", "/api/quiz/verify/1", answer)).status).toBe(400);
+    }
+    const allowed = complete({ regex: "\\d", flags: "nu", delimiter: "~" });
+    expect(await anna.read("POST", "/api/quiz/verify/1", allowed)).toMatchObject({
+      status: "passed",
+    });
+  });
+
+  test("twenty people who check their answers at once all get the right verdict", async () => {
+    const people = await Promise.all(
+      Array.from({ length: 20 }, (_, index) => server.signIn(`person${index}`)),
+    );
+    const verdicts = await Promise.all(
+      people.map((person) => person.read("POST", "/api/quiz/verify/1", complete({ regex: "\\d" }))),
+    );
+    expect(new Set(verdicts.map(({ status }) => status))).toEqual(new Set(["passed"]));
   });
 });

@@ -1,19 +1,24 @@
+import { getDelimiters, validateFlags } from "@sievelab/regex-parser";
 import type { QuizScoreEntry, QuizSolution, QuizTask } from "@sievelab/schemas";
 import { getQuizScore } from "@sievelab/shared";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
 import { inTransaction } from "../database/open-database.ts";
 import type { Database } from "../database/tables.ts";
-import { type Backend, readBody, requireUser } from "../requests.ts";
+import { type Backend, getAsker, readBody, requireUser } from "../requests.ts";
 import { judge } from "./judge.ts";
 import { quizTasks } from "./tasks/index.ts";
 
 const TASK = ":task{[1-9]\\d{0,3}}";
 
+/** What the window lets one choose: anything else could make an answer shorter than others can. */
 const solutionSchema = v.object({
   regex: v.pipe(v.string(), v.maxLength(5000)),
-  flags: v.pipe(v.string(), v.maxLength(20)),
-  delimiter: v.pipe(v.string(), v.maxLength(2)),
+  flags: v.pipe(
+    v.string(),
+    v.check((flags) => validateFlags("pcre2", flags, "sanitize").join("") === flags),
+  ),
+  delimiter: v.picklist(getDelimiters("pcre2")),
   substitution: v.pipe(v.string(), v.maxLength(5000)),
 });
 
@@ -57,7 +62,7 @@ export function addQuiz(backend: Backend, database: Database): void {
     const user = requireUser(context);
     const taskNumber = readTaskNumber(context.req.param("task"));
     const answer = await readBody(solutionSchema, context);
-    const verdict = await judge(taskNumber, answer);
+    const verdict = await judge(taskNumber, answer, getAsker(context));
     const hasPassed = verdict.status === "passed";
     await inTransaction(database, async (queries) => {
       const key = { userId: user.id, task: taskNumber };

@@ -115,7 +115,7 @@ export function describeOnEachDatabase(define: (server: TestServer) => void): vo
       const postgres = startPostgres();
       stop = postgres.stop;
       await server.open(postgres.address);
-    });
+    }, 60_000);
     afterAll(async () => {
       await server.database?.destroy();
       stop();

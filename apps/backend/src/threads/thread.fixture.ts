@@ -1,7 +1,8 @@
-import { parentPort, workerData } from "node:worker_threads";
+import { threadId } from "node:worker_threads";
+import { answerQuestions } from "./answer-questions.ts";
 
 const work: Record<string, () => unknown> = {
-  answer: () => "done",
+  thread: () => threadId,
   time: () => {
     for (;;);
   },
@@ -13,4 +14,4 @@ const work: Record<string, () => unknown> = {
     throw new Error("broken");
   },
 };
-parentPort?.postMessage(work[workerData]?.());
+answerQuestions((name: string) => work[name]?.());
