@@ -5,11 +5,11 @@ import { root, runStep } from "./run-step.mjs";
 import { canHaveSystemPackages, hasCompiler, installSystemPackages } from "./system-packages.mjs";
 
 /**
- * Something that must exist before the program runs. It is made again when one of its inputs is newer
+ * Something that must exist before a program runs. It is made again when one of its inputs is newer
  * than its last success.
  * @typedef {{
  *   name: string, title: string, inputs: string[], command: string[],
- *   writesInputs?: boolean, loud?: boolean,
+ *   writesInputs?: boolean, loud?: boolean, env?: NodeJS.ProcessEnv,
  * }} Step
  */
 
@@ -39,6 +39,14 @@ const engines = {
 };
 
 /** @type {Step} */
+const judgeEngine = {
+  name: "judge-engine",
+  title: "Regex engine of the quiz",
+  inputs: ["engines", "package-lock.json"],
+  command: ["npx", "tsx", "engines/build.ts", "pcre2"],
+};
+
+/** @type {Step} */
 const pages = {
   name: "pages",
   title: "Pages",
@@ -53,6 +61,35 @@ const shell = {
   inputs: ["apps/desktop", "apps/backend", "packages", "package-lock.json"],
   command: ["npx", "vite", "build", "apps/desktop"],
 };
+
+/** @type {Step} */
+const teamShell = {
+  ...shell,
+  name: "team-shell",
+  title: "Desktop shell for a team",
+  command: [...shell.command, "--outDir", ".cache"],
+  env: { SIEVELAB_EDITION: "enterprise" },
+};
+
+/** @type {Step} */
+const server = {
+  name: "server",
+  title: "Server",
+  inputs: ["apps/backend", "packages", "package-lock.json"],
+  command: ["npx", "vite", "build", "apps/backend"],
+};
+
+/**
+ * What each program needs beside npm packages: its engines first.
+ * @satisfies {Record<string, { engines: Step, builds: Step[] }>}
+ */
+const programs = {
+  window: { engines, builds: [pages, shell] },
+  "team-window": { engines, builds: [pages, teamShell] },
+  server: { engines: judgeEngine, builds: [server] },
+};
+
+/** @typedef {keyof typeof programs} Program */
 
 const stamps = join(root, ".cache/set-up");
 const notSources = new Set(["node_modules", "dist", ".cache"]);
@@ -86,8 +123,9 @@ async function complete(step) {
   if (isDone(step)) return true;
   // The stamp takes the time at which the step began: a change made meanwhile counts as new.
   const begun = new Date();
+  const { title, loud, env } = step;
   const [command = "", ...args] = step.command;
-  if (!(await runStep(step.title, command, args, { loud: step.loud ?? false }))) return false;
+  if (!(await runStep(title, command, args, { loud, env }))) return false;
   mkdirSync(stamps, { recursive: true });
   writeFileSync(join(stamps, step.name), "");
   if (!step.writesInputs) utimesSync(join(stamps, step.name), begun, begun);
@@ -98,14 +136,17 @@ async function complete(step) {
 const all = async (...steps) => (await Promise.all(steps)).every(Boolean);
 
 /**
- * Does the set-up that is still missing; says nothing when all is there. Tests need more than the
+ * Does the set-up that a program still lacks; says nothing when all is there. Tests need more than the
  * program.
+ * @param {{ program?: Program, forTests?: boolean }} [options]
  */
-export async function setUp({ forTests = false } = {}) {
-  if (!canHaveSystemPackages(forTests)) return false;
-  const systemPackages = installSystemPackages(false);
+export async function setUp({ program = "window", forTests = false } = {}) {
+  const purpose = program === "server" ? "server" : "window";
+  if (!canHaveSystemPackages(forTests ? "tests" : purpose)) return false;
+  const systemPackages = installSystemPackages(purpose);
   if (!hasCompiler()) await systemPackages;
   if (!(await all(systemPackages, complete(npmPackages)))) return false;
-  const testPackages = !forTests || installSystemPackages(true);
-  return (await complete(engines)) && all(complete(pages), complete(shell), testPackages);
+  const testPackages = !forTests || installSystemPackages("tests");
+  const { engines, builds } = programs[program];
+  return (await complete(engines)) && all(...builds.map(complete), testPackages);
 }

@@ -4,34 +4,39 @@ import { existsSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { runStep } from "./run-step.mjs";
 
+/** Each purpose needs all that those before it need. */
+const purposes = /** @type {const} */ (["server", "window", "tests"]);
+
+/** @typedef {typeof purposes[number]} Purpose */
+
 /**
- * What the program and its build call, with the Debian package that brings it.
- * @type {{ package: string, command?: string, file?: string, forTests?: boolean }[]}
+ * What the programs and their build call, with the Debian package that brings it.
+ * @type {{ package: string, command?: string, file?: string, for: Purpose }[]}
  */
 const needs = [
-  { package: "chromium", command: "chromium" },
-  { package: "zenity", command: "zenity" },
-  { package: "libsecret-tools", command: "secret-tool" },
-  { package: "mono-mcs", command: "mcs" },
-  { package: "libboost1.81-dev", file: "/usr/include/boost/regex.hpp" },
+  { package: "chromium", command: "chromium", for: "window" },
+  { package: "zenity", command: "zenity", for: "window" },
+  { package: "libsecret-tools", command: "secret-tool", for: "window" },
+  { package: "mono-mcs", command: "mcs", for: "window" },
+  { package: "libboost1.81-dev", file: "/usr/include/boost/regex.hpp", for: "window" },
   // The embedded database compiles itself where its ready-made program cannot be fetched.
-  { package: "g++", command: "g++" },
-  { package: "make", command: "make" },
-  { package: "python3", command: "python3" },
-  { package: "postgresql", file: "/usr/lib/postgresql", forTests: true },
+  { package: "g++", command: "g++", for: "server" },
+  { package: "make", command: "make", for: "server" },
+  { package: "python3", command: "python3", for: "server" },
+  { package: "postgresql", file: "/usr/lib/postgresql", for: "tests" },
   // Generated programs are run where a machine can: these are small. Java, Go and Rust's compiler are not.
-  { package: "ruby", command: "ruby", forTests: true },
-  { package: "php-cli", command: "php", forTests: true },
+  { package: "ruby", command: "ruby", for: "tests" },
+  { package: "php-cli", command: "php", for: "tests" },
   {
     package: "libboost-regex1.81-dev",
     file: "/usr/lib/x86_64-linux-gnu/libboost_regex.so",
-    forTests: true,
+    for: "tests",
   },
-  { package: "libicu-dev", file: "/usr/include/unicode/utypes.h", forTests: true },
+  { package: "libicu-dev", file: "/usr/include/unicode/utypes.h", for: "tests" },
   {
     package: "librust-regex-dev librust-aho-corasick-dev librust-memchr-dev",
     file: "/usr/share/doc/librust-aho-corasick-dev",
-    forTests: true,
+    for: "tests",
   },
 ];
 
@@ -43,12 +48,13 @@ function onPath(command) {
 }
 
 /**
- * Names the packages that this machine lacks: the program's, or those that only its tests call.
- * @param {boolean} forTests
+ * Names the packages that this machine lacks.
+ * @param {Purpose} purpose
  */
-function missingPackages(forTests) {
+function missingPackages(purpose) {
+  const met = purposes.slice(0, purposes.indexOf(purpose) + 1);
   return needs
-    .filter((need) => (need.forTests ?? false) === forTests)
+    .filter((need) => met.includes(need.for))
     .filter((need) => (need.command ? !onPath(need.command) : !existsSync(need.file ?? "")))
     .map((need) => need.package);
 }
@@ -61,10 +67,10 @@ const isRoot = () => process.getuid?.() === 0;
 
 /**
  * Whether the system's packages are there or can be installed; else prints the one command to run.
- * @param {boolean} withTests
+ * @param {Purpose} purpose
  */
-export function canHaveSystemPackages(withTests) {
-  const missing = [...missingPackages(false), ...(withTests ? missingPackages(true) : [])];
+export function canHaveSystemPackages(purpose) {
+  const missing = missingPackages(purpose);
   if (missing.length === 0) return true;
   if (!onPath("apt-get")) {
     console.log(
@@ -79,11 +85,11 @@ export function canHaveSystemPackages(withTests) {
 }
 
 /**
- * Installs what is missing of the program's packages, or of those that only its tests call.
- * @param {boolean} forTests
+ * Installs what is missing.
+ * @param {Purpose} purpose
  */
-export async function installSystemPackages(forTests) {
-  const missing = missingPackages(forTests);
+export async function installSystemPackages(purpose) {
+  const missing = missingPackages(purpose);
   if (missing.length === 0) return true;
   const [command = "", ...args] = [...(isRoot() ? [] : ["sudo", "-n"]), "sh", "-c"];
   const title = `System packages: ${missing.join(", ")}`;

@@ -1,8 +1,8 @@
-import { copyFileSync } from "node:fs";
 import { join } from "node:path";
 import { defineConfig, type Plugin } from "vite";
 // By its path: Node, which reads this file, cannot load the sources of a package.
 import { buildPageFiles } from "../../packages/desktop-host/src/chromium/build-page-files.ts";
+import { addJudgeEngine, threadPrograms } from "../backend/thread-programs.ts";
 
 /** Puts the host's own pages beside the program, with the shell's bridge inside. */
 function addHostPages(): Plugin {
@@ -11,17 +11,6 @@ function addHostPages(): Plugin {
     async writeBundle({ dir = "" }) {
       const bridge = join(import.meta.dirname, "src/preload/preload.ts");
       await buildPageFiles(join(dir, "host-pages"), bridge);
-    },
-  };
-}
-
-/** Puts the engine beside the program that judges answers of the quiz with it. */
-function addJudgeEngine(): Plugin {
-  const file = "pcre2lib.wasm";
-  return {
-    name: "add-judge-engine",
-    writeBundle({ dir = "" }) {
-      copyFileSync(join(import.meta.dirname, "../../engines/dist", file), join(dir, file));
     },
   };
 }
@@ -52,9 +41,7 @@ export default defineConfig({
     rollupOptions: {
       input: {
         main: "src/main.ts",
-        // Threads of the own server: it finds them beside itself.
-        "judge-thread": "../backend/src/quiz/judge-thread.ts",
-        "backtracking-thread": "../backend/src/backtracking/backtracking-thread.ts",
+        ...threadPrograms,
       },
       output: { entryFileNames: "[name].js", chunkFileNames: "[name].js" },
     },

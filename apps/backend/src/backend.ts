@@ -1,14 +1,16 @@
 import { STATUS_CODES } from "node:http";
-import { Hono } from "hono";
+import { type Context, Hono } from "hono";
 import { bodyLimit } from "hono/body-limit";
 import { HTTPException } from "hono/http-exception";
 import { routePath } from "hono/route";
+import type { ContentfulStatusCode } from "hono/utils/http-status";
 import { addAccount } from "./account/account.ts";
 import { type AssistantSettings, addAssistant } from "./assistant/assistant.ts";
 import { addBacktracking } from "./backtracking/backtracking.ts";
 import type { Database } from "./database/tables.ts";
 import { addLibrary } from "./library/library.ts";
 import { addLinks } from "./links/links.ts";
+import { showError } from "./links/page.ts";
 import { addQuiz } from "./quiz/quiz.ts";
 import type { Backend } from "./requests.ts";
 import { addDesktopSignIn, type SignInPages } from "./sign-in/desktop-sign-in.ts";
@@ -54,16 +56,22 @@ export function createBackend(
 
 /** Answers whatever is thrown with its status and reason; what nobody expected is only logged. */
 export function answerErrors(backend: Backend): void {
-  backend.notFound((context) => context.json({ error: STATUS_CODES[404] }, 404));
+  backend.notFound((context) => answerError(context, 404));
   backend.onError((error, context) => {
     if (error instanceof HTTPException) {
       const retryAfter = error.res?.headers.get("retry-after");
       if (retryAfter) context.header("retry-after", retryAfter);
-      return context.json({ error: error.message || STATUS_CODES[error.status] }, error.status);
+      return answerError(context, error.status as ContentfulStatusCode, error.message);
     }
-    if (error instanceof PoolBusyError) return context.json({ error: STATUS_CODES[503] }, 503);
+    if (error instanceof PoolBusyError) return answerError(context, 503);
     // The route, not the address; the stack, not the whole error: those can hold secrets.
     console.error(context.req.method, routePath(context, -1), error.stack);
-    return context.json({ error: STATUS_CODES[500] }, 500);
+    return answerError(context, 500);
   });
+}
+
+function answerError(context: Context, status: ContentfulStatusCode, reason?: string) {
+  const isBrowser = context.req.header("accept")?.includes("text/html");
+  if (isBrowser) return showError(context, status);
+  return context.json({ error: reason || STATUS_CODES[status] }, status);
 }

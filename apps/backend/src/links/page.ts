@@ -1,3 +1,4 @@
+import { t } from "@sievelab/translations";
 import type { Context } from "hono";
 import { html } from "hono/html";
 import type { ContentfulStatusCode } from "hono/utils/http-status";
@@ -19,6 +20,8 @@ const STYLE = html`<style>
     color: light-dark(#1c1c1c, #dedede); background: light-dark(#f6f6f6, #1c1c1c); }
   h1, p { margin: 0; }
   h1 { font-size: 1.5rem; font-weight: 600; }
+  form { display: flex; gap: 8px; }
+  input { padding: 8px; border: 1px solid #888; border-radius: 5px; font: inherit; }
   a, button { padding: 8px 16px; border: 0; border-radius: 5px; color: #fff; cursor: pointer;
     background: light-dark(#1d60bc, #3a72c4); font: inherit; text-decoration: none; }
   .danger { background: light-dark(#b92222, #b93a35); }
@@ -33,4 +36,11 @@ export function showPage(
   const page = html`<!doctype html><meta charset="utf-8"><title>SieveLab</title>
     <meta name="viewport" content="width=device-width">${head ?? ""}${STYLE}<body>${body}`;
   return context.html(page, status, HEADERS);
+}
+
+/** Tells whoever opened an address in a browser that it leads no further. */
+export function showError(context: Context, status: ContentfulStatusCode) {
+  const title = status === 404 ? t("Page not found") : t("Unable to continue. Please try again.");
+  const body = html`<h1>${title}</h1><p>${t("Go back to SieveLab, and close this page.")}</p>`;
+  return showPage(context, body, { status });
 }

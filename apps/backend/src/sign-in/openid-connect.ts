@@ -1,10 +1,8 @@
-import { t } from "@sievelab/translations";
 import { deleteCookie, getCookie, setCookie } from "hono/cookie";
-import { html } from "hono/html";
 import { HTTPException } from "hono/http-exception";
 import * as openid from "openid-client";
-import { showPage } from "../links/page.ts";
 import { readDesktopRequest, type SignInPages } from "./desktop-sign-in.ts";
+import { showSignedIn } from "./signed-in-page.ts";
 
 export interface OpenIdSettings {
   /** This server's public address, without a path. */
@@ -65,13 +63,7 @@ export function signInWithOpenId(settings: OpenIdSettings): SignInPages {
       const person = await openid.fetchUserInfo(provider, tokens.access_token, subject);
       const { name = null, email = null } = person;
       const link = await finish(request, { provider: issuer, subject, name, email });
-      return showPage(
-        context,
-        html`<h1>${t("You are signed in")}</h1>
-          <p>${t("Go back to SieveLab, and close this page.")}</p>
-          <p><a href="${link}">${t("Go back to SieveLab")}</a></p>`,
-        { head: html`<meta http-equiv="refresh" content="0;url=${link}">` },
-      );
+      return showSignedIn(context, link);
     });
   };
 }
