@@ -26,7 +26,7 @@ export function DeleteAccountEntry() {
     setIsAcknowledged(false);
     if (!isSuccess) return;
     getDesktopRuntime()
-      .refreshAccess()
+      .refreshAccess(true)
       .catch((error) => console.warn("Unable to sign out of the deleted account", error));
   }
 

@@ -92,10 +92,15 @@ export interface DesktopRuntime<Settings = object, SettingsAction = object> {
   onSignOutRequested: Subscribe<void>;
   signOut(): Promise<void>;
   connectToServer(address: string): Promise<void>;
+  /** The user wants to choose another server. */
+  onServerRequested: Subscribe<void>;
   /** Replays. */
   onAccess: Subscribe<AccountAccess>;
-  /** Asks the backend who is signed in now. */
-  refreshAccess(): Promise<AccountAccess>;
+  /**
+   * Asks the backend who is signed in now. If it has ended the session, the user is asked to sign in
+   * again, unless they have just deleted their account.
+   */
+  refreshAccess(isAccountDeleted?: boolean): Promise<AccountAccess>;
 
   /** Takes the next step of the update that the page shows; an outdated state does nothing. */
   applyUpdate(shown: DesktopUpdateState): Promise<void>;

@@ -1,6 +1,7 @@
 import type { SessionUser } from "@sievelab/schemas";
 import type { Context } from "hono";
 import { deleteCookie, getCookie, setCookie } from "hono/cookie";
+import { HTTPException } from "hono/http-exception";
 import type { Database, User } from "../database/tables.ts";
 import { createSecret, hashSecret } from "../secrets.ts";
 
@@ -9,7 +10,13 @@ const COOKIE = "sievelab-session";
 /** Counts from the sign-in. */
 const LIFETIME_SECONDS = 90 * 24 * 3600;
 
-/** Gives the user whose session the request's cookie names. */
+/** Outlives the session, so that who comes back later is told of its end; browsers keep none longer. */
+const COOKIE_SECONDS = 400 * 24 * 3600;
+
+/**
+ * Gives the user whose session the request's cookie names, or null without a cookie. A session that has
+ * ended is told by 401: its user must not go on as somebody without an account.
+ */
 export async function findUser(database: Database, context: Context): Promise<User | null> {
   const token = getCookie(context, COOKIE);
   if (!token) return null;
@@ -20,6 +27,7 @@ export async function findUser(database: Database, context: Context): Promise<Us
     .where("tokenHash", "=", hashSecret(token))
     .where("expiresAt", ">", Date.now())
     .executeTakeFirst();
+  if (!user && context.req.path !== "/api/session") throw new HTTPException(401);
   return user ?? null;
 }
 
@@ -32,7 +40,7 @@ export async function startSession(database: Database, context: Context, userId:
   const expiresAt = now + LIFETIME_SECONDS * 1000;
   const session = { tokenHash: hashSecret(token), userId, expiresAt };
   await database.insertInto("sessions").values(session).execute();
-  const rules = { httpOnly: true, sameSite: "Lax", maxAge: LIFETIME_SECONDS } as const;
+  const rules = { httpOnly: true, sameSite: "Lax", maxAge: COOKIE_SECONDS } as const;
   setCookie(context, COOKIE, token, { ...rules, secure: true });
 }
 

@@ -71,7 +71,7 @@ test("an account that was deleted on the server is signed out here", async () =>
   await desktop.active.runtime.signIn();
   await desktop.host.request("svlb://editor/api/user", { method: "DELETE" });
   const before = desktop.shell;
-  void desktop.active.runtime.refreshAccess().catch(() => {});
+  void desktop.active.runtime.refreshAccess(true).catch(() => {});
   await desktop.until(() => desktop.shell !== before && desktop.model.activeId);
   expect(desktop.shell!.runtime.bootstrap.access.account).toBe(null);
 });

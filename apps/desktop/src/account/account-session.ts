@@ -7,6 +7,7 @@ import { edition } from "../app/edition.ts";
 import { OWN_ORIGIN } from "../network/own-server.ts";
 import { cancelUpstreamRequests, normalizeUpstream } from "../network/upstream.ts";
 import type { SessionStore } from "../session/session-store.ts";
+import { confirmSignIn } from "../window/dialogs.ts";
 import type { WorkspaceWindow } from "../window/workspace-window.ts";
 import { clearAccountBrowsingData, readSession, type SignInSession } from "./account-requests.ts";
 import { DesktopAccountStore } from "./account-store.ts";
@@ -37,6 +38,8 @@ export class AccountSession {
   #current: DesktopAccountStore;
   #login: Login | null = null;
   #clearing = false;
+  /** Goes on until the user has answered the end of their session. */
+  #renewal: Promise<void> | null = null;
   #allowAnonymousAssistantUsage = false;
 
   constructor(options: AccountSessionOptions) {
@@ -75,8 +78,13 @@ export class AccountSession {
     return warning;
   }
 
-  /** Asks the server who is signed in; whom it no longer knows is signed out here too. */
-  async refreshAccess(): Promise<AccountAccess> {
+  /**
+   * Asks the server who is signed in. When it has ended the session, the user signs in again or out,
+   * unless they have just deleted their account.
+   */
+  async refreshAccess(isAccountDeleted = false): Promise<AccountAccess> {
+    // Several pages can notice the same end.
+    await this.#renewal;
     const store = this.#availableStore;
     if (!store?.upstream) return this.access;
     const { sessions } = this.#options.host;
@@ -87,8 +95,25 @@ export class AccountSession {
       this.#publish();
     }
     if (session.user.signedIn) await store.save(session.user);
-    else if (store.account) await this.signOut();
+    else if (store.account && isAccountDeleted) await this.signOut();
+    else if (store.account) await this.#renewSession();
     return this.access;
+  }
+
+  #renewSession(): Promise<void> {
+    const { host, workspace } = this.#options;
+    const isOwnServer = this.#current.upstream === OWN_ORIGIN;
+    const renew = async () => {
+      if (isOwnServer) return void (await this.signIn());
+      while (workspace.window && (await confirmSignIn(host, workspace.window))) {
+        if (await this.signIn()) return;
+      }
+      await this.signOut();
+    };
+    this.#renewal ??= renew().finally(() => {
+      this.#renewal = null;
+    });
+    return this.#renewal;
   }
 
   /** False when the user gave up, or when another sign-in or change of the account is under way. */
@@ -134,16 +159,17 @@ export class AccountSession {
 
   /** Moves the self-hosted edition to a server of the user's choice. */
   async connectToServer(address: string): Promise<void> {
-    const upstream = normalizeUpstream(address);
-    if (upstream === DEFAULT_UPSTREAM) {
+    const upstream = URL.canParse(address) ? normalizeUpstream(address) : null;
+    if (upstream === null || upstream === DEFAULT_UPSTREAM) {
       throw new Error(t("Enter the address of your enterprise server."));
     }
     const store = this.#current;
     if (upstream === store.upstream && store.account) return;
     await store.requireSecureStorage();
+    // Before anything is left behind for an address without a server.
+    await readSession(this.#options.host.sessions.default, upstream);
     if (store !== this.#availableStore) return;
     await this.#changeAccount(null, upstream);
-    await this.refreshAccess();
   }
 
   /** Null while the account cannot be changed. */

@@ -92,6 +92,44 @@ test("a sign-in ends when the user gives up, refuses, or comes too late", async 
   clock.mockRestore();
 });
 
+test("who has lost their session signs in again and goes on, or is signed out", async () => {
+  const server = await openServer();
+  const desktop = await connect(server);
+  const { host, until } = desktop;
+  const first = await useBrowser(desktop, server);
+  openLink(desktop, first.link);
+  await first.result;
+
+  const endSession = async () => {
+    const cookies = await host.sessions.default.cookies();
+    const cookie = cookies.map(({ name, value }) => `${name}=${value}`).join("; ");
+    const headers = { cookie };
+    await server.fetch(new Request(`${upstream}/api/session`, { method: "DELETE", headers }));
+    // Not even what needs no account is answered as if there had never been one.
+    expect((await host.request("svlb://editor/api/library")).status).toBe(401);
+  };
+  await endSession();
+  host.system.opened.length = 0;
+  host.dialogs.answerMessage = () => 1;
+  // Two pages notice it: the user is asked once.
+  const { runtime } = desktop.active;
+  const answers = Promise.all([runtime.refreshAccess(), runtime.refreshAccess()]);
+  await until(() => host.system.opened.length);
+  const page = await server.fetch(new Request(host.system.opened[0]!));
+  openLink(desktop, new URL(page.headers.get("location")!));
+  for (const { account } of await answers) expect(account).toMatchObject({ signedIn: true });
+  expect(host.dialogs.messages.map(({ message }) => message)).toEqual(["Your session has ended."]);
+  expect((await host.request("svlb://editor/api/user/tags")).status).toBe(200);
+
+  await endSession();
+  host.dialogs.answerMessage = () => 0;
+  const before = desktop.shell;
+  void desktop.active.runtime.refreshAccess().catch(() => {});
+  await until(() => desktop.shell !== before && desktop.model.activeId);
+  expect(desktop.shell!.runtime.bootstrap.access.account).toBe(null);
+  expect((await host.request("svlb://editor/api/library")).status).toBe(200);
+});
+
 test("somebody else who signs in finds the tabs, but nothing of the other account", async () => {
   const [annas, bens] = [await openServer(), await openServer()];
   const desktop = await connect(annas);
@@ -122,7 +160,14 @@ test("the server is remembered with the account, and never the public one", asyn
   await expect(connectToServer("http://127.0.0.1:47474")).rejects.toThrow(
     "Enter the address of your enterprise server.",
   );
+  await expect(connectToServer("regex.example.org")).rejects.toThrow("Enter the address");
   await expect(connectToServer("http://regex.example.org")).rejects.toThrow("Use HTTPS");
+  const { answerFetch } = desktop.host;
+  desktop.host.answerFetch = () => Promise.reject(new Error("refused"));
+  await expect(connectToServer("https://nobody.example.org")).rejects.toThrow(
+    "Could not connect to nobody.example.org.",
+  );
+  desktop.host.answerFetch = answerFetch;
   await desktop.quit();
   const next = new TestDesktop(profile);
   useServer(next, server);

@@ -68,6 +68,12 @@ function createAppMenu(options: ApplicationMenuOptions): MenuItemOptions {
       separator,
       createActionItem(options, "show-settings", `${t("Settings")}…`),
       {
+        id: "choose-server",
+        label: `${t("Connect to a server")}…`,
+        visible: edition.isEnterprise,
+        click: () => workspace.views?.shell.page.send("desktop:request-server"),
+      },
+      {
         id: "sign-out",
         label: t("Sign Out…"),
         click: () => workspace.views?.shell.page.send("desktop:request-sign-out"),

@@ -37,6 +37,7 @@ const ENABLED: Record<string, (state: MenuState) => boolean | undefined> = {
   "toggle-left": (state) => state.workspace?.canToggleLeft,
   "toggle-right": (state) => state.workspace?.canToggleRight,
   "third-party-licenses": (state) => state.hasShell,
+  "choose-server": (state) => state.canOpen,
   "sign-out": (state) => state.canSignOut,
 };
 

@@ -107,7 +107,9 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
   handle("desktop:sign-in", senders.editor, () => accounts.signIn());
   handle("desktop:cancel-sign-in", senders.shell, () => accounts.cancelSignIn());
   handle("desktop:sign-out", senders.shell, () => accounts.signOut());
-  handle("desktop:refresh-access", senders.editor, () => accounts.refreshAccess());
+  handle("desktop:refresh-access", senders.editor, (isAccountDeleted) =>
+    accounts.refreshAccess(isAccountDeleted === true),
+  );
   handle("desktop:connect-to-server", senders.shell, (address) =>
     accounts.connectToServer(readEnterpriseUpstream(address)),
   );

@@ -113,6 +113,7 @@ export function createDesktopRuntime(
     onSignOutRequested: subscribe<void>(host, "desktop:request-sign-out"),
     signOut: request("desktop:sign-out"),
     connectToServer: request("desktop:connect-to-server"),
+    onServerRequested: subscribe<void>(host, "desktop:request-server"),
     onAccess: subscribeLatest<AccountAccess>(host, "desktop:access", bootstrap.access),
     refreshAccess: request("desktop:refresh-access"),
 

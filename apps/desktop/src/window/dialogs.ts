@@ -38,6 +38,19 @@ export async function confirmFileReload(
   return answer === 1;
 }
 
+/** Asks whether somebody whose session has ended signs in again; otherwise they are signed out. */
+export async function confirmSignIn(host: DesktopHost, window: HostWindow): Promise<boolean> {
+  const answer = await host.dialogs.showMessage(window, {
+    type: "information",
+    message: t("Your session has ended."),
+    detail: t("Sign in again to go on where you were. Your open tabs and drafts are kept."),
+    buttons: [t("Sign out"), t("Sign in")],
+    defaultButton: 1,
+    cancelButton: 0,
+  });
+  return answer === 1;
+}
+
 export function explainUnopenedTab(): string {
   return t(
     "The last tab was still opening when the application ended. Nothing in it is lost: select the tab to try again.",

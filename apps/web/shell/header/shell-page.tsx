@@ -4,6 +4,7 @@ import { useEffect } from "react";
 import { appEvents, getDesktopRuntime, showToast } from "../../page/index.ts";
 import { selectKeyboardShortcutsDisabled, useAppSelector } from "../../store/index.ts";
 import { licensesDialogHandle, ToastViewport } from "../../ui/index.ts";
+import { ServerDialog } from "./server-dialog.tsx";
 import { confirmInShell, ShellConfirmDialog } from "./shell-confirm-dialog.tsx";
 import { ShellTabStrip } from "./shell-tab-strip.tsx";
 import { SignInProgressOverlay } from "./sign-in-progress-overlay.tsx";
@@ -60,6 +61,7 @@ export function ShellPage() {
       <SignInProgressOverlay />
       <ShellTabStrip onError={reportError} />
       <ShellConfirmDialog />
+      <ServerDialog />
       <ToastViewport />
     </>
   );

@@ -51,7 +51,7 @@ export async function startPage(
   const access = { account, allowAnonymousAssistantUsage: false };
   const bootstrap: DesktopBootstrap = {
     role,
-    upstream: null,
+    upstream: location.origin,
     theme: "dark",
     model: { tabs: [], activeId: null, activeStatus: null },
     signInPhase: null,

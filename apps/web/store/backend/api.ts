@@ -1,8 +1,26 @@
 import { createApi, fetchBaseQuery } from "@reduxjs/toolkit/query/react";
 import { buildQueryString } from "@sievelab/shared";
+import { getDesktopRuntime } from "../../page/index.ts";
+import type { RootState } from "../root-state.ts";
 
 /** How long a request may take, in milliseconds. */
 const REQUEST_LIMIT = 15_000;
+
+const send = fetchBaseQuery({ timeout: REQUEST_LIMIT, paramsSerializer: buildQueryString });
+
+/**
+ * Sends a request. When the server has ended the user's session, they sign in again first, and what they
+ * wanted goes on.
+ */
+const sendInSession: typeof send = async (request, context, options) => {
+  const result = await send(request, context, options);
+  const { user } = context.getState() as RootState;
+  if (result.error?.status !== 401 || !user.signedIn) return result;
+  const access = await getDesktopRuntime()
+    .refreshAccess()
+    .catch(() => null);
+  return access?.account ? send(request, context, options) : result;
+};
 
 /**
  * The page's way to the backend, with a cache of what it has answered. The files beside this one add
@@ -10,7 +28,7 @@ const REQUEST_LIMIT = 15_000;
  */
 export const api = createApi({
   reducerPath: "api",
-  baseQuery: fetchBaseQuery({ timeout: REQUEST_LIMIT, paramsSerializer: buildQueryString }),
+  baseQuery: sendInSession,
   tagTypes: [
     "Workspace",
     "UserData",
