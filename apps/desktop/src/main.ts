@@ -7,6 +7,7 @@ import { edition } from "./app/edition.ts";
 import { runDesktop } from "./app/run-desktop.ts";
 import { reportError } from "./crash-reports/report-error.ts";
 import { OwnServer } from "./network/own-server.ts";
+import { showRecoveryNotice } from "./window/dialogs.ts";
 
 /** The folder of this program once it is built. */
 const programFolder = import.meta.dirname;
@@ -24,7 +25,9 @@ if (isHeadless) {
 }
 
 const userDataFolder = join(process.env.XDG_CONFIG_HOME || join(homedir(), ".config"), name);
-const ownServer = new OwnServer(join(userDataFolder, "server"));
+const ownServer = new OwnServer(join(userDataFolder, "server"), (warning) =>
+  showRecoveryNotice(host, null, [warning]),
+);
 /** The one file that a packaged application consists of, as its own start tells it. */
 const packageFile = process.env.APPIMAGE;
 const host = createChromiumHost({

@@ -7,7 +7,7 @@ import { createTestFolder, TestDesktop } from "../test-support/test-desktop.ts";
 
 /** An application with the server of its user. */
 function createDesktop(profile = createTestFolder()): TestDesktop {
-  const server = new OwnServer(join(profile, "server"));
+  const server = new OwnServer(join(profile, "server"), () => {});
   onTestFinished(() => server.close());
   const desktop = new TestDesktop(profile);
   desktop.host.answerFetch = server.send;

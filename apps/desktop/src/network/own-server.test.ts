@@ -1,12 +1,13 @@
-import { statSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, statSync, truncateSync, writeFileSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { join } from "node:path";
+import SqliteDatabase from "better-sqlite3";
 import { expect, onTestFinished, test } from "vitest";
 import { createTestFolder } from "../test-support/test-desktop.ts";
 import { OWN_ORIGIN, OwnServer } from "./own-server.ts";
 
-function createServer(folder: string): OwnServer {
-  const server = new OwnServer(folder);
+function createServer(folder: string, warn = (_: string) => {}): OwnServer {
+  const server = new OwnServer(folder, warn);
   onTestFinished(() => server.close());
   return server;
 }
@@ -34,4 +35,39 @@ test("a server that could not open is tried again", async () => {
   await expect(send(`${OWN_ORIGIN}/api/session`, {})).rejects.toThrow();
   await rm(folder);
   expect((await send(`${OWN_ORIGIN}/api/session`, {})).status).toBe(200);
+});
+
+test.each<[damage: string, warning: string, change: (file: string) => void]>([
+  ["emptied", "are damaged", (file) => truncateSync(file)],
+  ["filled with zeros", "are damaged", (file) => writeFileSync(file, Buffer.alloc(8192))],
+  ["cut in half", "are damaged", (file) => truncateSync(file, statSync(file).size / 2)],
+  [
+    "scrambled",
+    "are damaged",
+    (file) => {
+      const bytes = readFileSync(file);
+      writeFileSync(file, bytes.fill(7, bytes.length / 2, bytes.length / 2 + 4096));
+    },
+  ],
+  [
+    "made by a newer version",
+    "A newer version of SieveLab made",
+    (file) => {
+      const database = new SqliteDatabase(file);
+      database.exec("insert into kysely_migration values ('999-later', '2030-01-01')");
+      database.close();
+    },
+  ],
+])("saved workspaces that are %s are kept aside, and the user is told", async (_, text, change) => {
+  const folder = join(createTestFolder(), "server");
+  const first = new OwnServer(folder, () => {});
+  expect((await first.send(`${OWN_ORIGIN}/api/library`, {})).status).toBe(200);
+  await first.close();
+  change(join(folder, "workspaces.db"));
+
+  const warnings: string[] = [];
+  const { send } = createServer(folder, (warning) => warnings.push(warning));
+  expect((await send(`${OWN_ORIGIN}/api/library`, {})).status).toBe(200);
+  expect(warnings).toEqual([expect.stringContaining(text)]);
+  expect(existsSync(warnings[0]?.split("\n")[1] ?? "")).toBe(true);
 });

@@ -16,10 +16,13 @@ const LISTEN_PAUSE = 10_000;
 /** The server of whoever uses this program. It opens at its first request. */
 export class OwnServer {
   readonly #folder: string;
+  readonly #warn: (text: string) => void;
   #backend: Promise<OwnBackend> | null = null;
 
-  constructor(folder: string) {
+  /** The user is told by `warn` when their saved workspaces could not be opened. */
+  constructor(folder: string, warn: (text: string) => void) {
     this.#folder = folder;
+    this.#warn = warn;
   }
 
   /** Sends a request to this server if it is meant, else over the network. */
@@ -64,6 +67,10 @@ export class OwnServer {
   #open(): Promise<OwnBackend> {
     this.#backend ??= import("@sievelab/backend")
       .then(({ openOwnBackend }) => openOwnBackend(this.#folder, scheme))
+      .then((backend) => {
+        if (backend.warning) this.#warn(backend.warning);
+        return backend;
+      })
       .catch((error) => {
         // The next request tries again.
         this.#backend = null;

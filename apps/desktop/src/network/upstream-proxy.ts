@@ -1,4 +1,5 @@
 import type { HostSession } from "@sievelab/desktop-host";
+import { getErrorMessage } from "@sievelab/shared";
 import { EDITOR_CONTENT_SECURITY_POLICY } from "./page-files.ts";
 import { fetchUpstream } from "./upstream.ts";
 
@@ -31,7 +32,9 @@ export async function proxyToUpstream(
     // Cancelled, by the page or because the account changed: nobody waits for an answer.
     if (error instanceof Error && error.name === "AbortError") throw error;
     // Pages ask often, some at every change of the pattern: one line per outage is enough.
-    if (!isOutageKnown) console.warn(`The server at ${upstream} cannot be reached.`);
+    if (!isOutageKnown) {
+      console.warn(`The server at ${upstream} cannot be reached: ${getErrorMessage(error)}`);
+    }
     isOutageKnown = true;
     return new Response("The server cannot be reached.", { status: 503 });
   }

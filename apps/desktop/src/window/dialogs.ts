@@ -97,7 +97,7 @@ export async function confirmLoss(
 /** Tells what could not be restored at the start; nothing when there are no warnings. */
 export async function showRecoveryNotice(
   host: DesktopHost,
-  window: HostWindow,
+  window: HostWindow | null,
   warnings: readonly (string | null)[],
 ): Promise<void> {
   const detail = warnings.filter(Boolean).join("\n\n");
