@@ -7,12 +7,12 @@ import {
   getRegexRequiredMessage,
   useActiveRegexDetails,
   useAppSelector,
-  useRedosAnalysisMutation,
 } from "../../store/index.ts";
 import { NavButton, NewIndicator, settingsDialogHandle, TranslatedText } from "../../ui/index.ts";
 import { RedosFindingsPopover } from "./redos-findings-popover.tsx";
 import { RedosLevelIcon } from "./redos-level-icon.tsx";
 import { getRedosLevel } from "./redos-summary.ts";
+import { useRedosAnalysis } from "./use-redos-analysis.ts";
 
 interface ToolbarStatus {
   icon: ReactElement;
@@ -38,7 +38,7 @@ function getRedosToolbarStatus(result: RedosAnalysisResult | undefined): Toolbar
 export function RedosAnalysisEntry() {
   const isOn = useAppSelector(({ settings }) => settings.analyzeRedos);
   const details = useActiveRegexDetails();
-  const [, { data: result, isLoading, isError }] = useRedosAnalysisMutation();
+  const { result, isLoading, isError } = useRedosAnalysis();
   const { isVisible: isNew, markSeen } = useNewFeatureIndicator({ id: "pro-redos-analyzer" });
   const newMark = <NewIndicator visible={isNew} variant="badge" />;
   if (!isOn) {

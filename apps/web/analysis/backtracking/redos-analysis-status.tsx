@@ -2,7 +2,7 @@ import { StateEffect } from "@codemirror/state";
 import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { useEffect } from "react";
-import { useActiveRegexDetails, useRedosAnalysisMutation } from "../../store/index.ts";
+import { useActiveRegexDetails } from "../../store/index.ts";
 import { MetaListItem } from "../../ui/index.ts";
 import { RedosFindingsPopover } from "./redos-findings-popover.tsx";
 import { RedosLevelIcon } from "./redos-level-icon.tsx";
@@ -10,7 +10,7 @@ import { redosMarksField, setRedosHighlights } from "./redos-marks.ts";
 import { RedosStatusBadge } from "./redos-status-badge.tsx";
 import { getRedosHighlights, getRedosLevel } from "./redos-summary.ts";
 import { describeRedosSummary } from "./redos-texts.ts";
-import { useRedosAnalysisSync } from "./use-redos-analysis-sync.ts";
+import { useRedosAnalysis } from "./use-redos-analysis.ts";
 
 interface RedosAnalysisStatusProps {
   /** The editor of the pattern, in which the findings are underlined. */
@@ -19,10 +19,9 @@ interface RedosAnalysisStatusProps {
   isShown: boolean;
 }
 
-/** Analyses the active pattern, and shows what came of it. */
+/** Shows what came of the analysis of the active pattern. */
 export function RedosAnalysisStatus({ view, isShown }: RedosAnalysisStatusProps) {
-  useRedosAnalysisSync();
-  const [, { data: result, isLoading, isError }] = useRedosAnalysisMutation();
+  const { result, isLoading, isError } = useRedosAnalysis();
   const pattern = useActiveRegexDetails()?.regex ?? "";
 
   useEffect(() => {

@@ -31,17 +31,14 @@ test("the latest pattern's findings are underlined, told and explained", async (
     const json = answers[pattern];
     return json ? route.fulfill({ json }) : route.fulfill({ status: 503 });
   });
-  const { switchAnalysis } = await page
-    .evaluateHandle(async () => {
-      const { openRedosPage } = await import(
-        "/apps/web/analysis/backtracking/redos-page.fixture.tsx"
-      );
-      return openRedosPage();
-    })
-    .then(async (handle) => ({
-      switchAnalysis: (isOn: boolean) =>
-        handle.evaluate((fixture, on) => fixture.switchAnalysis(on), isOn),
-    }));
+  const fixture = await page.evaluateHandle(async () => {
+    const { openRedosPage } = await import(
+      "/apps/web/analysis/backtracking/redos-page.fixture.tsx"
+    );
+    return openRedosPage();
+  });
+  const switchAnalysis = (isOn: boolean) =>
+    fixture.evaluate((opened, on) => opened.switchAnalysis(on), isOn);
   const input = page.getByRole("textbox", { name: "Regular expression" });
   const getEntry = (name: string) => page.getByRole("button", { name, exact: true });
 
@@ -55,6 +52,9 @@ test("the latest pattern's findings are underlined, told and explained", async (
   expect((await underlined.allInnerTexts()).join("")).toBe("(a+)+");
   await getEntry("ReDoS: Unsafe").waitFor();
   expect(sent).toEqual(["(a+)+b"]);
+  await fixture.evaluate((opened) => opened.forgetAnswers());
+  await getEntry("ReDoS: Unsafe").waitFor();
+  expect(sent).toEqual(["(a+)+b", "(a+)+b"]);
 
   await input.fill("a");
   await getEntry("ReDoS: Safe").waitFor();

@@ -1,6 +1,7 @@
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { drawPage } from "../../frame/page-around.fixture.tsx";
 import {
+  api,
   type RouteHandle,
   settingsUpdated,
   useAppSelector,
@@ -29,6 +30,8 @@ export async function openRedosPage() {
     <RouterProvider router={createMemoryRouter([{ path: "/", handle, element: <Panels /> }])} />,
   );
   return {
+    /** As a page does when another user signs in. */
+    forgetAnswers: () => store.dispatch(api.util.resetApiState()),
     switchAnalysis: (analyzeRedos: boolean) => store.dispatch(settingsUpdated({ analyzeRedos })),
   };
 }

@@ -5,6 +5,7 @@ import { type Caller, content, TestServer } from "../../../backend/src/test-supp
 import { getDeleteCodeEntry, LibraryScope, toastManager } from "../../page/index.ts";
 import { appReducer } from "../root-state.ts";
 import { createStoreListeners } from "../store-listeners.ts";
+import { SIGNED_OUT_USER, sessionUpdated } from "../user-slice.ts";
 import { buildWorkspaceState, workspaceLoaded } from "../workspace/index.ts";
 import { accountApi } from "./account-endpoints.ts";
 import { answerRequests } from "./answer-requests.fixture.ts";
@@ -12,7 +13,7 @@ import { api } from "./api.ts";
 import { assistantApi, parseRetryAfter } from "./assistant-endpoints.ts";
 import { detailsApi } from "./detail-changes.ts";
 import { libraryApi } from "./library-endpoints.ts";
-import { REDOS_ANALYSIS, redosApi } from "./redos-analysis.ts";
+import { redosApi } from "./redos-analysis.ts";
 import { workspaceApi } from "./workspace-endpoints.ts";
 
 const server = new TestServer();
@@ -160,15 +161,29 @@ test("a list ends where its server leads back", async () => {
   expect([cursors, hasNextPage]).toEqual([[null, "b"], false]);
 });
 
-const analysis: { body: RedosAnalysisRequest } = {
-  body: {
-    pattern: "(a+)+",
-    parserOptions: { flavor: "pcre2", flags: "", delimiter: "/" },
-    redosOptions: { minimumSeverity: "low" },
-  },
+test("what a user saves after their session has ended goes on when they have signed in again", async () => {
+  const ended = await server.signIn("anna");
+  await ended.ask("DELETE", "/api/session");
+  user = ended;
+  const account = { ...SIGNED_OUT_USER, userId: 7, signedIn: true };
+  store.dispatch(sessionUpdated({ user: account, allowAnonymousAssistantUsage: false }));
+  const refreshAccess = async () => {
+    user = anna;
+    return { account };
+  };
+  vi.stubGlobal("window", { desktopRuntime: { refreshAccess } });
+  const body = { ...content, permalinkFragment: null };
+  const { saveWorkspace } = workspaceApi.endpoints;
+  const saved = await store.dispatch(saveWorkspace.initiate({ body })).unwrap();
+  expect(saved.savedToAccount).toBe(true);
+});
+
+const analysis: Omit<RedosAnalysisRequest, "pattern"> = {
+  parserOptions: { flavor: "pcre2", flags: "", delimiter: "/" },
+  redosOptions: { minimumSeverity: "low" },
 };
 
-test("a new analysis takes the place of the one before, and only real failures are told", async () => {
+test("a pattern that is no longer shown is not sent, and only real failures are told", async () => {
   const toasts = vi.spyOn(toastManager, "add").mockReturnValue("");
   vi.spyOn(console, "error").mockReturnValue();
   const statuses = [200, 503, 500];
@@ -177,16 +192,17 @@ test("a new analysis takes the place of the one before, and only real failures a
     sent.push(url);
     return Response.json({ status: "analyzed" }, { status: statuses[sent.length - 1] });
   };
-  const analyze = () =>
-    store.dispatch(redosApi.endpoints.analyzeRegexRedos.initiate(analysis, REDOS_ANALYSIS));
-  const first = analyze();
-  const second = analyze();
+  const analyze = (pattern: string) =>
+    store.dispatch(redosApi.endpoints.analyzeRegexRedos.initiate({ ...analysis, pattern }));
+  const first = analyze("a");
+  first.unsubscribe();
+  const second = analyze("b");
   expect((await first).error).toBeDefined();
   expect((await second).data).toEqual({ status: "analyzed" });
   expect(sent).toHaveLength(1);
-  await analyze();
+  await analyze("c");
   expect(toasts).not.toHaveBeenCalled();
-  await analyze();
+  await analyze("d");
   expect(toasts).toHaveBeenCalledOnce();
 });
 

@@ -5,7 +5,7 @@ import type { AppDispatch } from "../root-state.ts";
 import type { StoreListeners } from "../store-listeners.ts";
 import type { WorkspaceState } from "../workspace/workspace-state.ts";
 import { getErrorStatus, PERMALINK_ACCESS_LOST, unwrapOrNull } from "./api-error.ts";
-import { REDOS_ANALYSIS, redosApi } from "./redos-analysis.ts";
+import { redosApi } from "./redos-analysis.ts";
 import { workspaceApi } from "./workspace-endpoints.ts";
 
 /** Asks anew what the user may do with the open permalink; the workspace takes the answer in. */
@@ -55,20 +55,11 @@ export function followUpRequests({ startListening }: Pick<StoreListeners, "start
   });
 
   startListening({
-    matcher: analyzeRegexRedos.matchPending,
-    effect(_, { dispatch }) {
-      // The new one is registered only after this: what runs under the key is the one before.
-      const { getRunningMutationThunk } = redosApi.util;
-      const { fixedCacheKey } = REDOS_ANALYSIS;
-      dispatch(getRunningMutationThunk("analyzeRegexRedos", fixedCacheKey))?.abort();
-    },
-  });
-  startListening({
     matcher: analyzeRegexRedos.matchRejected,
     effect({ payload, meta }) {
-      // One that was overtaken is missed by nobody; a server that cannot be reached would be
-      // reported at every change of the pattern.
-      if (meta.aborted || getErrorStatus(payload) === 503) return;
+      // One that was overtaken, or asked for twice, is missed by nobody; a server that cannot be reached
+      // would be reported at every change of the pattern.
+      if (meta.aborted || meta.condition || getErrorStatus(payload) === 503) return;
       console.error("Unable to run redos analysis", payload);
       showToast(t("Failed to run ReDoS analysis"), { type: "error" });
     },

@@ -6,5 +6,5 @@ export { detailsApi } from "./detail-changes.ts";
 export { refetchWorkspace } from "./follow-ups.ts";
 export { type LibraryQuery, libraryApi } from "./library-endpoints.ts";
 export { quizApi } from "./quiz-endpoints.ts";
-export { useRedosAnalysisMutation } from "./redos-analysis.ts";
+export { redosApi } from "./redos-analysis.ts";
 export { workspaceApi } from "./workspace-endpoints.ts";

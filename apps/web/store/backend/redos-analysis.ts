@@ -7,8 +7,8 @@ const ANALYSIS_DELAY = 750;
 /** Looks for patterns that could keep an engine busy. */
 export const redosApi = api.injectEndpoints({
   endpoints: (build) => ({
-    analyzeRegexRedos: build.mutation<RedosAnalysisResult, { body: RedosAnalysisRequest }>({
-      async queryFn({ body }, { signal }, _, send) {
+    analyzeRegexRedos: build.query<RedosAnalysisResult, RedosAnalysisRequest>({
+      async queryFn(body, { signal }, _, send) {
         await new Promise((resolve) => {
           setTimeout(resolve, ANALYSIS_DELAY);
           signal.addEventListener("abort", resolve);
@@ -17,11 +17,8 @@ export const redosApi = api.injectEndpoints({
         const { data, error } = await send({ url: "/api/redos", method: "POST", body });
         return error ? { error } : { data: data as RedosAnalysisResult };
       },
+      // A pattern that is no longer shown is not asked about any more.
+      keepUnusedDataFor: 0,
     }),
   }),
 });
-
-/** The page has one analysis, that of its active pattern; everybody who starts one shares its result. */
-export const REDOS_ANALYSIS = { fixedCacheKey: "redos-analysis" };
-
-export const useRedosAnalysisMutation = () => redosApi.useAnalyzeRegexRedosMutation(REDOS_ANALYSIS);

@@ -1,0 +1,23 @@
+import { skipToken } from "@reduxjs/toolkit/query/react";
+import { EngineErrorCode } from "../../engines/index.ts";
+import { redosApi, useActiveRegexDetails, useAppSelector } from "../../store/index.ts";
+
+/** The analysis of the active pattern, asked for anew after each change. Whoever uses it shares it. */
+export function useRedosAnalysis() {
+  const details = useActiveRegexDetails();
+  const { regex: pattern = "", flavor, flags = "", delimiter = "" } = details ?? {};
+  const { analyzeRedos, redosAnalysisMinimumSeverity: minimumSeverity } = useAppSelector(
+    ({ settings }) => settings,
+  );
+  const isReady = details?.hasParsed && details.regexError !== EngineErrorCode.PATTERN_ERROR;
+  const { currentData, isFetching, isError } = redosApi.endpoints.analyzeRegexRedos.useQuery(
+    analyzeRedos && isReady && flavor && pattern !== ""
+      ? {
+          pattern,
+          parserOptions: { flavor, flags, delimiter },
+          redosOptions: { minimumSeverity },
+        }
+      : skipToken,
+  );
+  return { result: currentData, isLoading: isFetching, isError };
+}
