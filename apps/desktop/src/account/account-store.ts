@@ -95,7 +95,8 @@ export class DesktopAccountStore {
   async requireSecureStorage(): Promise<void> {
     if (this.#storageError) throw new Error(this.#storageError);
     if (await this.#options.host.secureStorage.isAvailable()) return;
-    throw new Error(t("Secure account storage is unavailable."));
+    const hint = t("Install or unlock a keyring, such as gnome-keyring, then try again.");
+    throw new Error(`${t("Secure account storage is unavailable.")} ${hint}`);
   }
 
   requireUpstream(): string {

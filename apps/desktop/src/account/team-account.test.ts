@@ -118,7 +118,9 @@ test("who has lost their session signs in again and goes on, or is signed out", 
   const page = await server.fetch(new Request(host.system.opened[0]!));
   openLink(desktop, new URL(page.headers.get("location")!));
   for (const { account } of await answers) expect(account).toMatchObject({ signedIn: true });
-  expect(host.dialogs.messages.map(({ message }) => message)).toEqual(["Your session has ended."]);
+  expect(host.dialogs.messages.map(({ message }) => message)).toEqual([
+    "Your session has ended. Sign in again to go on.",
+  ]);
   expect((await host.request("svlb://editor/api/user/tags")).status).toBe(200);
 
   await endSession();

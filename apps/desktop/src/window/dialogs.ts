@@ -42,8 +42,8 @@ export async function confirmFileReload(
 export async function confirmSignIn(host: DesktopHost, window: HostWindow): Promise<boolean> {
   const answer = await host.dialogs.showMessage(window, {
     type: "information",
-    message: t("Your session has ended."),
-    detail: t("Sign in again to go on where you were. Your open tabs and drafts are kept."),
+    message: t("Your session has ended. Sign in again to go on."),
+    detail: t("Your open tabs and drafts stay on this computer."),
     buttons: [t("Sign out"), t("Sign in")],
     defaultButton: 1,
     cancelButton: 0,

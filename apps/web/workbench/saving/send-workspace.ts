@@ -2,7 +2,9 @@ import type { SaveWorkspaceResult } from "@sievelab/schemas";
 import { createEditorPath, createWorkspaceIdentity } from "@sievelab/shared";
 import {
   type AppStore,
+  getErrorStatus,
   permalinkChanged,
+  refetchWorkspace,
   selectWorkspaceBaseline,
   selectWorkspaceContent,
   workspaceApi,
@@ -29,7 +31,14 @@ export async function sendWorkspace(
     saveMode: user.signedIn && mode === "save" ? settings.saveMode : undefined,
   };
   const { saveWorkspace } = workspaceApi.endpoints;
-  const saved = await dispatch(saveWorkspace.initiate({ body }, { track: false })).unwrap();
+  const request = dispatch(saveWorkspace.initiate({ body }, { track: false }));
+  const saved = await request.unwrap().catch(async (error) => {
+    // The owner has closed the workspace since: once the page knows, the next save makes a copy.
+    if (getErrorStatus(error) === 403) {
+      await refetchWorkspace(dispatch, workspace.permalinkDetails).catch(() => {});
+    }
+    throw error;
+  });
 
   const present = getState();
   const isSamePage =
