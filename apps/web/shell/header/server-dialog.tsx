@@ -14,6 +14,10 @@ import {
   TextInput,
 } from "../../ui/index.ts";
 
+/** People name a server without the way to it. */
+const completeAddress = (address: string) =>
+  /^https?:/i.test(address) ? address : `https://${address}`;
+
 /** Asks for the address of the server: by itself while there is none, later from the menu. */
 export function ServerDialog() {
   const { bootstrap, onServerRequested, connectToServer } = getDesktopRuntime();
@@ -31,7 +35,7 @@ export function ServerDialog() {
     setError(null);
     try {
       // The shell loads this page anew for another server.
-      await connectToServer(address.trim());
+      await connectToServer(completeAddress(address.trim()));
       setIsOpen(false);
     } catch (failure) {
       setError(getErrorMessage(failure));

@@ -4,6 +4,8 @@ import { afterEach, expect, test, vi } from "vitest";
 import {
   appReducer,
   type Settings,
+  SIGNED_OUT_USER,
+  sessionUpdated,
   settingsUpdated,
   storeRouterContext,
 } from "../../store/index.ts";
@@ -14,8 +16,14 @@ const { query } = createStaticHandler(createRouteTable());
 afterEach(() => vi.unstubAllGlobals());
 
 /** Loads an address as a new page does; gives the status with where it leads or what it shows. */
-async function load(address: string, settings: Partial<Settings> = {}): Promise<string> {
+async function load(
+  address: string,
+  settings: Partial<Settings> = {},
+  signedIn = false,
+): Promise<string> {
   const store = configureStore({ reducer: appReducer });
+  const user = { ...SIGNED_OUT_USER, signedIn };
+  store.dispatch(sessionUpdated({ user, allowAnonymousAssistantUsage: false }));
   store.dispatch(settingsUpdated(settings));
   const answer = await query(new Request(`http://editor.localhost${address}`), {
     requestContext: new RouterContextProvider(new Map([[storeRouterContext, store]])),
@@ -57,6 +65,10 @@ test.each([
   const query = returnTo ? `&returnTo=${encodeURIComponent(returnTo)}` : "";
   const sign = place.endsWith("?") ? "" : "&";
   expect(await load(wanted)).toBe(`302 ${place}${sign}dialog=sign-in${query}`);
+});
+
+test("the account's own address leads to the user's workspaces", async () => {
+  expect(await load("/account", {}, true)).toBe("302 /account/mine");
 });
 
 test("a new editor opens in the mode that the user has chosen", async () => {
