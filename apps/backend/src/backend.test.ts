@@ -156,7 +156,7 @@ describeOnEachDatabase((server) => {
     ["POST", "/api/library", { ...anything, libraryData: { ...texts, title: "" } }, /title: /],
     ["POST", "/api/library", { ...anything, libraryData: { ...texts, title: "\0" } }, /title: NUL/],
     ["POST", "/api/library", { ...anything, workspaceData: { ...content, regex: "" } }, /nothing/],
-    ["GET", "/api/library?cursor=%5B1%5D", undefined, /./],
+    ["GET", "/api/library?cursor=%5B1.5%2C2%2C1e300%2C%22a%22%5D", undefined, /./],
     ["DELETE", "/api/workspace/", { deleteCode: "guess" }, /^deleteCode: (?!.*guess)/],
   ])("%s %s with a wrong input is answered with 400 and the reason", async (...request) => {
     const [method, path, body, reason] = request;

@@ -1,3 +1,4 @@
+import { hasRealHost } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { ISSUE_TRACKER_URL, trackEvent } from "../page/index.ts";
 import { useAppSelector } from "../store/index.ts";
@@ -83,15 +84,17 @@ export function Component() {
           </p>
         </div>
         <footer>
-          <TranslatedText
-            tag="p"
-            text="Found a problem? {1} so we can investigate."
-            ph1={
-              <Link absolute withExternalIcon to={ISSUE_TRACKER_URL} target="_blank">
-                {t("Report an issue")}
-              </Link>
-            }
-          />
+          {hasRealHost(ISSUE_TRACKER_URL) && (
+            <TranslatedText
+              tag="p"
+              text="Found a problem? {1} so we can investigate."
+              ph1={
+                <Link absolute withExternalIcon to={ISSUE_TRACKER_URL} target="_blank">
+                  {t("Report an issue")}
+                </Link>
+              }
+            />
+          )}
           <p>
             {t(
               "Thanks to {1} for their contributions to the quiz.",

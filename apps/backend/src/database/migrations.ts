@@ -66,4 +66,12 @@ export const migrations: Record<string, Migration> = {
     `create table assistant_usage (user_id bigint not null references users on delete cascade,
       period text not null, used integer not null, primary key (user_id, period))`,
   ),
+  "002-ranks": runBoth(
+    "drop index library_by_score",
+    `create index library_by_rank on library_entries
+      ((cast(upvotes + 1 as double precision) / (upvotes + downvotes + 2)),
+      upvotes, published_at, fragment)`,
+    // Nobody can answer without delimiters in the window: these were records that nobody reached.
+    `update quiz_answers set best = null, best_score = null where best like '%,"delimiter":"",%'`,
+  ),
 };

@@ -8,7 +8,6 @@ interface Entry {
   dateCreated: string;
   upvotes: number;
   downvotes: number;
-  score: number;
 }
 
 const layer = { type: "text", operation: "trim-lines", name: null, disabled: false, settings: {} };
@@ -73,6 +72,26 @@ describeOnEachDatabase((server) => {
     ]);
   });
 
+  test("many votes weigh more than one, and no vote more than a bad one", async () => {
+    const votes = [
+      ["disliked", 0, 1],
+      ["unknown", 0, 0],
+      ["liked once", 1, 0],
+      ["popular", 500, 1],
+    ] as const;
+    for (const [title, upvotes, downvotes] of votes) {
+      const fragment = await publish(title, { regex: "ranked" });
+      await server.database
+        .updateTable("libraryEntries")
+        .set({ upvotes, downvotes })
+        .where("fragment", "=", fragment)
+        .execute();
+    }
+    const titles = votes.map(([title]) => title);
+    expect(await search("search=ranked&orderBy=LOWEST_SCORE")).toEqual(titles);
+    expect(await search("search=ranked")).toEqual(titles.toReversed());
+  });
+
   test("the pages of every order joined have every entry once, in order", async () => {
     for (let index = 0; index < 45; index++) {
       const isPipeline = index % 9 === 8;
@@ -89,9 +108,10 @@ describeOnEachDatabase((server) => {
         .where("fragment", "=", permalinkFragment)
         .execute();
     }
+    const rank = ({ upvotes, downvotes }: Entry) => (upvotes + 1) / (upvotes + downvotes + 2);
     const orders: Record<string, (entry: Entry) => number> = {
-      HIGHEST_SCORE: (entry) => -entry.score,
-      LOWEST_SCORE: (entry) => entry.score,
+      HIGHEST_SCORE: (entry) => -rank(entry),
+      LOWEST_SCORE: rank,
       MOST_RECENT: (entry) => -Date.parse(entry.dateCreated),
       MOST_UPVOTES: (entry) => -entry.upvotes,
       MOST_DOWNVOTES: (entry) => -entry.downvotes,

@@ -14,16 +14,22 @@ import { toSearchText } from "./library-entry.ts";
 const PAGE_SIZE = 20;
 
 /**
+ * The share of upvotes as if there had been one vote more on each side: a single vote weighs less than
+ * many, and an entry without votes stands between the liked and the disliked. An index has it too.
+ */
+const rank = sql<number>`cast(upvotes + 1 as double precision) / (upvotes + downvotes + 2)`;
+
+/**
  * The columns that each order looks at, and the fragment after them, which makes every place unique.
  * All of them go in one direction: a place in the list is found again by comparing one row of values.
  */
 const ORDERS = {
-  HIGHEST_SCORE: { columns: ["score", "upvotes", "publishedAt"], isDescending: true },
-  LOWEST_SCORE: { columns: ["score", "upvotes", "publishedAt"], isDescending: false },
+  HIGHEST_SCORE: { columns: ["rank", "upvotes", "publishedAt"], isDescending: true },
+  LOWEST_SCORE: { columns: ["rank", "upvotes", "publishedAt"], isDescending: false },
   MOST_RECENT: { columns: ["publishedAt"], isDescending: true },
   MOST_UPVOTES: { columns: ["upvotes", "publishedAt"], isDescending: true },
   MOST_DOWNVOTES: { columns: ["downvotes", "publishedAt"], isDescending: true },
-  RELEVANCE: { columns: ["inTitle", "score", "upvotes", "publishedAt"], isDescending: true },
+  RELEVANCE: { columns: ["inTitle", "rank", "upvotes", "publishedAt"], isDescending: true },
 } as const satisfies Record<LibraryOrder, object>;
 
 export const librarySchema = v.object({
@@ -40,7 +46,9 @@ const createCursorSchema = (columns: readonly string[]) =>
     v.string(),
     v.parseJson(),
     v.strictTuple([
-      ...columns.map((column) => v.pipe(v.number(), column === "score" ? v.finite() : v.integer())),
+      ...columns.map((column) =>
+        v.pipe(v.number(), column === "rank" ? v.finite() : v.safeInteger()),
+      ),
       plainTextSchema,
     ]),
   );
@@ -54,12 +62,15 @@ export async function listEntries(
   const words = toSearchText(query.search).split(/\s+/).filter(Boolean);
   const { columns, isDescending } = ORDERS[query.orderBy];
   const inTitle = sql<number>`case when ${contains(words.join(" "), "\n")} then 1 else 0 end`;
+  const computed = { inTitle, rank };
   const place = [
-    ...columns.map((name) => (name === "inTitle" ? inTitle : sql.ref(`libraryEntries.${name}`))),
+    ...columns.map((name) =>
+      name === "inTitle" || name === "rank" ? computed[name] : sql.ref(`libraryEntries.${name}`),
+    ),
     sql.ref("libraryEntries.fragment"),
   ];
 
-  let found = selectEntries(database, user).select(inTitle.as("inTitle"));
+  let found = selectEntries(database, user).select([inTitle.as("inTitle"), rank.as("rank")]);
   for (const word of words) found = found.where(contains(word));
   if (query.filterFlavors.length) {
     found = found.where("libraryEntries.flavor", "in", query.filterFlavors);

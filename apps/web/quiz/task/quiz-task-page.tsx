@@ -5,8 +5,11 @@ import { QuizTaskView } from "./quiz-task-view.tsx";
 
 /** Leads to the introduction where the address names no task. */
 export async function loader({ context, params }: LoaderFunctionArgs) {
+  const store = getRouterStore(context);
+  // Whoever is signed out is on their way to a sign-in, which leads back to this very address.
+  if (!store.getState().user.signedIn) return null;
   const taskNumber = Number(params.taskId);
-  const tasks = await loadQuizTasks(getRouterStore(context));
+  const tasks = await loadQuizTasks(store);
   return tasks.some((task) => task.taskNumber === taskNumber) ? null : redirect("/quiz");
 }
 
