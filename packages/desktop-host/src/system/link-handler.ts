@@ -7,7 +7,12 @@ import { runProgram } from "./run-program.ts";
 export async function registerLinkHandler(applicationName: string, scheme: string): Promise<void> {
   const folder = join(process.env.XDG_DATA_HOME || join(homedir(), ".local/share"), "applications");
   const file = `${scheme}-links.desktop`;
-  const command = [process.execPath, ...process.execArgv, process.argv[1] ?? ""].map(quote);
+  const program = [process.execPath, ...process.execArgv, process.argv[1] ?? ""];
+  const { XDG_CONFIG_HOME: settings } = process.env;
+  // A link must reach this very program, which whoever opens it may look for in another folder.
+  const command = (settings ? ["env", `XDG_CONFIG_HOME=${settings}`, ...program] : program).map(
+    quote,
+  );
   const entry = [
     "[Desktop Entry]",
     "Type=Application",
