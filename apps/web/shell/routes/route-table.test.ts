@@ -1,5 +1,5 @@
 import { configureStore } from "@reduxjs/toolkit";
-import { createStaticHandler, RouterContextProvider } from "react-router";
+import { createMemoryRouter, createStaticHandler, RouterContextProvider } from "react-router";
 import { afterEach, expect, test, vi } from "vitest";
 import {
   appReducer,
@@ -65,6 +65,16 @@ test.each([
   const query = returnTo ? `&returnTo=${encodeURIComponent(returnTo)}` : "";
   const sign = place.endsWith("?") ? "" : "&";
   expect(await load(wanted)).toBe(`302 ${place}${sign}dialog=sign-in${query}`);
+});
+
+test("a sign-in leads back to the task of the quiz that it was asked for at", async () => {
+  vi.stubGlobal("window", { location: new URL("http://editor.localhost/") });
+  const store = configureStore({ reducer: appReducer });
+  const context = () => new RouterContextProvider(new Map([[storeRouterContext, store]]));
+  const router = createMemoryRouter(createRouteTable(), { getContext: context });
+  await router.navigate("/quiz/3");
+  expect(router.state.location.search).toBe("?dialog=sign-in&returnTo=%2Fquiz%2F3");
+  router.dispose();
 });
 
 test("the account's own address leads to the user's workspaces", async () => {
