@@ -82,6 +82,20 @@ test("what is typed last into a layer goes neither into the next one nor into an
   expect(page.errors).toEqual([]);
 });
 
+test("the input can still be undone after a look at a layer", async () => {
+  const { page, getTab, getText } = await open("a\r\nb", trim);
+  await getTab("Input").click();
+  await getText("Input").press("End");
+  await page.keyboard.type("new");
+  await getTab("Trim lines").click();
+  await getText("Output").waitFor();
+  await getTab("Input").click();
+  await getText("Input").click();
+  await page.keyboard.press("Control+z");
+  expect(await getText("Input").locator(".cm-line").allTextContents()).toEqual(["aCR↵", "b"]);
+  expect(page.errors).toEqual([]);
+});
+
 test("a stale text can be read but not copied, until the pipeline has run again", async () => {
   const { page, getText, set, waitForStatus } = await open(
     " a ",

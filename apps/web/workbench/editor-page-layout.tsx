@@ -6,7 +6,11 @@ import {
 } from "../assistant/index.ts";
 import { FileInsertionArea } from "../editor/files/index.ts";
 import { PatternSuggestionsProvider } from "../editor/suggestions/index.ts";
-import { type EditorSurroundings, EditorSurroundingsContext } from "../editor/text-editor/index.ts";
+import {
+  type EditorSurroundings,
+  EditorSurroundingsContext,
+  ShownDocumentsProvider,
+} from "../editor/text-editor/index.ts";
 import { DetailsPanel, PageLayout, ToolHost } from "../frame/index.ts";
 import { PublishDialog } from "../library/index.ts";
 import { useAppSelector, useEditorRoute } from "../store/index.ts";
@@ -28,7 +32,9 @@ export function EditorPageLayout() {
         <PageLayout sidebar={<EditorNavigation />}>
           <main key={routeLoadId}>
             <PatternSuggestionsProvider>
-              <Outlet />
+              <ShownDocumentsProvider>
+                <Outlet />
+              </ShownDocumentsProvider>
             </PatternSuggestionsProvider>
           </main>
           <FlavorConversionProvider>

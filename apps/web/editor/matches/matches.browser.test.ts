@@ -198,6 +198,42 @@ test("each tab has its own text, with its own cursor, scroll position and undo h
   expect(await read()).toBe(long);
 });
 
+test("neither undoing nor a kind of line break leads from one tab into another", async () => {
+  const opened = await open({ regex: "b", texts: ["one\r\ntwo\r\n"] });
+  const readTexts = () =>
+    page.evaluate(
+      ({ store }) => store.getState().regexEditor.testStrings.map(({ value }) => value),
+      opened,
+    );
+  const tabs = page.getByRole("tab");
+  await page.click(".cm-content");
+  await page.keyboard.press("Control+End");
+  await page.keyboard.type("!");
+  await page.keyboard.press("Control+a");
+  await page.keyboard.press("Delete");
+  await page.getByRole("button", { name: "Add test string" }).click();
+  await page.keyboard.type("a\nb");
+  await tabs.first().click();
+  await page.getByRole("button", { name: "Add test string" }).click();
+  await page.keyboard.press("Control+z");
+  await page.keyboard.type("c\nd");
+  await tabs.first().click();
+  await page.keyboard.press("Control+z");
+  await expect.poll(readTexts).toEqual(["one\r\ntwo\r\n!", "a\nb", "c\nd"]);
+
+  // The line breaks that come back are not those that the tab was left with.
+  await tabs.nth(1).click();
+  await page.evaluate(async ({ store }) => {
+    const { settingsUpdated } = await import("/apps/web/store/index.ts");
+    store.dispatch(settingsUpdated({ lineEnding: "LF" }));
+  }, opened);
+  await tabs.first().click();
+  await page.keyboard.press("Control+End");
+  await page.keyboard.type("?");
+  await expect.poll(readTexts).toEqual(["one\ntwo\n!?", "a\nb", "c\nd"]);
+  expect(page.errors).toEqual([]);
+});
+
 describe("the list of matches", () => {
   test("shows what fits, though nothing can be scrolled", async () => {
     await page.setViewportSize({ width: 1200, height: 1200 });

@@ -1,4 +1,4 @@
-import { history } from "@codemirror/commands";
+import { history, historyField } from "@codemirror/commands";
 import { Compartment, EditorState, type Extension } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { remoteOnlyFilter } from "./text-filters.ts";
@@ -18,9 +18,11 @@ const refuseForeignUndo = EditorView.domEventHandlers({
   },
 });
 
-/** A text that only its owner changes has no undo history: there is nothing of the user's in it. */
-export function editingExtension(isReadOnly: boolean): Extension {
-  return isReadOnly
-    ? [EditorState.readOnly.of(true), remoteOnlyFilter]
-    : [refuseForeignUndo, history()];
+/**
+ * A text that only its owner changes has no undo history: there is nothing of the user's in it. Another
+ * one goes on with the history it had, if that is given.
+ */
+export function editingExtension(isReadOnly: boolean, past?: unknown): Extension {
+  if (isReadOnly) return [EditorState.readOnly.of(true), remoteOnlyFilter];
+  return [refuseForeignUndo, history(), past === undefined ? [] : historyField.init(() => past)];
 }

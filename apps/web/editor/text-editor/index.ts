@@ -43,7 +43,7 @@ export {
 export { ReadOnlyText } from "./read-only-text.tsx";
 export { isUserEdit, replaceEditorText } from "./replace-editor-text.ts";
 export type { SelectionTarget } from "./selection-target.ts";
-export { describeShownDocument, type ShownDocument, showDocument } from "./shown-document.ts";
 export { type MatchLookup, matchLookupFacet } from "./status-bar/match-lookup.ts";
 export { TextEditor, type TextEditorHandle, type TextEditorProps } from "./text-editor.tsx";
 export { useEditorSelector } from "./use-editor-selector.ts";
+export { ShownDocumentsProvider, useShownDocument } from "./use-shown-document.tsx";

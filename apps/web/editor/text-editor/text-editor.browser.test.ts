@@ -89,9 +89,8 @@ test("a read-only editor takes texts from its owner only", async () => {
 test("a text that the editor has already changes nothing and is not reported", async () => {
   await open({ text: "a", props: {} });
   const changes = await editor.evaluate(async ({ view, changes }) => {
-    const { replaceEditorText, showDocument } = await import(
-      "/apps/web/editor/text-editor/index.ts"
-    );
+    const { replaceEditorText } = await import("/apps/web/editor/text-editor/index.ts");
+    const { showDocument } = await import("/apps/web/editor/text-editor/shown-document.ts");
     replaceEditorText(view, "a");
     showDocument(view, "b");
     return changes;
@@ -102,7 +101,7 @@ test("a text that the editor has already changes nothing and is not reported", a
 
   await page.keyboard.type("c");
   await editor.evaluate(async ({ view }) => {
-    const { showDocument } = await import("/apps/web/editor/text-editor/index.ts");
+    const { showDocument } = await import("/apps/web/editor/text-editor/shown-document.ts");
     showDocument(view, "bc");
   });
   await pressKeys("Control+z");

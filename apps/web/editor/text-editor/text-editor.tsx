@@ -27,7 +27,7 @@ import {
   type FileInsertionOptions,
 } from "./editor-surroundings.ts";
 import { leaveReplacedText } from "./leave-replaced-text.ts";
-import { setLineEnding } from "./line-endings/line-ending-state.ts";
+import { applyLineEndingMode } from "./line-endings/line-ending-state.ts";
 import { createPlaceholderElement, PlaceholderPortal } from "./placeholder.tsx";
 import type { SelectionTarget } from "./selection-target.ts";
 import styles from "./text-editor.module.css";
@@ -159,8 +159,7 @@ export const TextEditor = memo(function TextEditor({
     const view = createEditor(container.current, atCreation.text, options);
     editor.current = view;
     atCreation.onCreate?.(view);
-    const { lineEndingMode } = options;
-    if (lineEndingMode && lineEndingMode !== "auto") setLineEnding(view, lineEndingMode, false);
+    applyLineEndingMode(view);
     if (atCreation.autoFocus) view.focus();
     setIsCreated(true);
   }, [options, atCreation]);

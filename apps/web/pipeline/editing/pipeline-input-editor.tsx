@@ -6,6 +6,7 @@ import {
   replaceEditorText,
   TextEditor,
   type TextEditorHandle,
+  useShownDocument,
 } from "../../editor/text-editor/index.ts";
 import { useDebounced } from "../../page/index.ts";
 import { initialInputChanged, useAppSelector, useAppStore } from "../../store/index.ts";
@@ -43,6 +44,7 @@ export function PipelineInputEditor({ ref }: { ref: Ref<TextEditorHandle> }) {
     },
     [write],
   );
+  useShownDocument(view, "pipeline-input", initialInput);
   useLayoutEffect(() => {
     replaceEditorText(view, initialInput, { preserveScroll: true });
   }, [view, initialInput]);

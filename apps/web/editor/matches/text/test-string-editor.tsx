@@ -1,21 +1,19 @@
 import type { EditorView, ViewUpdate } from "@codemirror/view";
 import type { GroupTable } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
-import { memo, type Ref, useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { memo, type Ref, useCallback, useLayoutEffect, useMemo, useState } from "react";
 import type { MatchGroup } from "../../../engines/index.ts";
 import { selectColorScheme, useAppSelector } from "../../../store/index.ts";
 import { TranslatedText } from "../../../ui/index.ts";
 import { BrowseFilesButton } from "../../files/index.ts";
 import {
-  describeShownDocument,
   EditorHoverTooltip,
   isUserEdit,
   type LoadedFile,
   replaceEditorText,
-  type ShownDocument,
-  showDocument,
   TextEditor,
   type TextEditorHandle,
+  useShownDocument,
 } from "../../text-editor/index.ts";
 import { matchPainting, repaintMatches } from "../painting/match-painter.ts";
 import type { MatchGroupIndex } from "../results/match-group-index.ts";
@@ -89,23 +87,16 @@ export const TestStringEditor = memo(function TestStringEditor({
     [onInput],
   );
 
-  const shownKey = useRef(testStringKey);
-  const [shownBefore] = useState(() => new Map<string, ShownDocument>());
+  useShownDocument(view, testStringKey, testString);
   useLayoutEffect(() => {
     if (!view) return;
-    if (shownKey.current === testStringKey) {
-      replaceEditorText(view, testString, { selection: { anchor: 0 } });
-    } else {
-      shownBefore.set(shownKey.current, describeShownDocument(view));
-      shownKey.current = testStringKey;
-      showDocument(view, testString, shownBefore.get(testStringKey));
-    }
+    replaceEditorText(view, testString, { selection: { anchor: 0 } });
     // After the text: a new one makes the matches pending.
     const shown = view.state.field(matchLookupField);
     if (lookup !== (shown.isPending ? null : shown.lookup)) {
       view.dispatch({ effects: setMatchLookup.of(lookup) });
     }
-  }, [view, testString, testStringKey, lookup, shownBefore]);
+  }, [view, testString, lookup]);
 
   const theme = useAppSelector(({ general }) => general.currentTheme);
   const colorScheme = useAppSelector((state) => selectColorScheme(state, "matchColorScheme"));

@@ -37,6 +37,12 @@ export function lineEndingExtensions(mode: LineEndingMode, sampleText = ""): Ext
   ];
 }
 
+/** Writes the line breaks of a text that has just come in as the user wants them. */
+export function applyLineEndingMode(view: EditorView): void {
+  const mode = view.state.facet(lineEndingModeFacet);
+  if (mode !== "auto") setLineEnding(view, mode, false);
+}
+
 /** Gives the whole text another line ending, as one step of the undo history. */
 export function setLineEnding(view: EditorView, lineEnding: LineEnding, addToHistory = true): void {
   if (view.state.readOnly) return;

@@ -1,0 +1,38 @@
+import type { EditorView } from "@codemirror/view";
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
+import { describeShownDocument, type ShownDocument, showDocument } from "./shown-document.ts";
+
+const ShownDocumentsContext = createContext(new Map<string, ShownDocument>());
+
+/** Remembers how the documents of a workspace were shown, while no editor shows them. */
+export function ShownDocumentsProvider({ children }: { children: ReactNode }) {
+  const [documents] = useState(() => new Map<string, ShownDocument>());
+  return <ShownDocumentsContext value={documents}>{children}</ShownDocumentsContext>;
+}
+
+/**
+ * Gives each document its own undo history, cursor and line breaks, also when it comes back into an
+ * editor made anew. New texts of the document that is shown are the owner's to pass on.
+ */
+export function useShownDocument(view: EditorView | null, documentKey: string, text: string): void {
+  const documents = useContext(ShownDocumentsContext);
+  const lastKey = useRef(documentKey);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only with another document
+  useLayoutEffect(() => {
+    if (!view) return;
+    const before = documents.get(documentKey);
+    // An editor is made with the text of its first document.
+    if (before || lastKey.current !== documentKey) showDocument(view, text, before);
+    lastKey.current = documentKey;
+    return () => {
+      documents.set(documentKey, describeShownDocument(view));
+    };
+  }, [view, documentKey, documents]);
+}
