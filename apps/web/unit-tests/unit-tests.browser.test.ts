@@ -19,6 +19,7 @@ async function open(regex: string, tests: [name: string, text: string][]) {
     summary: page.getByRole("region", { name: "Unit Test Summary" }),
     setRegex: (regex: string) => unitTests.evaluate((page, regex) => page.setRegex(regex), regex),
     readNames: () => unitTests.evaluate(({ readTests }) => readTests().map((t) => t.description)),
+    readTexts: () => unitTests.evaluate(({ readTests }) => readTests().map((t) => t.testString)),
     /** The button that opens a test, by the test's name. */
     getTest: (name: string) => list.locator("[aria-expanded]", { hasText: name }),
     async choose(select: string, option: string) {
@@ -53,6 +54,32 @@ test("a new test says what was expected and what came, until it passes", async (
   await expected.fill("Lovelace");
   await summary.getByText("1 / 1 passed").waitFor();
   expect(page.errors).toEqual([]);
+});
+
+test("the line breaks of a test stay what they were", async () => {
+  const { page, summary, getTest, readTexts } = await open("^a\\r\\nb$", [["windows", "a\r\nb"]]);
+  await summary.getByText("1 / 1 passed").waitFor();
+  await getTest("windows").click();
+  const text = page.getByRole("textbox", { name: "Test string" });
+  await text.press("Control+End");
+  await page.keyboard.type("x");
+  await expect.poll(readTexts).toEqual(["a\r\nbx"]);
+  await page.keyboard.press("Backspace");
+  await summary.getByText("1 / 1 passed").waitFor();
+  await page.keyboard.press("Control+a");
+  await text.evaluate((field) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", "1\r\n2");
+    const event = { clipboardData, bubbles: true, cancelable: true };
+    field.dispatchEvent(new ClipboardEvent("paste", event));
+  });
+  await expect.poll(readTexts).toEqual(["1\r\n2"]);
+  // Closed and opened again, it can still be undone.
+  await getTest("windows").click();
+  await text.waitFor({ state: "detached" });
+  await getTest("windows").click();
+  await text.press("Control+z");
+  await expect.poll(readTexts).toEqual(["a\r\nb"]);
 });
 
 test("a test outlives the group that it looks at", async () => {

@@ -36,6 +36,8 @@ import { useLargePaste } from "./use-large-paste.tsx";
 /** What the owner of a text editor can ask of it. */
 export interface TextEditorHandle {
   focus: () => void;
+  /** Gives it the focus, with all of its text selected. */
+  select: () => void;
   /** Opens the file picker, if the editor takes files. */
   openFiles: () => void;
   /** Opens the find panel, if the editor has one. */
@@ -176,6 +178,13 @@ export const TextEditor = memo(function TextEditor({
     ref,
     () => ({
       focus: () => editor.current?.focus(),
+      select() {
+        if (!editor.current) return;
+        const { dom, state } = editor.current;
+        editor.current.dispatch({ selection: { anchor: 0, head: state.doc.length } });
+        editor.current.focus();
+        dom.scrollIntoView({ block: "nearest" });
+      },
       openFiles: () => fileArea.current?.openFiles(),
       openSearch: () => {
         if (searchable && editor.current) openSearchPanel(editor.current);

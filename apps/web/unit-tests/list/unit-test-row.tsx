@@ -2,6 +2,7 @@ import { useSortable } from "@dnd-kit/sortable";
 import type { UnitTest } from "@sievelab/schemas";
 import { ChevronRight, GripVertical } from "lucide-react";
 import { type FocusEvent, memo, useEffect, useRef } from "react";
+import type { TextEditorHandle } from "../../editor/text-editor/index.ts";
 import {
   type UnitTestResult,
   unitTestDetailsToggled,
@@ -48,7 +49,7 @@ export const UnitTestRow = memo(function UnitTestRow({
 }: UnitTestRowProps) {
   const { key } = test;
   const dispatch = useAppDispatch();
-  const testString = useRef<HTMLTextAreaElement>(null);
+  const testString = useRef<TextEditorHandle>(null);
   const { setNodeRef, listeners, isDragging } = useSortable({ id: key, disabled: !isSortable });
 
   useEffect(() => {
