@@ -1,10 +1,12 @@
 import { configureStore } from "@reduxjs/toolkit";
+import { Copy } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
 import { appReducer, settingsUpdated } from "../store/index.ts";
 import {
   DialogRoot,
+  IconButton,
   PortalDialogPopup,
   UiEnvironmentProvider,
   useUiEnvironment,
@@ -41,6 +43,7 @@ function PageWithDialog() {
   return (
     <>
       <textarea aria-label="Text" />
+      <IconButton disabled icon={Copy} tooltip="Copy" />
       <ShortcutHint shortcut={shortcuts.escape} />
       {[shortcuts.escape, shortcuts.leftArrow, shortcuts.formatRegex].map((shortcut) => (
         <Binding key={shortcut.name} of={shortcut} who="page" />

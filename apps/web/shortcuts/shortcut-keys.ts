@@ -14,10 +14,14 @@ interface ShortcutKeyEvent extends KeyPress {
 }
 
 const textFields = "input, textarea, .cm-content";
+/** Can have the focus, and prevents what every key would do to it, whatever the key is. */
+const disabledControls = "[aria-disabled='true']";
 
 function handleKeyDown(event: ShortcutKeyEvent): void {
-  if (event.defaultPrevented) return;
-  const isTyping = event.target instanceof Element && event.target.matches(textFields);
+  const isOn = (selector: string) =>
+    event.target instanceof Element && event.target.matches(selector);
+  if (event.defaultPrevented && !isOn(disabledControls)) return;
+  const isTyping = isOn(textFields);
   dispatchShortcut(
     (shortcut) => matchesKeyPress(shortcut, event, isTyping),
     () => {

@@ -23,6 +23,8 @@ test("keys run the shortcuts of what is in front", async () => {
     "escape page",
   ]);
   expect(await text.inputValue()).toBe("a");
+  await page.getByRole("button", { name: "Copy" }).focus();
+  expect(await press("Shift+Alt+F")).toEqual(["formatRegex page"]);
 
   await press("Control+Shift+Comma");
   await dialog.waitFor();
