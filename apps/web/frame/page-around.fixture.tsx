@@ -5,7 +5,12 @@ import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
 import { MemoryRouter } from "react-router";
 import { appEvents, toastManager } from "../page/index.ts";
-import { GlobalShortcutListener, ModalLayer, useShortcutKeyHandler } from "../shortcuts/index.ts";
+import {
+  GlobalShortcutListener,
+  KeyboardOwner,
+  ModalLayer,
+  useShortcutKeyHandler,
+} from "../shortcuts/index.ts";
 import { type AppStore, api, appReducer, type RootState } from "../store/index.ts";
 import {
   ToastProvider,
@@ -52,6 +57,7 @@ export async function drawPage(
     <>
       {content}
       <GlobalShortcutListener />
+      <KeyboardOwner />
       <ToastViewport />
     </>
   );

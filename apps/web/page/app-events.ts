@@ -11,6 +11,8 @@ interface AppEvents {
   /** The shell page's loading screen is gone. */
   "splash:hidden": undefined;
   "matchGroup:click": MatchGroup;
+  /** An example has taken the place of the pattern and the test string. */
+  "example:loaded": undefined;
   /** The user has chosen another flavour for the pattern, and the store has it. */
   "regex:flavorSwitched": undefined;
   /** The active pattern is to be laid out over lines. */

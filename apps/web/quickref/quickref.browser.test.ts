@@ -41,7 +41,7 @@ test("the panel lists what the flavor has, and keeps the category while it can",
 
 test("a search finds an entry, whose example goes to the editor", async () => {
   await page.getByRole("button", { name: "Search reference" }).click();
-  await page.getByRole("textbox").fill("telephone");
+  await page.getByRole("textbox").and(page.locator(":focus")).fill("telephone");
   await expect.poll(readCount).toBe("0 tokens");
   await page.getByRole("textbox").fill("not followed");
   await page.getByRole("button", { name: "Negative lookahead" }).click();

@@ -10,8 +10,9 @@ export function QuickrefSearchToggle() {
   const isOpen = usePageValue(referenceSearch) !== null;
   const button = useRef<HTMLButtonElement>(null);
   useUpdateEffect(() => {
-    // The search field had the focus and is gone.
-    if (!isOpen) button.current?.focus();
+    // Here and not by the field, which is also made anew while the user is busy elsewhere.
+    if (isOpen) document.getElementById(REFERENCE_SEARCH_ID)?.focus();
+    else button.current?.focus();
   }, [isOpen]);
   return (
     <IconButton

@@ -1,4 +1,10 @@
 export {
+  holdKeyboard,
+  isKeyboardHeld,
+  KeyboardOwner,
+  releaseKeyboard,
+} from "./keyboard-owner.ts";
+export {
   isModalLayerOpen,
   ModalLayer,
   subscribeModalLayers,

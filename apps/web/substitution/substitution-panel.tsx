@@ -1,5 +1,6 @@
 import { t } from "@sievelab/translations";
 import type { TestStringRun } from "../editor/matches/index.ts";
+import { isKeyboardHeld } from "../shortcuts/index.ts";
 import { useAppSelector, useReplacementInputParser } from "../store/index.ts";
 import { SubstitutionResultView } from "./substitution-result-view.tsx";
 import { SubstitutionStatus } from "./substitution-status.tsx";
@@ -21,6 +22,7 @@ export function SubstitutionPanel({ run, extractionMode }: SubstitutionPanelProp
   return (
     <SubstitutionResultView
       {...input}
+      autoFocus={isKeyboardHeld()}
       label={extractionMode ? t("Extraction") : t("Substitution")}
       defaultValue={extractionMode ? extractionString : substString}
       extractionMode={extractionMode}

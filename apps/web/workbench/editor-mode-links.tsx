@@ -1,8 +1,16 @@
 import type { EditorMode } from "@sievelab/shared";
 import { type TextKey, t } from "@sievelab/translations";
+import { useEffect } from "react";
 import { useNavigate } from "react-router";
 import { getEditorModeLabel, trackEvent, useNumberFormat } from "../page/index.ts";
-import { type Shortcut, ShortcutHint, shortcuts, useShortcuts } from "../shortcuts/index.ts";
+import {
+  holdKeyboard,
+  releaseKeyboard,
+  type Shortcut,
+  ShortcutHint,
+  shortcuts,
+  useShortcuts,
+} from "../shortcuts/index.ts";
 import { useAppSelector, useEditorModePath, useEditorRoute } from "../store/index.ts";
 import { Badge, NavLink, pageIcons } from "../ui/index.ts";
 import styles from "./editor-mode-links.module.css";
@@ -11,6 +19,8 @@ interface OfferedMode {
   mode: EditorMode;
   shortcut: Shortcut;
   description: TextKey;
+  /** It brings a field that takes the focus. */
+  hasOwnField?: boolean;
 }
 
 /** The modes that the user can switch to. */
@@ -20,11 +30,13 @@ const offeredModes: readonly OfferedMode[] = [
     mode: "substitution",
     shortcut: shortcuts.switchToSubst,
     description: "Switch to regex substitution",
+    hasOwnField: true,
   },
   {
     mode: "extraction",
     shortcut: shortcuts.switchToList,
     description: "Switch to regex extraction",
+    hasOwnField: true,
   },
   {
     mode: "unit-tests",
@@ -33,11 +45,17 @@ const offeredModes: readonly OfferedMode[] = [
   },
 ];
 
+function startSwitch(mode: EditorMode, currentMode: EditorMode): void {
+  trackEvent("editor.selected", { mode });
+  if (mode !== currentMode) holdKeyboard();
+}
+
 /** Binds the keys that switch the mode, also while the links are hidden. */
 export function useEditorModeShortcuts(): void {
   const getPath = useEditorModePath();
   const navigate = useNavigate();
-  const isPipeline = useEditorRoute().editorMode === "text-pipeline";
+  const { editorMode } = useEditorRoute();
+  const isPipeline = editorMode === "text-pipeline";
   useShortcuts(
     () =>
       offeredModes.map(({ mode, shortcut, description }) => ({
@@ -45,13 +63,16 @@ export function useEditorModeShortcuts(): void {
         description: t(description),
         group: "editor-views" as const,
         handler() {
-          trackEvent("editor.selected", { mode });
+          startSwitch(mode, editorMode);
           navigate(getPath(mode));
         },
       })),
-    [getPath("match"), navigate],
+    [getPath("match"), navigate, editorMode],
     { enabled: !isPipeline },
   );
+  useEffect(() => {
+    if (!offeredModes.find(({ mode }) => mode === editorMode)?.hasOwnField) releaseKeyboard();
+  }, [editorMode]);
 }
 
 /** Lead to the open workspace in its other modes. */
@@ -69,7 +90,10 @@ export function EditorModeLinks() {
         current={mode === editorMode}
         icon={<Icon />}
         endAdornment={<ShortcutHint shortcut={shortcut} reveal="modifier" />}
-        onClick={() => trackEvent("editor.selected", { mode })}
+        onClick={({ ctrlKey, metaKey, shiftKey }) => {
+          // With one of these, another tab or window gets the mode.
+          if (!(ctrlKey || metaKey || shiftKey)) startSwitch(mode, editorMode);
+        }}
       >
         {getEditorModeLabel(mode)}
         {mode === "unit-tests" && testCount > 0 && (

@@ -1,11 +1,10 @@
 import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
-import { memo, useCallback, useState } from "react";
+import { memo, useState } from "react";
 import { RedosAnalysisIndicator } from "../analysis/index.ts";
 import { MatchStatusBar } from "../editor/matches/index.ts";
 import {
   CurrentRegexInfoBadge,
-  focusAtStart,
   RegexInput,
   treeviewHoverPlugin,
   useRegexPasteHandler,
@@ -31,10 +30,6 @@ export const RegexPanel = memo(function RegexPanel({
   const { update } = useActiveRegexEditor();
   const handlePaste = useRegexPasteHandler();
   const [view, setView] = useState<EditorView | null>(null);
-  const handleCreate = useCallback((created: EditorView) => {
-    setView(created);
-    focusAtStart(created);
-  }, []);
   const hasFailed = useMatchRunState().status === "error";
   return (
     <section className={styles.panel} aria-labelledby="regex-heading">
@@ -50,7 +45,7 @@ export const RegexPanel = memo(function RegexPanel({
         regex={regex}
         parserOptions={parserOptions}
         extensions={treeviewHoverPlugin}
-        onCreate={handleCreate}
+        onCreate={setView}
         onRegexChange={onChange}
         onRegexPaste={handlePaste}
         onDelimiterChange={(delimiter) => update({ delimiter })}

@@ -1,7 +1,6 @@
 export { DelimiterLabel } from "./delimiter-label.tsx";
 export { FlagLabel } from "./flag-label.tsx";
 export * from "./flavors/index.ts";
-export { focusAtStart } from "./focus-at-start.ts";
 export { getParseResult, regexParseField } from "./pattern-editor/parse-field.ts";
 export { regexParserConfig } from "./pattern-editor/parser-binding.ts";
 export {

@@ -8,6 +8,7 @@ import {
   treeviewHoverPlugin,
   useRegexPasteHandler,
 } from "../../editor/pattern/index.ts";
+import { isKeyboardHeld } from "../../shortcuts/index.ts";
 import {
   type PipelineLayerResult,
   type RegexLayer,
@@ -44,6 +45,8 @@ export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
         </PanelHeading>
         <RegexInput
           className={styles.input}
+          // One that has just been added.
+          autoFocus={isKeyboardHeld()}
           regex={layer.regex}
           parserOptions={parserOptions}
           extensions={treeviewHoverPlugin}

@@ -4,6 +4,7 @@ import { type TextKey, t } from "@sievelab/translations";
 import { Plus } from "lucide-react";
 import { normalizeRegexConfig } from "../../engines/index.ts";
 import { trackEvent, type WithoutKey } from "../../page/index.ts";
+import { holdKeyboard } from "../../shortcuts/index.ts";
 import {
   getLayerOperationLabel,
   layerAdded,
@@ -53,6 +54,7 @@ export function AddLayerMenuItems({ afterLayerKey = null }: AddLayerMenuItemsPro
 
   function add(layer: WithoutKey<PipelineLayer>) {
     trackEvent("tool.used", { tool: "text-pipeline", action: "add" });
+    if (layer.type === "regex") holdKeyboard();
     dispatch(layerAdded({ layer, afterLayerKey }));
   }
 

@@ -2,7 +2,7 @@ import type { RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { FileInput } from "lucide-react";
 import { normalizeFlags } from "../../engines/index.ts";
-import { trackEvent } from "../../page/index.ts";
+import { appEvents, trackEvent } from "../../page/index.ts";
 import { useActiveRegexEditor } from "../../store/index.ts";
 import { IconButton } from "../../ui/index.ts";
 import type { QuickrefExample } from "../content/entry.ts";
@@ -30,6 +30,7 @@ export function LoadExampleButton({ example, flavor }: LoadExampleButtonProps) {
       flags: getExampleFlags(example, flavor),
       input: { value: getPlainText(example.testString) },
     });
+    appEvents.emit("example:loaded");
     trackEvent("quickref.example_loaded");
   }
 

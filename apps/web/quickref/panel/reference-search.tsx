@@ -21,7 +21,6 @@ export function ReferenceSearch({ value }: { value: string }) {
       size="small"
       icon={Search}
       clearButton
-      autoFocus
       spellCheck={false}
       aria-label={t("Search reference")}
       placeholder={t("Search all tokens")}

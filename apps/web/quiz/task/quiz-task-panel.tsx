@@ -3,7 +3,6 @@ import { getQuizScore } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { Check } from "lucide-react";
 import {
-  focusAtStart,
   RegexInput,
   treeviewHoverPlugin,
   useRegexPasteHandler,
@@ -75,7 +74,6 @@ export function QuizTaskPanel({ task, statusLabel, onShowStatistics }: QuizTaskP
           regex={answer.regex}
           parserOptions={parserOptions}
           extensions={treeviewHoverPlugin}
-          onCreate={focusAtStart}
           onEnterClick={submit}
           onRegexChange={onChange}
           onRegexPaste={handlePaste}

@@ -3,7 +3,7 @@ import { GlobalDialogs } from "../../dialogs/index.ts";
 import { PanelControls, PanelLayoutProvider } from "../../frame/index.ts";
 import { FullscreenRoute } from "../../fullscreen/index.ts";
 import { useInitialViewReady } from "../../page/index.ts";
-import { GlobalShortcutListener } from "../../shortcuts/index.ts";
+import { GlobalShortcutListener, KeyboardOwner } from "../../shortcuts/index.ts";
 import { useRouteHandleValue } from "../../store/index.ts";
 import { ErrorBoundary, ToastViewport } from "../../ui/index.ts";
 import { detailsSections } from "../../workbench/index.ts";
@@ -29,6 +29,7 @@ export function AppLayout() {
       <LanguageSuggestion />
       <WhatsNewToast />
       <GlobalShortcutListener />
+      <KeyboardOwner />
       <ToastViewport />
       <FullscreenRoute />
     </ErrorBoundary>

@@ -1,6 +1,6 @@
 import { resolveEditorLocation } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-import { useEffect } from "react";
+import { useEffect, useRef } from "react";
 import { useBlocker, useLocation } from "react-router";
 import {
   getFlushedState,
@@ -29,6 +29,14 @@ export function UnsavedChangesBlocker() {
     return state.settings.showWarningUnsavedProgress && selectWorkspaceDirty(state);
   });
 
+  // The second press of a double click finds the dialog still there.
+  const answered = useRef<typeof blocker>(null);
+  function proceed() {
+    if (answered.current === blocker) return;
+    answered.current = blocker;
+    blocker.proceed?.();
+  }
+
   return (
     <AlertDialogRoot
       open={blocker.state === "blocked"}
@@ -41,7 +49,7 @@ export function UnsavedChangesBlocker() {
         confirmText={t("Discard Changes")}
         closeText={t("Keep Editing")}
         isDanger
-        onConfirmClick={() => blocker.proceed?.()}
+        onConfirmClick={proceed}
       >
         {t("You have unsaved changes. If you continue, those changes may be lost permanently.")}
       </PortalConfirmDialogPopup>

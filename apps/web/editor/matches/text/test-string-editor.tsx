@@ -1,8 +1,9 @@
 import type { EditorView, ViewUpdate } from "@codemirror/view";
 import type { GroupTable } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
-import { memo, type Ref, useCallback, useLayoutEffect, useMemo, useState } from "react";
+import { memo, type Ref, useCallback, useEffect, useLayoutEffect, useMemo, useState } from "react";
 import type { MatchGroup } from "../../../engines/index.ts";
+import { appEvents } from "../../../page/index.ts";
 import { selectColorScheme, useAppSelector } from "../../../store/index.ts";
 import { TranslatedText } from "../../../ui/index.ts";
 import { BrowseFilesButton } from "../../files/index.ts";
@@ -97,6 +98,16 @@ export const TestStringEditor = memo(function TestStringEditor({
       view.dispatch({ effects: setMatchLookup.of(lookup) });
     }
   }, [view, testString, lookup]);
+
+  useEffect(() => {
+    if (!view) return;
+    // Where the text that was there before can be brought back.
+    const focus = () => view.focus();
+    appEvents.on("example:loaded", focus);
+    return () => {
+      appEvents.off("example:loaded", focus);
+    };
+  }, [view]);
 
   const theme = useAppSelector(({ general }) => general.currentTheme);
   const colorScheme = useAppSelector((state) => selectColorScheme(state, "matchColorScheme"));

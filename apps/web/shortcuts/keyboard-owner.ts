@@ -1,0 +1,115 @@
+import { EditorView } from "@codemirror/view";
+import { useEffect } from "react";
+import { appEvents } from "../page/index.ts";
+import { isModalLayerOpen } from "./modal-layers.tsx";
+
+/*
+ * What one types must have somewhere to go. When the field or button that had the keyboard goes away,
+ * a text field near it gets it. Until a view that the user has asked for is there, the letters meant
+ * for it wait.
+ */
+
+const editors = ".cm-content:not([aria-readonly='true'])";
+const textFields = `input:enabled, textarea:enabled, ${editors}`;
+
+/** What was used last in the main part of the page, and all around it, the innermost first. */
+let lastPlaces: readonly Element[] = [];
+/** What has been typed for a view that is still to come; null while none is. */
+let heldText: string | null = null;
+/** What the user did last was to write a character, and not to give a command. */
+let isWriting = false;
+
+/** Keeps what is typed until another view is there: to be called by the command that brings it. */
+export function holdKeyboard(): void {
+  heldText ??= "";
+  const { activeElement } = document;
+  if (activeElement instanceof HTMLElement && activeElement.matches(textFields)) {
+    activeElement.blur();
+  }
+}
+
+/** Whether a new text field is the one that the user waits for, which then takes the focus. */
+export function isKeyboardHeld(): boolean {
+  return heldText !== null;
+}
+
+/** Lets the user go on near the place where he was, when a new view has no field of its own. */
+export function releaseKeyboard(): void {
+  if (heldText !== null) focusNextField();
+  heldText = null;
+}
+
+function findNextField(): HTMLElement | null {
+  for (const place of [...lastPlaces, document.querySelector("main")]) {
+    if (!place?.isConnected) continue;
+    const field = place.matches(textFields) ? place : place.querySelector(editors);
+    if (field instanceof HTMLElement && field.checkVisibility()) return field;
+  }
+  return null;
+}
+
+function focusNextField(): void {
+  const field = isModalLayerOpen() ? null : findNextField();
+  // An editor also knows where its cursor was.
+  if (field) (EditorView.findFromDOM(field) ?? field).focus();
+}
+
+/** Finds an owner where there is none. */
+function fillIn(): void {
+  if (document.activeElement !== document.body) return;
+  if (document.hasFocus()) focusNextField();
+  // Where a click brings the focus, the browser says what was clicked only after this.
+  else window.addEventListener("focus", () => setTimeout(fillIn), { once: true });
+}
+
+function handleKeyDown(event: KeyboardEvent): void {
+  const { key, ctrlKey, altKey, metaKey } = event;
+  isWriting = key.length === 1 && !(ctrlKey || altKey || metaKey);
+  if (heldText === null || !(isWriting || key === "Backspace")) return;
+  heldText = isWriting ? heldText + key : heldText.slice(0, -1);
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+function handlePointerDown(): void {
+  isWriting = false;
+  heldText = null;
+}
+
+function handleFocusIn(event: FocusEvent): void {
+  const path = event.composedPath().filter((place) => place instanceof Element);
+  const end = path.findIndex((place) => place.matches("main"));
+  if (end !== -1) lastPlaces = path.slice(0, end);
+  if (heldText === null || !path[0]?.matches(textFields)) return;
+  const text = heldText;
+  heldText = null;
+  // The field has to be done with taking the focus.
+  if (text) queueMicrotask(() => document.execCommand("insertText", false, text));
+}
+
+function handleFocusOut({ target, relatedTarget }: FocusEvent): void {
+  // A field that breaks down while one writes into it must not spill the rest into another.
+  if (relatedTarget || isWriting || !(target instanceof Element)) return;
+  // By then whoever closed something has given the focus back.
+  requestAnimationFrame(() => {
+    if (!target.isConnected || !target.checkVisibility()) fillIn();
+  });
+}
+
+/** Keeps the keyboard in use, from the page's start on; each page has one. */
+export function KeyboardOwner() {
+  useEffect(() => {
+    const listeners = new AbortController();
+    const { signal } = listeners;
+    document.addEventListener("keydown", handleKeyDown, { capture: true, signal });
+    document.addEventListener("pointerdown", handlePointerDown, { capture: true, signal });
+    document.addEventListener("focusin", handleFocusIn, { signal });
+    document.addEventListener("focusout", handleFocusOut, { signal });
+    appEvents.on("splash:hidden", fillIn);
+    return () => {
+      listeners.abort();
+      appEvents.off("splash:hidden", fillIn);
+    };
+  }, []);
+  return null;
+}
