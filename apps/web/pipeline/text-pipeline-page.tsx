@@ -3,6 +3,7 @@ import { useCallback, useRef } from "react";
 import { flushSync } from "react-dom";
 import type { TextEditorHandle } from "../editor/text-editor/index.ts";
 import { ResizableColumn, ResizablePanel } from "../frame/index.ts";
+import { useKeyboardAtStart } from "../shortcuts/index.ts";
 import {
   type LayerIO,
   layerSelected,
@@ -23,6 +24,7 @@ import styles from "./text-pipeline-page.module.css";
 
 /** A text that goes through layers, with what each of them makes of it. */
 export function TextPipelinePage() {
+  useKeyboardAtStart();
   const dispatch = useAppDispatch();
   const io = useAppSelector(
     (state) => selectLayerIO(state, state.textPipeline.selectedLayerKey),

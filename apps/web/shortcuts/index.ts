@@ -2,7 +2,9 @@ export {
   holdKeyboard,
   isKeyboardHeld,
   KeyboardOwner,
+  passKeyboardOn,
   releaseKeyboard,
+  useKeyboardAtStart,
 } from "./keyboard-owner.ts";
 export {
   isModalLayerOpen,

@@ -1,7 +1,6 @@
 import { EditorView } from "@codemirror/view";
 import { useEffect } from "react";
-import { appEvents } from "../page/index.ts";
-import { isModalLayerOpen } from "./modal-layers.tsx";
+import { isModalLayerOpen, subscribeModalLayers } from "./modal-layers.tsx";
 
 /*
  * What one types must have somewhere to go. When the field or button that had the keyboard goes away,
@@ -26,6 +25,19 @@ export function holdKeyboard(): void {
   if (activeElement instanceof HTMLElement && activeElement.matches(textFields)) {
     activeElement.blur();
   }
+}
+
+/** For commands that take away what the user is busy with: he goes on near the place where it was. */
+export function passKeyboardOn(): void {
+  holdKeyboard();
+  const finish = () => {
+    if (isModalLayerOpen()) return;
+    unsubscribe();
+    // The dialog or menu of the command first gives the focus back.
+    requestAnimationFrame(releaseKeyboard);
+  };
+  const unsubscribe = subscribeModalLayers(finish);
+  finish();
 }
 
 /** Whether a new text field is the one that the user waits for, which then takes the focus. */
@@ -62,6 +74,20 @@ function fillIn(): void {
   else window.addEventListener("focus", () => setTimeout(fillIn), { once: true });
 }
 
+/**
+ * For the main part of a page: when it comes, one can type into it at once. A page that starts beneath
+ * the one in view leaves that one the focus.
+ */
+export function useKeyboardAtStart(): void {
+  useEffect(() => {
+    const { activeElement } = document;
+    if (activeElement?.matches(textFields)) return;
+    // It was on the link that led here.
+    if (activeElement instanceof HTMLElement) activeElement.blur();
+    fillIn();
+  }, []);
+}
+
 function handleKeyDown(event: KeyboardEvent): void {
   const { key, ctrlKey, altKey, metaKey } = event;
   isWriting = key.length === 1 && !(ctrlKey || altKey || metaKey);
@@ -96,7 +122,7 @@ function handleFocusOut({ target, relatedTarget }: FocusEvent): void {
   });
 }
 
-/** Keeps the keyboard in use, from the page's start on; each page has one. */
+/** Keeps the keyboard in use; each page has one. */
 export function KeyboardOwner() {
   useEffect(() => {
     const listeners = new AbortController();
@@ -105,11 +131,7 @@ export function KeyboardOwner() {
     document.addEventListener("pointerdown", handlePointerDown, { capture: true, signal });
     document.addEventListener("focusin", handleFocusIn, { signal });
     document.addEventListener("focusout", handleFocusOut, { signal });
-    appEvents.on("splash:hidden", fillIn);
-    return () => {
-      listeners.abort();
-      appEvents.off("splash:hidden", fillIn);
-    };
+    return () => listeners.abort();
   }, []);
   return null;
 }

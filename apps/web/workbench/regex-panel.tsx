@@ -10,6 +10,7 @@ import {
   useRegexPasteHandler,
 } from "../editor/pattern/index.ts";
 import { useMatchRunState } from "../page/index.ts";
+import { useKeyboardAtStart } from "../shortcuts/index.ts";
 import { useActiveRegexEditor, useAppSelector, type useRegexInputParser } from "../store/index.ts";
 import { MetaList, PanelHeading } from "../ui/index.ts";
 import styles from "./regex-panel.module.css";
@@ -30,6 +31,7 @@ export const RegexPanel = memo(function RegexPanel({
   const { update } = useActiveRegexEditor();
   const handlePaste = useRegexPasteHandler();
   const [view, setView] = useState<EditorView | null>(null);
+  useKeyboardAtStart();
   const hasFailed = useMatchRunState().status === "error";
   return (
     <section className={styles.panel} aria-labelledby="regex-heading">

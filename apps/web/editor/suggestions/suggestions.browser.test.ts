@@ -47,6 +47,8 @@ test("a named group is written from its first characters on, key by key and back
     await press("Control+z");
     expect(await read()).toBe(text);
   }
+  // Who takes something back is not about to write what it uncovers.
+  expect(await list().isVisible()).toBe(false);
 });
 
 test("groups are written into each other, with every bracket typed or not", async () => {

@@ -1,7 +1,7 @@
 import { AlertDialog } from "@base-ui/react/alert-dialog";
 import { t } from "@sievelab/translations";
 import { useState } from "react";
-import { shortcuts, useShortcuts } from "../../shortcuts/index.ts";
+import { passKeyboardOn, shortcuts, useShortcuts } from "../../shortcuts/index.ts";
 import { settingsUpdated, useAppDispatch, useAppSelector } from "../../store/index.ts";
 import { AlertDialogRoot, Checkbox, PortalConfirmDialogPopup } from "../../ui/index.ts";
 import { RenameDialog } from "./rename-dialog.tsx";
@@ -44,7 +44,7 @@ export function EditorTabStrip({
   selectedKey,
   canEdit = false,
   readOnly = false,
-  deletion,
+  deletion: givenDeletion,
   onRenameTab,
   variant = "inline",
   ...strip
@@ -68,6 +68,13 @@ export function EditorTabStrip({
     { enabled: canRename },
   );
 
+  const deletion = givenDeletion && {
+    ...givenDeletion,
+    onDelete(key: string) {
+      passKeyboardOn();
+      givenDeletion.onDelete(key);
+    },
+  };
   function requestDelete(item: TabStripItem) {
     if (confirmTabDeletion && item.requiresDeleteConfirmation) deletionHandle.openWithPayload(item);
     else deletion?.onDelete(item.key);

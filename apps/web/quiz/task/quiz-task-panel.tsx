@@ -7,6 +7,7 @@ import {
   treeviewHoverPlugin,
   useRegexPasteHandler,
 } from "../../editor/pattern/index.ts";
+import { useKeyboardAtStart } from "../../shortcuts/index.ts";
 import {
   selectQuizTaskSolution,
   useActiveRegexEditor,
@@ -48,6 +49,7 @@ export function QuizTaskPanel({ task, statusLabel, onShowStatistics }: QuizTaskP
     result.regex !== "" &&
     !result.patternError &&
     (!isSubstitution || replacement.result?.patternError === false);
+  useKeyboardAtStart();
   const { check, submit } = useQuizSubmit(taskNumber, isRunnable);
   return (
     <>

@@ -14,7 +14,8 @@ export const appliedSuggestion = Annotation.define<true>();
 
 /** Writes a form into the pattern and goes to its first slot. */
 export function applySyntaxOption(editor: EditorTarget, option: SyntaxOption): void {
-  const written = writeSyntaxOption(option, getParseResult(editor.state));
+  const { state } = editor;
+  const written = writeSyntaxOption(option, getParseResult(state), state.selection.main.head);
   dispatchStep(editor, written, "input.complete", noteWrittenForm.of(option.from));
 }
 

@@ -53,8 +53,8 @@ export function closeList(view: EditorView): void {
 /** What an update of the editor did that may call for other suggestions. */
 export interface SuggestionCause {
   docChanged: boolean;
-  /** The text came from a suggestion. */
-  isApplied: boolean;
+  /** The user wrote or deleted something, and did not choose or undo it. */
+  isWritten: boolean;
   /** A slot was being filled in before. */
   hadSession: boolean;
 }
@@ -62,7 +62,7 @@ export interface SuggestionCause {
 /** Brings the list up to date after an update: with the slot, or with what was typed. */
 export function refreshSuggestions(
   view: EditorView,
-  { docChanged, isApplied, hadSession }: SuggestionCause,
+  { docChanged, isWritten, hadSession }: SuggestionCause,
 ): void {
   const { state } = view;
   const list = state.field(suggestionListField);
@@ -73,7 +73,7 @@ export function refreshSuggestions(
     else closeList(view);
     return;
   }
-  if (hadSession || isApplied || !docChanged) {
+  if (hadSession || !isWritten) {
     closeList(view);
     return;
   }

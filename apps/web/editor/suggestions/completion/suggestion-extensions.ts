@@ -45,10 +45,15 @@ class SuggestionUpdater {
   update({ view, startState, state, docChanged, transactions }: ViewUpdate): void {
     const sessionBefore = startState.field(slotSessionField, false);
     if (!docChanged && sessionBefore === state.field(slotSessionField)) return;
-    const isApplied = transactions.some((each) => each.annotation(appliedSuggestion));
+    const isWritten = transactions.some(
+      (each) =>
+        each.docChanged &&
+        (each.isUserEvent("input") || each.isUserEvent("delete")) &&
+        !each.annotation(appliedSuggestion),
+    );
     const hadSession = !!sessionBefore;
     queueMicrotask(() => {
-      if (!this.#isDestroyed) refreshSuggestions(view, { docChanged, isApplied, hadSession });
+      if (!this.#isDestroyed) refreshSuggestions(view, { docChanged, isWritten, hadSession });
     });
   }
 

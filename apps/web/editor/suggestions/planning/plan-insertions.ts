@@ -225,9 +225,10 @@ function findFragment(
   registry: SyntaxRegistry,
   earliest: number,
 ): Fragment | undefined {
-  const { position, parseResult } = request;
+  const { position, trigger, parseResult } = request;
   const { containingToken, previousToken } = getTokenAtOffset(parseResult.tokens, position);
-  const to = endOfTextAt(position, containingToken);
+  // Who goes on typing has not said that the text behind the cursor shall be something else.
+  const to = trigger === "explicit" ? endOfTextAt(position, containingToken) : position;
   for (
     let token = previousToken;
     token && token.position.start >= earliest;

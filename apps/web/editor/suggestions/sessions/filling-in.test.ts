@@ -8,6 +8,7 @@ import { startSuggestions } from "../completion/start-suggestions.ts";
 import { suggestionExtensions } from "../completion/suggestion-extensions.ts";
 import { suggestionListField } from "../completion/suggestion-list-state.ts";
 import { typeOverWrittenEnd } from "../completion/written-forms.ts";
+import type { SuggestionTrigger } from "../planning/suggestion-request.ts";
 import { joinLabel } from "../templates/insertion-plan.ts";
 import { slotSessionField } from "./slot-session-field.ts";
 
@@ -35,8 +36,8 @@ function openEditor(marked: string, flavor: RegexFlavor = "pcre2") {
   const getSession = () => state.field(slotSessionField);
 
   return {
-    choose(label: string) {
-      startSuggestions(editor);
+    choose(label: string, trigger?: SuggestionTrigger) {
+      startSuggestions(editor, trigger);
       const options = state.field(suggestionListField)?.options ?? [];
       const chosen = options.find((option) => joinLabel(option.label) === label);
       expect(options.map((option) => joinLabel(option.label))).toContain(label);
@@ -69,7 +70,8 @@ function openEditor(marked: string, flavor: RegexFlavor = "pcre2") {
   };
 }
 
-type Step = { choose: string } | { type: string } | "next";
+/** `accept` takes what is offered while one types. */
+type Step = { choose: string } | { accept: string } | { type: string } | "next";
 
 test.each<{ from: string; steps: Step[]; to: string; slot?: string; flavor?: RegexFlavor }>([
   // Closing text is written once.
@@ -93,6 +95,15 @@ test.each<{ from: string; steps: Step[]; to: string; slot?: string; flavor?: Reg
     steps: [{ choose: "(?:)" }, { type: "a" }, { choose: "(?=)" }, { type: "b))" }],
     to: "(?:a(?=b))¦",
   },
+  { from: "(cat|dog¦)", steps: [{ type: "(?" }, { accept: "(?:)" }], to: "(cat|dog(?:¦))" },
+  {
+    from: "(cat|dog(?<¦)",
+    steps: [{ choose: "(?<[name]>)" }],
+    to: "(cat|dog(?<¦>))",
+    slot: "name",
+  },
+  { from: "a{3¦", steps: [{ choose: "{[minimum]}" }, { type: ",5}" }], to: "a{3,5}¦" },
+  { from: "x¦3", steps: [{ type: "{" }, { accept: "{[minimum]}" }, { type: "2}" }], to: "x{2}¦3" },
   // A sign of two characters ends the slot too.
   {
     from: "\\Q¦",
@@ -155,6 +166,7 @@ test.each<{ from: string; steps: Step[]; to: string; slot?: string; flavor?: Reg
   for (const step of steps) {
     if (step === "next") editor.next();
     else if ("choose" in step) editor.choose(step.choose);
+    else if ("accept" in step) editor.choose(step.accept, "implicit");
     else editor.type(step.type);
   }
   expect(editor.read()).toEqual({ text: to, slot });

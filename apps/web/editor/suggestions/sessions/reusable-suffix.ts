@@ -1,4 +1,9 @@
-import { getOwningToken, getTokenAtOffset, type ParseResult } from "@sievelab/regex-parser";
+import {
+  getOwningToken,
+  getTokenAtOffset,
+  type ParseResult,
+  reparseLike,
+} from "@sievelab/regex-parser";
 import type { SyntaxOption } from "../planning/syntax-options.ts";
 import { buildInsertionPlan, type InsertionPlan } from "../templates/insertion-plan.ts";
 import { probeInsertion } from "../templates/insertion-probe.ts";
@@ -14,6 +19,8 @@ export function getReusableSuffixLength(option: SyntaxOption, parseResult: Parse
   const { source } = parseResult;
   const typed = source.slice(from, to);
   if (!typed || !text.startsWith(typed)) return 0;
+  // What was typed may have taken the end of another token for its own, as "(?" in "(a(?|)".
+  const before = reparseLike(source.slice(0, from) + source.slice(to), parseResult);
   for (const start of suffixStarts) {
     if (start < typed.length) continue;
     const suffix = text.slice(start);
@@ -25,7 +32,8 @@ export function getReusableSuffixLength(option: SyntaxOption, parseResult: Parse
     const isFree = (offset: number) =>
       offset >= headEnd &&
       pattern.startsWith(suffix, offset) &&
-      !closesOuterToken(parseResult, from, offset - headEnd + to);
+      !closesOuterToken(parseResult, from, to + offset - headEnd) &&
+      !closesOuterToken(before, from, from + offset - headEnd);
     const isClosed =
       probe.type === "exact" &&
       [probe.tokenEnd, probe.end].some((end) => isFree(end - suffix.length));

@@ -13,7 +13,11 @@ export interface WrittenOption {
 }
 
 /** Writes a form into the pattern, without what stands behind the cursor already. */
-export function writeSyntaxOption(option: SyntaxOption, parseResult: ParseResult): WrittenOption {
+export function writeSyntaxOption(
+  option: SyntaxOption,
+  parseResult: ParseResult,
+  cursor: number,
+): WrittenOption {
   const { action, syntax, from, to, plan } = option;
   const reused = getReusableSuffixLength(option, parseResult);
   const change = { from, to, text: plan.text.slice(0, plan.text.length - reused) };
@@ -25,10 +29,11 @@ export function writeSyntaxOption(option: SyntaxOption, parseResult: ParseResult
   }));
   const active = action === "close" ? undefined : slots[plan.activeIndex];
   if (!active) return { change, selection: { anchor: caret, head: caret }, session: undefined };
-  const { activeIndex, cursor } = plan;
+  // What the user has begun there goes on, and anything else is replaced by what is typed next.
+  const isBegun = active.to <= cursor;
   return {
     change,
-    selection: { anchor: active.from, head: active.to },
-    session: { syntax, from, slots, activeIndex, cursor: from + cursor },
+    selection: { anchor: isBegun ? active.to : active.from, head: active.to },
+    session: { syntax, from, slots, activeIndex: plan.activeIndex, cursor: from + plan.cursor },
   };
 }
