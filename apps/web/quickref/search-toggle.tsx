@@ -3,16 +3,15 @@ import { Search, X } from "lucide-react";
 import { useRef } from "react";
 import { usePageValue, useUpdateEffect } from "../page/index.ts";
 import { IconButton } from "../ui/index.ts";
-import { REFERENCE_SEARCH_ID, referenceSearch } from "./reference-view.ts";
+import { openReferenceSearch, REFERENCE_SEARCH_ID, referenceSearch } from "./reference-view.ts";
 
 /** Opens the search of the quick reference and closes it. */
 export function QuickrefSearchToggle() {
   const isOpen = usePageValue(referenceSearch) !== null;
   const button = useRef<HTMLButtonElement>(null);
   useUpdateEffect(() => {
-    // Here and not by the field, which is also made anew while the user is busy elsewhere.
-    if (isOpen) document.getElementById(REFERENCE_SEARCH_ID)?.focus();
-    else button.current?.focus();
+    // The search field had the focus and is gone.
+    if (!isOpen) button.current?.focus();
   }, [isOpen]);
   return (
     <IconButton
@@ -22,7 +21,7 @@ export function QuickrefSearchToggle() {
       tooltip={isOpen ? t("Close search") : t("Search reference")}
       aria-expanded={isOpen}
       aria-controls={isOpen ? REFERENCE_SEARCH_ID : undefined}
-      onClick={() => referenceSearch.set(isOpen ? null : "")}
+      onClick={() => (isOpen ? referenceSearch.set(null) : openReferenceSearch())}
     />
   );
 }

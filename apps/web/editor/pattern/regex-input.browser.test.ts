@@ -72,9 +72,10 @@ test("what is typed after a click on the flavour in the empty field goes into th
   const menu = page.getByRole("menu");
   await page.getByRole("button", { name: "Change regex flavor" }).click();
   await menu.waitFor();
+  await page.keyboard.press("Shift+Digit9");
   await page.keyboard.type("\\p?");
   await menu.waitFor({ state: "detached" });
-  expect((await read()).regex).toBe("\\p?");
+  expect((await read()).regex).toBe("(\\p?");
 });
 
 test("no key is lost while the store writes what was typed and passes it back", async () => {

@@ -20,6 +20,8 @@ export function RegexPlaceholder({ onType, ...props }: RegexPlaceholderProps) {
 
   function handleKeyDown(event: KeyboardEvent) {
     const { key, ctrlKey, altKey, metaKey } = event;
+    // Shift, before a sign that needs it.
+    if (event.nativeEvent.getModifierState(key)) return;
     // Others go through the menu, which then looks for the entries that begin with a letter.
     const isText = (key.length === 1 && key !== " ") || key === "Dead";
     wasClicked.current &&= isText;

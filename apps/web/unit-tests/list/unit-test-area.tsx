@@ -1,7 +1,7 @@
 import { t } from "@sievelab/translations";
 import { useRef, useState } from "react";
 import { appEvents, trackEvent } from "../../page/index.ts";
-import { shortcuts, useShortcuts } from "../../shortcuts/index.ts";
+import { passKeyboardOn, shortcuts, useShortcuts } from "../../shortcuts/index.ts";
 import {
   unitTestAdded,
   unitTestFilterChanged,
@@ -80,6 +80,7 @@ export function UnitTestArea() {
           onConfirmClick={() => {
             // What was typed into the test would come too late.
             appEvents.emit("flush:state");
+            passKeyboardOn();
             if (deletedKey !== null) dispatch(unitTestRemoved(deletedKey));
             setDeletedKey(null);
           }}
