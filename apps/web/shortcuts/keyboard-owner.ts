@@ -27,7 +27,7 @@ export function holdKeyboard(): void {
   }
 }
 
-/** For commands that take away what the user is busy with: he goes on near the place where it was. */
+/** For commands that take away what the user is busy with: typing goes on near where it was. */
 export function passKeyboardOn(): void {
   holdKeyboard();
   const finish = () => {
@@ -45,7 +45,7 @@ export function isKeyboardHeld(): boolean {
   return heldText !== null;
 }
 
-/** Lets the user go on near the place where he was, when a new view has no field of its own. */
+/** Lets typing go on near where it was, when a new view has no field of its own. */
 export function releaseKeyboard(): void {
   if (heldText !== null) focusNextField();
   heldText = null;
@@ -81,8 +81,8 @@ function fillIn(): void {
 export function useKeyboardAtStart(): void {
   useEffect(() => {
     const { activeElement } = document;
-    if (activeElement?.matches(textFields)) return;
-    // It was on the link that led here.
+    if (activeElement?.matches(textFields) || isModalLayerOpen()) return;
+    // It is still on the link that led here.
     if (activeElement instanceof HTMLElement) activeElement.blur();
     fillIn();
   }, []);
