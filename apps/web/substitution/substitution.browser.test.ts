@@ -94,8 +94,38 @@ test("the result follows every change, and what was typed is kept", async () => 
   // A new pattern brings other groups, against which the replacement is read again.
   await pattern.fill("(?<last>\\w+), (?<first>\\w+)");
   await replacement.fill("$<first>");
-  expect(await read()).toEqual(["Ruth", "1 replacement"]);
+  await expect.poll(read).toEqual(["Ruth", "1 replacement"]);
   await pattern.fill("\\w+");
-  expect(await read()).toEqual(["Winter, Ruth", "Pattern Error"]);
+  await expect.poll(read).toEqual(["Winter, Ruth", "Pattern Error"]);
+  expect(page.errors).toEqual([]);
+});
+
+test("keys that leave the page no time for anything else all arrive, and no panel gives up", async () => {
+  const { pattern, replacement, read } = await open({ regex: "x", texts: ["x"], replacement: "" });
+  const text = page.getByRole("textbox", { name: "Test String" });
+  expect(await read()).toEqual(["", "1 replacement"]);
+  // Only what a key press does at once is done: timers wait, and so does what React does later.
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  const release = await page.evaluateHandle(() => {
+    const { postMessage } = MessagePort.prototype;
+    const waiting = new Set<MessagePort>();
+    MessagePort.prototype.postMessage = function (message, ...rest) {
+      if (message === null) waiting.add(this);
+      else postMessage.apply(this, [message, ...rest]);
+    };
+    return () => {
+      MessagePort.prototype.postMessage = postMessage;
+      for (const port of waiting) port.postMessage(null);
+    };
+  });
+  const typed = "1 2 3 ".repeat(11);
+  for (const field of [pattern, text, replacement]) {
+    await field.press("End");
+    await field.pressSequentially(typed);
+  }
+  await release.evaluate((release) => release());
+  await page.clock.resume();
+  await expect.poll(read).toEqual([typed, "1 replacement"]);
   expect(page.errors).toEqual([]);
 });

@@ -79,20 +79,26 @@ export function useSubstitution({
       settle({ status: "success", ...facts });
     }
 
-    if (match.status === "idle") {
-      show(text);
-      setState({ status: "idle" });
-    } else if (match.error !== null) {
-      fail(match.error);
-    } else if (replacement?.patternError) {
-      fail(EngineErrorCode.PATTERN_ERROR);
-    } else {
-      // The last result stays in view until there is another one.
-      setState(running);
-      // A pattern that never comes to its end is given up by the search for matches already.
-      if (match.result && replacement) void substitute(replacement.source);
+    function update() {
+      if (match.status === "idle") {
+        show(text);
+        setState({ status: "idle" });
+      } else if (match.error !== null) {
+        fail(match.error);
+      } else if (replacement?.patternError) {
+        fail(EngineErrorCode.PATTERN_ERROR);
+      } else {
+        // The last result stays in view until there is another one.
+        setState(running);
+        // A pattern that never comes to its end is given up by the search for matches already.
+        if (match.result && replacement) void substitute(replacement.source);
+      }
     }
+
+    // In a task of its own: React gives up a page that each key press leaves with more to draw.
+    const timer = setTimeout(update);
     return () => {
+      clearTimeout(timer);
       overtaking.abort();
       settle.cancel();
     };

@@ -1,9 +1,9 @@
 import { t } from "@sievelab/translations";
-import { useDeferredValue, useMemo, useState } from "react";
-import { type TestStringRun, TestStringsPanel } from "../editor/matches/index.ts";
+import { useState } from "react";
+import { MatchRun, TestStringsPanel } from "../editor/matches/index.ts";
 import { ResizableColumn, ResizablePanel } from "../frame/index.ts";
-import { createPageValue, type PageValue, usePageValue } from "../page/index.ts";
-import { useAppSelector, useEditorRoute, useRegexInputParser } from "../store/index.ts";
+import { usePageValue } from "../page/index.ts";
+import { useEditorRoute } from "../store/index.ts";
 import { SubstitutionPanel } from "../substitution/index.ts";
 import { UnitTestsPanel } from "../unit-tests/index.ts";
 import styles from "./regex-editor.module.css";
@@ -16,10 +16,7 @@ export function RegexEditor() {
     throw new Error("RegexEditor must be rendered within a regex editor route");
   }
   const hasUnitTests = editorMode === "unit-tests";
-  const { result, ...input } = useRegexInputParser(
-    useAppSelector(({ regexEditor }) => regexEditor),
-  );
-  const [run] = useState(() => createPageValue<TestStringRun | null>(null));
+  const [run] = useState(() => new MatchRun());
   const hasOutput = editorMode === "substitution" || editorMode === "extraction";
   return (
     <ResizableColumn
@@ -33,14 +30,10 @@ export function RegexEditor() {
       ]}
     >
       <ResizablePanel panelKey="regex">
-        <RegexPanel {...input} showMatches={!hasUnitTests} />
+        <RegexPanel onParse={run.setPattern} showMatches={!hasUnitTests} />
       </ResizablePanel>
       <ResizablePanel panelKey="input">
-        {hasUnitTests ? (
-          <UnitTestsPanel />
-        ) : (
-          <TestStringsPanel regexData={result} readOnly={false} onRunChange={run.set} />
-        )}
+        {hasUnitTests ? <UnitTestsPanel /> : <TestStringsPanel run={run} readOnly={false} />}
       </ResizablePanel>
       {hasOutput && (
         <ResizablePanel panelKey="output">
@@ -51,20 +44,8 @@ export function RegexEditor() {
   );
 }
 
-/**
- * Apart from the page, which is not drawn again with every key press. The panel itself follows once
- * the letter and its matches are painted: its result comes later still.
- */
-function OutputPanel({
-  run,
-  extractionMode,
-}: {
-  run: PageValue<TestStringRun | null>;
-  extractionMode: boolean;
-}) {
-  const current = useDeferredValue(usePageValue(run));
-  return useMemo(
-    () => current && <SubstitutionPanel run={current} extractionMode={extractionMode} />,
-    [current, extractionMode],
-  );
+/** Apart from the page, which is not drawn again with every run. */
+function OutputPanel({ run, extractionMode }: { run: MatchRun; extractionMode: boolean }) {
+  const selected = usePageValue(run.selected);
+  return selected && <SubstitutionPanel run={selected} extractionMode={extractionMode} />;
 }

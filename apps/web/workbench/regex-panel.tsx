@@ -11,23 +11,30 @@ import {
 } from "../editor/pattern/index.ts";
 import { useMatchRunState } from "../page/index.ts";
 import { useKeyboardAtStart } from "../shortcuts/index.ts";
-import { useActiveRegexEditor, useAppSelector, type useRegexInputParser } from "../store/index.ts";
+import {
+  type RegexParseSummary,
+  shallowEqual,
+  useActiveRegexEditor,
+  useAppSelector,
+  useRegexInput,
+} from "../store/index.ts";
 import { MetaList, PanelHeading } from "../ui/index.ts";
 import styles from "./regex-panel.module.css";
 
-interface RegexPanelProps
-  extends Pick<ReturnType<typeof useRegexInputParser>, "parserOptions" | "onChange"> {
+interface RegexPanelProps {
+  /** Hears of every parse of the pattern. Must be stable. */
+  onParse?: (result: RegexParseSummary) => void;
   /** Tells what came of the pattern; unit tests have results of their own. */
   showMatches: boolean;
 }
 
 /** The pattern with its heading and the facts about it. */
-export const RegexPanel = memo(function RegexPanel({
-  parserOptions,
-  onChange,
-  showMatches,
-}: RegexPanelProps) {
-  const regex = useAppSelector(({ regexEditor }) => regexEditor.regex);
+export const RegexPanel = memo(function RegexPanel({ onParse, showMatches }: RegexPanelProps) {
+  const data = useAppSelector(
+    ({ regexEditor: { regex, flavor, flags, delimiter } }) => ({ regex, flavor, flags, delimiter }),
+    shallowEqual,
+  );
+  const { parserOptions, onChange } = useRegexInput(data, onParse);
   const { update } = useActiveRegexEditor();
   const handlePaste = useRegexPasteHandler();
   const [view, setView] = useState<EditorView | null>(null);
@@ -36,7 +43,7 @@ export const RegexPanel = memo(function RegexPanel({
   return (
     <section className={styles.panel} aria-labelledby="regex-heading">
       <PanelHeading id="regex-heading" text={t("Regular Expression")}>
-        <MetaList wrap={false} error={showMatches && regex !== "" && hasFailed}>
+        <MetaList wrap={false} error={showMatches && data.regex !== "" && hasFailed}>
           {showMatches && <MatchStatusBar />}
           <CurrentRegexInfoBadge />
           <RedosAnalysisIndicator view={view} />
@@ -44,7 +51,7 @@ export const RegexPanel = memo(function RegexPanel({
       </PanelHeading>
       <RegexInput
         className={styles.input}
-        regex={regex}
+        regex={data.regex}
         parserOptions={parserOptions}
         extensions={treeviewHoverPlugin}
         onCreate={setView}

@@ -1,33 +1,22 @@
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { drawPage } from "../../frame/page-around.fixture.tsx";
-import {
-  api,
-  type RouteHandle,
-  settingsUpdated,
-  useAppSelector,
-  useRegexInputParser,
-} from "../../store/index.ts";
+import { api, type RouteHandle, settingsUpdated } from "../../store/index.ts";
 import { RegexPanel } from "../../workbench/regex-panel.tsx";
 import { RedosAnalysisToolbarItem } from "./redos-analysis-toolbar-item.tsx";
 
 const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
 
-function Panels() {
-  const { result: _, ...input } = useRegexInputParser(
-    useAppSelector(({ regexEditor }) => regexEditor),
-  );
-  return (
-    <>
-      <RegexPanel {...input} showMatches={false} />
-      <RedosAnalysisToolbarItem />
-    </>
-  );
-}
+const panels = (
+  <>
+    <RegexPanel showMatches={false} />
+    <RedosAnalysisToolbarItem />
+  </>
+);
 
 /** Shows a pattern's input beside the entry of its analysis. */
 export async function openRedosPage() {
   const store = await drawPage(
-    <RouterProvider router={createMemoryRouter([{ path: "/", handle, element: <Panels /> }])} />,
+    <RouterProvider router={createMemoryRouter([{ path: "/", handle, element: panels }])} />,
   );
   return {
     /** As a page does when another user signs in. */

@@ -1,12 +1,12 @@
 import "../../ui/styles/index.css";
 import { EditorView } from "@codemirror/view";
 import { configureStore } from "@reduxjs/toolkit";
-import type { RegexFlavor } from "@sievelab/regex-parser";
+import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
 import type { CSSProperties } from "react";
 import { createRoot, type Root } from "react-dom/client";
 import { Provider } from "react-redux";
 import { createMemoryRouter, RouterProvider } from "react-router";
-import { getDefaultRegexConfig } from "../../engines/index.ts";
+import { getDefaultRegexConfig, getRegexParserOptions } from "../../engines/index.ts";
 import { MatchInformation } from "../../match-information/index.ts";
 import {
   appReducer,
@@ -15,12 +15,12 @@ import {
   type RouteHandle,
   type Settings,
   settingsUpdated,
-  useAppSelector,
-  useRegexInputParser,
+  toRegexParseSummary,
 } from "../../store/index.ts";
 import { MetaList, SectionHeading, TooltipProvider } from "../../ui/index.ts";
 import { MatchStatusBar } from "./panel/match-status-bar.tsx";
 import { TestStringsPanel } from "./panel/test-strings-panel.tsx";
+import { MatchRun } from "./running/match-run.ts";
 
 interface MatchesPageOptions {
   regex: string;
@@ -38,15 +38,14 @@ const mainStyle: CSSProperties = {
   background: "var(--color-surface-field)",
 };
 
-function Page() {
-  const { result } = useRegexInputParser(useAppSelector(({ regexEditor }) => regexEditor));
+function Page({ run }: { run: MatchRun }) {
   return (
     <div style={{ display: "flex", height: "100vh", gap: 2 }}>
       <main style={mainStyle}>
         <MetaList wrap={false}>
           <MatchStatusBar />
         </MetaList>
-        <TestStringsPanel regexData={result} readOnly={false} />
+        <TestStringsPanel run={run} readOnly={false} />
       </main>
       <aside style={{ display: "flex", flex: 1, flexDirection: "column", minWidth: 0 }}>
         <SectionHeading text="Match Information" />
@@ -79,7 +78,11 @@ export async function openMatchesPage(options: MatchesPageOptions) {
     middleware: (defaults) => defaults({ immutableCheck: false, serializableCheck: false }),
   });
   store.dispatch(settingsUpdated(options.settings ?? {}));
-  const router = createMemoryRouter([{ path: "/", handle, Component: Page }]);
+  const run = new MatchRun();
+  const { regexEditor } = store.getState();
+  const parserOptions = getRegexParserOptions(regexEditor);
+  run.setPattern(toRegexParseSummary(parseRegex(regexEditor.regex, parserOptions), parserOptions));
+  const router = createMemoryRouter([{ path: "/", handle, element: <Page run={run} /> }]);
   await document.fonts.ready;
   root?.unmount();
   root = createRoot(document.getElementById("root")!);
@@ -90,15 +93,13 @@ export async function openMatchesPage(options: MatchesPageOptions) {
       </TooltipProvider>
     </Provider>,
   );
-  const view = await waitForEditor();
+  while (!hasEnded(run)) await new Promise(requestAnimationFrame);
+  const view = EditorView.findFromDOM(document.querySelector<HTMLElement>(".cm-editor")!)!;
   return { store, view };
 }
 
-async function waitForEditor(): Promise<EditorView> {
-  while (true) {
-    const element = document.querySelector<HTMLElement>(".cm-editor");
-    const view = element && EditorView.findFromDOM(element);
-    if (view) return view;
-    await new Promise(requestAnimationFrame);
-  }
+/** Whether the first run over every text has. */
+function hasEnded({ matches }: MatchRun): boolean {
+  const found = [...matches.get().values()];
+  return found.length > 0 && found.every(({ lookup }) => lookup !== null);
 }

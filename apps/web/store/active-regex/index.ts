@@ -16,4 +16,8 @@ export {
   useActiveRegexSource,
   useSelectedRegexToken,
 } from "./use-active-regex.ts";
-export { useRegexInputParser, useReplacementInputParser } from "./use-input-parsers.ts";
+export {
+  useRegexInput,
+  useRegexInputParser,
+  useReplacementInputParser,
+} from "./use-input-parsers.ts";

@@ -16,29 +16,41 @@ import { useActiveRegexEditor } from "./use-active-regex.ts";
 /** Called by an input with every parse of its text and the options that the parse ran with. */
 type ParseListener = (parse: ParseResult, options: ParserOptions) => void;
 
-/** Connects a pattern input with the active pattern. */
-export function useRegexInputParser({ regex, flavor, flags, delimiter }: RegexData): {
-  result: RegexParseSummary;
+interface RegexInputConnection {
   parserOptions: ParserOptions;
   onChange: ParseListener;
-} {
+}
+
+/** Connects a pattern input with the active pattern. `onParse`, which must be stable, hears of every parse. */
+export function useRegexInput(
+  { flavor, flags, delimiter }: RegexData,
+  onParse?: (result: RegexParseSummary) => void,
+): RegexInputConnection {
   const { schedule } = useActiveRegexEditor();
   const parserOptions = useMemo(
     () => getRegexParserOptions({ flavor, flags, delimiter }),
     [flavor, flags, delimiter],
   );
-  const [result, setResult] = useState(() =>
-    toRegexParseSummary(parseRegex(regex, parserOptions), parserOptions),
-  );
   const onChange = useCallback<ParseListener>(
     (parse, options) => {
       const regexResult = toRegexParseSummary(parse, options);
-      setResult(regexResult);
+      onParse?.(regexResult);
       schedule({ regex: parse.source, regexResult });
     },
-    [schedule],
+    [schedule, onParse],
   );
-  return { result, parserOptions, onChange };
+  return { parserOptions, onChange };
+}
+
+/** Connects a pattern input with the active pattern, and draws the component again with every parse. */
+export function useRegexInputParser(
+  data: RegexData,
+): RegexInputConnection & { result: RegexParseSummary } {
+  const [result, setResult] = useState(() => {
+    const options = getRegexParserOptions(data);
+    return toRegexParseSummary(parseRegex(data.regex, options), options);
+  });
+  return { result, ...useRegexInput(data, setResult) };
 }
 
 /**

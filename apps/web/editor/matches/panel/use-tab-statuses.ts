@@ -1,7 +1,7 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useState } from "react";
 import type { RunStatus } from "../../../frame/index.ts";
+import type { MatchRun } from "../running/match-run.ts";
 import type { TestStringMatch } from "../running/test-string-match.ts";
-import type { TestStringMatches } from "../running/use-test-string-matches.ts";
 
 /**
  * In milliseconds. Most runs are over by then, also those of a busy machine: the tabs need not be
@@ -15,7 +15,7 @@ export function getRunStatus(match: TestStringMatch | undefined): RunStatus {
   return match.status === "success" && match.result?.matchCount === 0 ? "negative" : match.status;
 }
 
-type Matches = TestStringMatches["matches"];
+type Matches = ReadonlyMap<string, TestStringMatch>;
 
 /** Compares in one pass: there may be a test string for each file of a large folder. */
 function compareStatuses(shown: Matches, present: Matches) {
@@ -30,17 +30,30 @@ function compareStatuses(shown: Matches, present: Matches) {
 }
 
 /** The matches whose statuses the tabs show; short runs are left out. */
-export function useTabStatuses(present: Matches): Matches {
-  const [shown, setShown] = useState(present);
-  const { isCurrent, isRunning } = compareStatuses(shown, present);
-  if (!isCurrent && !isRunning) setShown(present);
-
-  const showPresent = useEffectEvent(() => setShown(present));
-  const isWaiting = isRunning && !isCurrent;
+export function useTabStatuses({ matches }: MatchRun): Matches {
+  const [shown, setShown] = useState(matches.get);
   useEffect(() => {
-    if (!isWaiting) return;
-    const timer = setTimeout(showPresent, RUN_DELAY);
-    return () => clearTimeout(timer);
-  }, [isWaiting]);
+    let latest = matches.get();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const show = () => {
+      timer = undefined;
+      latest = matches.get();
+      setShown(latest);
+    };
+    const unsubscribe = matches.subscribe(() => {
+      const { isCurrent, isRunning } = compareStatuses(latest, matches.get());
+      if (isRunning && !isCurrent) {
+        timer ??= setTimeout(show, RUN_DELAY);
+        return;
+      }
+      clearTimeout(timer);
+      timer = undefined;
+      if (!isCurrent) show();
+    });
+    return () => {
+      unsubscribe();
+      clearTimeout(timer);
+    };
+  }, [matches]);
   return shown;
 }

@@ -5,6 +5,7 @@ import {
   StateEffect,
   StateField,
 } from "@codemirror/state";
+import type { EditorView } from "@codemirror/view";
 import { hasDocumentTextChanged, matchLookupFacet } from "../../text-editor/index.ts";
 import { emptyMatchGroupIndex, type MatchGroupIndex } from "./match-group-index.ts";
 import type { MatchSpans } from "./match-spans.ts";
@@ -22,7 +23,7 @@ interface MatchLookupState {
 }
 
 /** Tells the matches of the present text; null begins to wait for others. */
-export const setMatchLookup = StateEffect.define<MatchGroupIndex | null>();
+const setMatchLookup = StateEffect.define<MatchGroupIndex | null>();
 
 /** Tells where the matches of the present text stand, before its lookup comes. */
 export const setMatchPreview = StateEffect.define<MatchSpans | null>();
@@ -55,6 +56,13 @@ export const matchLookupField = StateField.define<MatchLookupState>({
       isPending ? emptyMatchGroupIndex : lookup,
     ),
 });
+
+/** Has an editor show the matches of its text; null while they are awaited. */
+export function showMatches(view: EditorView, lookup: MatchGroupIndex | null): void {
+  const shown = view.state.field(matchLookupField);
+  if (lookup === (shown.isPending ? null : shown.lookup)) return;
+  view.dispatch({ effects: setMatchLookup.of(lookup) });
+}
 
 /** What to paint behind the present text; null while nothing is known of it. */
 export function getMatchSpans(state: EditorState): MatchSpans | null {

@@ -43,7 +43,9 @@ function startQueue() {
   const runs: string[] = [];
   const patience: (number | undefined)[] = [];
   const signals: AbortSignal[] = [];
-  const statuses: Record<string, string | undefined> = {};
+  const keys = ["a", "b", "c"];
+  /** What the last report left without a result. */
+  let awaited = keys;
   const reports: string[][] = [];
   let answer: (result: WorkerRunOutcome<MatchRunData>) => void = () => {};
   const runner: MatchRunner = {
@@ -57,9 +59,9 @@ function startQueue() {
     },
     dispose: () => answer({ status: "aborted" }),
   };
-  const queue = new TestStringMatchQueue((updates) => {
-    reports.push(updates.map(({ input }) => input.key));
-    for (const { input, match } of updates) statuses[input.key] = match?.status;
+  const queue = new TestStringMatchQueue(() => {
+    reports.push(awaited.filter((key) => queue.get(key)?.lookup));
+    awaited = keys.filter((key) => !queue.get(key)?.lookup);
   }, runner);
   return {
     queue,
@@ -67,7 +69,7 @@ function startQueue() {
     patience,
     signals,
     reports,
-    statuses,
+    readStatuses: () => Object.fromEntries(keys.map((key) => [key, queue.get(key)?.status])),
     async finish(...results: WorkerRunOutcome<MatchRunData>[]) {
       for (const result of results) {
         answer(result);
@@ -78,12 +80,12 @@ function startQueue() {
 }
 
 test("the selected test string runs first, then the others in their order", async () => {
-  const { queue, runs, reports, statuses, finish } = startQueue();
+  const { queue, runs, reports, readStatuses, finish } = startQueue();
   queue.update(createTestStrings({ a: "1", b: "2", c: "3" }), configuration, "b");
   await finish(found(1), timeout, found(0));
   expect(runs).toEqual(["2", "1", "3"]);
   expect(reports).toEqual([["b"], ["a", "c"]]);
-  expect(statuses).toEqual({ a: "error", b: "success", c: "success" });
+  expect(readStatuses()).toEqual({ a: "error", b: "success", c: "success" });
 });
 
 test("typing while a run lasts costs one further run, of the last text", async () => {
@@ -108,34 +110,34 @@ test("a run is given up once an edit has overtaken it, but not for another test 
 });
 
 test("what is unchanged is not run again, and what is gone is not reported", async () => {
-  const { queue, runs, statuses, finish } = startQueue();
+  const { queue, runs, readStatuses, finish } = startQueue();
   queue.update(createTestStrings({ a: "1", b: "2" }), configuration, "a");
   await finish(found(1));
   queue.update(createTestStrings({ a: "1" }), { ...configuration }, "a");
   await finish(found(1));
   expect(runs).toEqual(["1", "2"]);
-  expect(statuses).toEqual({ a: "success", b: undefined });
+  expect(readStatuses()).toEqual({ a: "success", b: undefined });
 });
 
 test("a pattern with errors is not run, and an empty one leaves nothing to tell", async () => {
-  const { queue, runs, statuses } = startQueue();
+  const { queue, runs, readStatuses } = startQueue();
   const testStrings = createTestStrings({ a: "1", b: "2" });
   queue.update(testStrings, { ...configuration, error: EngineErrorCode.PATTERN_ERROR }, "a");
-  expect(statuses).toEqual({ a: "error", b: "error" });
+  expect(readStatuses()).toEqual({ a: "error", b: "error" });
   queue.update(testStrings, { ...configuration, regex: "" }, "a");
-  expect(statuses).toEqual({ a: "idle", b: "idle" });
+  expect(readStatuses()).toEqual({ a: "idle", b: "idle" });
   expect(runs).toEqual([]);
 });
 
 test("an engine that does not start fails every test string, until something changes", async () => {
-  const { queue, runs, statuses, finish } = startQueue();
+  const { queue, runs, readStatuses, finish } = startQueue();
   queue.update(createTestStrings({ a: "1", b: "2" }), configuration, "a");
   await finish(fatal);
   expect(runs).toEqual(["1"]);
-  expect(statuses).toEqual({ a: "error", b: "error" });
+  expect(readStatuses()).toEqual({ a: "error", b: "error" });
   queue.update(createTestStrings({ a: "1", b: "3" }), configuration, "a");
   await finish(found(1));
-  expect([runs, statuses]).toEqual([["1", "3"], { a: "error", b: "success" }]);
+  expect([runs, readStatuses()]).toEqual([["1", "3"], { a: "error", b: "success" }]);
 });
 
 test("nothing is reported after the end", async () => {

@@ -22,8 +22,9 @@ import {
   isSameMatchInput,
   type MatchQueueEntry,
   type MatchRunConfiguration,
+  queuedMatch,
+  runningMatch,
   type TestStringMatch,
-  type TestStringMatchUpdate,
 } from "./test-string-match.ts";
 
 /** How long the next frame waits for matches that may be due, in milliseconds. */
@@ -31,21 +32,18 @@ const PATIENCE = 3;
 /** How long typing must pause before a long text is run whose matches can be seen, in milliseconds. */
 const TYPING_PAUSE = 300;
 
-/** Hears of outcomes, of several test strings at once where that is possible. */
-type ResultListener = (updates: TestStringMatchUpdate[]) => void;
-
 /**
  * Runs a pattern over test strings, one at a time and the selected one first. A run that is overtaken
  * by an edit is given up; the engine still ends it, so several edits meanwhile cost one further run.
  */
 export class TestStringMatchQueue {
-  readonly #onResults: ResultListener;
+  readonly #onResults: () => void;
   readonly #runner: MatchRunner;
-  /** What each test string is or was run with last, by its key. */
+  /** What each test string is or was run with last, and what came of it, by its key. */
   #entries = new Map<string, MatchQueueEntry>();
   /** Those not run yet; an entry that takes another one's place keeps it. */
   readonly #waiting = new Map<string, MatchQueueEntry>();
-  readonly #unreported = new Map<string, TestStringMatchUpdate>();
+  #hasUnreported = false;
   #testStrings: readonly TestString[] = [];
   #configuration: MatchRunConfiguration | undefined;
   #selectedKey: string | undefined;
@@ -60,14 +58,21 @@ export class TestStringMatchQueue {
   #reach: { configuration: MatchRunConfiguration; value: LineReach | null } | undefined;
   #endPause = () => {};
 
-  constructor(onResults: ResultListener, runner: MatchRunner = createMatchRunner()) {
+  /** `onResults` hears when something was found, for several test strings at once where possible. */
+  constructor(onResults: () => void, runner: MatchRunner = createMatchRunner()) {
     this.#onResults = onResults;
     this.#runner = runner;
   }
 
+  /** How the run over a test string stands; undefined for one that is not run. */
+  get(key: string): TestStringMatch | undefined {
+    const entry = this.#entries.get(key);
+    return entry && (entry.match ?? (key === this.#selectedKey ? runningMatch : queuedMatch));
+  }
+
   /**
    * Takes the present state, with the editor that shows the selected test string. Lists and
-   * configurations are told apart by identity.
+   * configurations are told apart by identity. What needs no run is known right after.
    */
   update(
     testStrings: readonly TestString[],
@@ -82,18 +87,16 @@ export class TestStringMatchQueue {
       this.#replaceEntries(testStrings, configuration);
       this.#endPause();
     }
-    if (selectedKey !== this.#selectedKey) {
-      this.#selectedKey = selectedKey;
-      this.#report();
-    }
+    this.#selectedKey = selectedKey;
     if (!this.#running) void this.#runAll();
   }
 
   /** Ends the worker; nothing is reported any more. */
   dispose(): void {
+    this.#testStrings = [];
     this.#entries.clear();
     this.#waiting.clear();
-    this.#unreported.clear();
+    this.#hasUnreported = false;
     this.#endPause();
     this.#overtaking.abort();
     this.#runner.dispose();
@@ -101,7 +104,6 @@ export class TestStringMatchQueue {
 
   #replaceEntries(testStrings: readonly TestString[], configuration: MatchRunConfiguration): void {
     const previous = this.#entries;
-    const immediate: TestStringMatchUpdate[] = [];
     this.#entries = new Map();
     for (const testString of testStrings) {
       const { key } = testString;
@@ -111,24 +113,16 @@ export class TestStringMatchQueue {
         this.#entries.set(key, present);
         continue;
       }
-      const entry = { key, value, configuration };
+      const match = canRun(configuration) ? null : idleOrErrorMatch(configuration.error);
+      const entry = { key, value, configuration, match };
       this.#entries.set(key, entry);
-      this.#unreported.delete(key);
-      if (canRun(configuration)) {
-        this.#waiting.set(key, entry);
-      } else {
-        this.#waiting.delete(key);
-        immediate.push({ input: entry, match: idleOrErrorMatch(configuration.error) });
-      }
+      if (match) this.#waiting.delete(key);
+      else this.#waiting.set(key, entry);
     }
-    for (const [key, input] of previous) {
-      if (this.#entries.has(key)) continue;
-      this.#waiting.delete(key);
-      this.#unreported.delete(key);
-      immediate.push({ input, match: null });
+    for (const key of previous.keys()) {
+      if (!this.#entries.has(key)) this.#waiting.delete(key);
     }
     if (this.#running && !this.#isPresent(this.#running)) this.#overtaking.abort();
-    if (immediate.length > 0) this.#onResults(immediate);
   }
 
   async #runAll(): Promise<void> {
@@ -137,7 +131,8 @@ export class TestStringMatchQueue {
       this.#overtaking = new AbortController();
       const match = await this.#run(entry);
       if (match && this.#isPresent(entry)) {
-        this.#unreported.set(entry.key, { input: entry, match });
+        entry.match = match;
+        this.#hasUnreported = true;
         if (entry.key === this.#selectedKey) this.#report();
       }
     }
@@ -254,13 +249,12 @@ export class TestStringMatchQueue {
 
   #failAll(match: TestStringMatch): void {
     this.#waiting.clear();
-    for (const [key, input] of this.#entries) this.#unreported.set(key, { input, match });
+    for (const entry of this.#entries.values()) entry.match = match;
   }
 
   #report(): void {
-    if (this.#unreported.size === 0) return;
-    const updates = [...this.#unreported.values()];
-    this.#unreported.clear();
-    this.#onResults(updates);
+    if (!this.#hasUnreported) return;
+    this.#hasUnreported = false;
+    this.#onResults();
   }
 }

@@ -13,12 +13,14 @@ export interface MatchRunConfiguration
   error: typeof EngineErrorCode.PATTERN_ERROR | null;
 }
 
-/** One text to run a configuration over. A run is recognised by this very object. */
+/** One text with a configuration to run over it. A run is recognised by this very object. */
 export interface MatchQueueEntry {
   /** The key of the test string. */
   key: string;
   value: string;
   configuration: MatchRunConfiguration;
+  /** What came of it; null until then. */
+  match: TestStringMatch | null;
 }
 
 /** How the run over one test string stands, and what it found. */
@@ -28,15 +30,17 @@ export interface TestStringMatch extends Omit<MatchRunState, "status"> {
   lookup: MatchGroupIndex | null;
 }
 
-/** What has become of a test string; without a match it is gone. */
-export interface TestStringMatchUpdate {
-  input: MatchQueueEntry;
-  match: TestStringMatch | null;
+/** The run over the selected test string, with what it is run over: as both stand in their editors. */
+export interface TestStringRun {
+  testStringKey: string;
+  text: string;
+  regexData: RegexParseSummary;
+  match: TestStringMatch;
 }
 
 const noResult = { result: null, error: null, steps: null, time: null };
 
-const idleMatch: TestStringMatch = {
+export const idleMatch: TestStringMatch = {
   ...noResult,
   status: "idle",
   lookup: emptyMatchGroupIndex,
@@ -95,6 +99,5 @@ export function idleOrErrorMatch(error: EngineErrorValue | null): TestStringMatc
   return error === null ? idleMatch : { ...idleMatch, status: "error", error };
 }
 
-export function pendingTestStringMatch(status: "queued" | "running"): TestStringMatch {
-  return { ...noResult, status, lookup: null };
-}
+export const queuedMatch: TestStringMatch = { ...noResult, status: "queued", lookup: null };
+export const runningMatch: TestStringMatch = { ...noResult, status: "running", lookup: null };

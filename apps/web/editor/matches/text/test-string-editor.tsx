@@ -17,21 +17,19 @@ import {
   useShownDocument,
 } from "../../text-editor/index.ts";
 import { matchPainting, repaintMatches } from "../painting/match-painter.ts";
-import type { MatchGroupIndex } from "../results/match-group-index.ts";
-import { matchLookupField, setMatchLookup } from "../results/match-lookup-field.ts";
+import { matchLookupField } from "../results/match-lookup-field.ts";
 import { matchFlashExtension } from "./match-flash.ts";
 import { MatchGroupTooltip } from "./match-group-tooltip.tsx";
 import { matchHoverExtension } from "./match-hover.ts";
 import styles from "./test-string-editor.module.css";
 
 export interface TestStringEditorProps {
-  /** The matches of the text that is passed with them; null until they are known. */
-  lookup: MatchGroupIndex | null;
   /** Gets what the user makes of the text, and nothing else. Must be stable. */
   onInput: (text: string) => void;
   /** What `onCreate` got, which must be stable. */
   view: EditorView | null;
   onCreate: (view: EditorView) => void;
+  /** A new text replaces the one in the editor; while the user types, that runs ahead of it. */
   testString: string;
   testStringKey: string;
   /** The name of each group, or its number. */
@@ -57,9 +55,8 @@ function TestStringPlaceholder() {
 // One element for all: with another one all options of the editor are set anew.
 const placeholder = <TestStringPlaceholder />;
 
-/** Shows a test string with the matches in it; whoever passes the text also runs the pattern. */
+/** Shows a test string with the matches in it, which `showMatches` gives to its view. */
 export const TestStringEditor = memo(function TestStringEditor({
-  lookup,
   onInput,
   view,
   onCreate,
@@ -92,12 +89,7 @@ export const TestStringEditor = memo(function TestStringEditor({
   useLayoutEffect(() => {
     if (!view) return;
     replaceEditorText(view, testString, { selection: { anchor: 0 } });
-    // After the text: a new one makes the matches pending.
-    const shown = view.state.field(matchLookupField);
-    if (lookup !== (shown.isPending ? null : shown.lookup)) {
-      view.dispatch({ effects: setMatchLookup.of(lookup) });
-    }
-  }, [view, testString, lookup]);
+  }, [view, testString]);
 
   useEffect(() => {
     if (!view) return;

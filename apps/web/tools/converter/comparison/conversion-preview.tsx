@@ -2,10 +2,11 @@ import type { EditorView } from "@codemirror/view";
 import type { PatternConversion } from "@sievelab/regex-converter";
 import { createSubstitutionParserOptions } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
-import { memo, useMemo, useState } from "react";
+import { memo, useLayoutEffect, useMemo, useState } from "react";
 import {
   emptyMatchGroupIndex,
   MatchGroupIndex,
+  showMatches,
   TestStringEditor,
 } from "../../../editor/matches/index.ts";
 import { RegexInput } from "../../../editor/pattern/index.ts";
@@ -140,12 +141,15 @@ function MatchedText({ testStringKey, text, match, pattern }: MatchedTextProps) 
     if (match?.status === "success") return new MatchGroupIndex(match.data.result);
     return match?.status === "queued" || match?.status === "running" ? null : emptyMatchGroupIndex;
   }, [match]);
+  // After the text, which the editor gets in a layout effect too: a new one has other matches.
+  useLayoutEffect(() => {
+    if (view) showMatches(view, lookup);
+  }, [view, lookup]);
   return (
     <TestStringEditor
       readOnly
       testStringKey={testStringKey}
       testString={text}
-      lookup={lookup}
       subpatternByNumber={pattern.targetParse.state.tables.subpatternByNumber}
       onInput={ignore}
       view={view}
