@@ -109,14 +109,13 @@ test("keys that leave the page no time for anything else all arrive, and no pane
   await page.clock.pauseAt(Date.now() + 60_000);
   const release = await page.evaluateHandle(() => {
     const { postMessage } = MessagePort.prototype;
-    const waiting = new Set<MessagePort>();
-    MessagePort.prototype.postMessage = function (message, ...rest) {
-      if (message === null) waiting.add(this);
-      else postMessage.apply(this, [message, ...rest]);
+    const waiting: [MessagePort, unknown][] = [];
+    MessagePort.prototype.postMessage = function (message: unknown) {
+      waiting.push([this, message]);
     };
     return () => {
       MessagePort.prototype.postMessage = postMessage;
-      for (const port of waiting) port.postMessage(null);
+      for (const [port, message] of waiting) port.postMessage(message);
     };
   });
   const typed = "1 2 3 ".repeat(11);

@@ -1,11 +1,12 @@
 import { fileURLToPath } from "node:url";
-import type { Frame } from "playwright-core";
+import type { Frame, Locator } from "playwright-core";
 import { build } from "vite";
 import {
   type Application,
   createProfile,
   startApplication,
 } from "../../../../tests/support/application.ts";
+import { measureKeyWork } from "../../../../tests/support/key-work.ts";
 import type { KeyPress } from "./key-press-recorder.fixture.ts";
 
 /** Every line has ten words with a digit. */
@@ -14,6 +15,8 @@ const PATTERN = "([a-z]*)\\d+";
 /** How far its class lies from the start, into which is typed. */
 const CLASS_PLACE = 5;
 const KEYSTROKES = 15;
+/** Characters of a text that is quickly searched. */
+const SHORT = 10_000;
 /** Between two key presses, in milliseconds. */
 const PAUSE = 100;
 
@@ -35,7 +38,7 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
     await plain.evaluate(await buildScript("plain-editor.fixture.ts"));
     await plain.evaluate(recorder);
 
-    const results: { name: string; ratio: number; note: string }[] = [];
+    const results = await compareKeyWork(application, { editor, plain });
     let bare = Number.NaN;
     const compare = async (name: string) => {
       const keyPresses = await type(application, editor, "matches");
@@ -49,25 +52,20 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
       results.push({ name, ratio: time / bare, note });
     };
     for (const [size, length] of [
-      ["10 KB", 10_000],
+      ["10 KB", SHORT],
       ["100 KB", 100_000],
       ["1 MB", 999_999],
     ] as const) {
       const text = LINE.repeat(length / LINE.length);
-      await application.shell.getByRole("tab").last().click();
-      await waitForEditor(application, (shown) => shown === plain);
-      await plain.evaluate((text) => window.openPlainEditor?.(text), text);
+      await openPlainEditor(application, plain, text);
       bare = getMedian(await type(application, plain, "text"), "text");
-      await application.shell.getByRole("tab").first().click();
-      await waitForEditor(application, (shown) => shown === editor);
-      await replaceText(editor, text);
+      await openEditor(application, editor, text);
       for (const flavor of ["JavaScript", "PCRE2 (PHP)"]) {
         await editor.getByRole("button", { name: /^Flavor/ }).click();
         await editor.getByRole("menuitemradio", { name: flavor, exact: true }).click();
         await editor.getByRole("textbox", { name: "Test String" }).press("Control+Home");
         await compare(`matches after a letter in ${size} of text, ${flavor}`);
-        await pattern.press("Home");
-        for (let place = 0; place < CLASS_PLACE; place++) await pattern.press("ArrowRight");
+        await enterClass(pattern);
         await compare(`matches in ${size} after a letter in the pattern, ${flavor}`);
         await pattern.fill(PATTERN);
       }
@@ -89,6 +87,59 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
     await application.kill();
     await profile.remove();
   }
+}
+
+interface Pages {
+  editor: Frame;
+  plain: Frame;
+}
+
+/** What the page computes for a letter until it is painted, with what stands around the text. */
+async function compareKeyWork(application: Application, { editor, plain }: Pages) {
+  const text = LINE.repeat(SHORT / LINE.length);
+  const measure = async () => {
+    // The first ones still warm up.
+    await measureKeyWork(application.window, "7", KEYSTROKES);
+    return measureKeyWork(application.window, "7", KEYSTROKES);
+  };
+  await openPlainEditor(application, plain, text);
+  const bare = await measure();
+  await openEditor(application, editor, text);
+  const results: { name: string; ratio: number; note: string }[] = [];
+  const pattern = editor.getByRole("textbox", { name: "Regular expression" });
+  for (const mode of ["Substitution", "Match"]) {
+    await editor.getByRole("link", { name: mode, exact: true }).click();
+    for (const field of ["text", "pattern"]) {
+      if (field === "text") {
+        await editor.getByRole("textbox", { name: "Test String" }).press("Control+Home");
+      } else await enterClass(pattern);
+      const time = await measure();
+      results.push({
+        name: `the page's work for a letter in the ${field}, ${mode}`,
+        ratio: time / bare,
+        note: `${time.toFixed(1)} ms of processor time, in a bare editor ${bare.toFixed(1)} ms`,
+      });
+    }
+    await pattern.fill(PATTERN);
+  }
+  return results;
+}
+
+async function openPlainEditor(application: Application, plain: Frame, text: string) {
+  await application.shell.getByRole("tab").last().click();
+  await waitForEditor(application, (shown) => shown === plain);
+  await plain.evaluate((text) => window.openPlainEditor?.(text), text);
+}
+
+async function openEditor(application: Application, editor: Frame, text: string) {
+  await application.shell.getByRole("tab").first().click();
+  await waitForEditor(application, (shown) => shown === editor);
+  await replaceText(editor, text);
+}
+
+async function enterClass(pattern: Locator): Promise<void> {
+  await pattern.press("Home");
+  for (let place = 0; place < CLASS_PLACE; place++) await pattern.press("ArrowRight");
 }
 
 /** A script for a page, which does what the module does when it is loaded. */
