@@ -93,7 +93,8 @@ export async function startApplication(
 
   const shell = await waitFor(() => window.frame("view-1") ?? undefined, child);
   const getEditor = async () => {
-    await shell.locator("[role=tab][aria-selected=true]").waitFor();
+    // The strip marks a tab as soon as it is chosen, and calls it busy until it is in view.
+    await shell.locator("[role=tab][aria-selected=true][aria-busy=false]").waitFor();
     await shell.locator("#app-loading").waitFor({ state: "detached" });
     // A page that is still starting lies beneath the one in view.
     const name = await window

@@ -103,7 +103,7 @@ function createFileMenu(options: ApplicationMenuOptions): MenuItemOptions {
         id: "close",
         label: t("Close Tab"),
         accelerator: "CmdOrCtrl+W",
-        click: () => workspace.views?.requestTabCommand("close"),
+        click: run(options, () => workspace.views?.requestTabCommand("close")),
       },
     ],
   };
@@ -180,7 +180,7 @@ function createWindowMenu(options: ApplicationMenuOptions): MenuItemOptions {
       {
         id: "rename-tab",
         label: t("Rename Tab…"),
-        click: () => workspace.views?.requestTabCommand("rename"),
+        click: run(options, () => workspace.views?.requestTabCommand("rename")),
       },
       separator,
     ],

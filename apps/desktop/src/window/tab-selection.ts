@@ -1,4 +1,4 @@
-import type { DesktopHost } from "@sievelab/desktop-host";
+import type { DesktopHost, HostWindow } from "@sievelab/desktop-host";
 import { createDeferred } from "../app/deferred.ts";
 import { reportError } from "../crash-reports/report-error.ts";
 import type { SessionTab } from "../session/session-records.ts";
@@ -17,6 +17,7 @@ interface Choice {
 
 export interface TabSelectionOptions {
   host: DesktopHost;
+  window: HostWindow;
   drafts: SessionStore;
   tabs: TabPages;
   layers: WindowLayers;
@@ -29,6 +30,8 @@ export interface TabSelectionOptions {
 /** Decides which tab is in view: the one that the user chose, that of the last time, or a new one. */
 export class TabSelection {
   readonly #options: TabSelectionOptions;
+  /** The newest tab while it is being made. */
+  #making: Promise<unknown> | null = null;
   /** The choice that is not in view yet. */
   #choice: Choice | null = null;
   /** Resolves when the first tab is shown, or when there is nothing to wait for any more. */
@@ -56,22 +59,32 @@ export class TabSelection {
 
   /** Shows a tab that the user chose in the tab strip. */
   async select(id: string): Promise<void> {
-    const { drafts, layers } = this.#options;
+    const { drafts, window, layers } = this.#options;
     if (id !== this.#currentId) return this.open(drafts.requireTab(id));
-    if (this.#choice) layers.foreground.focus();
+    // The click took the focus.
+    if (this.#choice) window.holdKeys();
+    else layers.foreground.focus();
   }
 
   /** Shows the next or the previous tab; after the last one comes the first. */
   async selectAdjacent(offset: 1 | -1): Promise<void> {
+    await this.made;
     const { tabs } = this.#options.drafts.state;
     const index = tabs.findIndex((tab) => tab.id === this.#currentId);
     if (index < 0 || tabs.length < 2) return;
     await this.open(tabs.at((index + offset) % tabs.length)!);
   }
 
+  /** Resolves when the chosen tab is one of the session's; null when it is. */
+  get made(): Promise<unknown> | null {
+    return this.#making;
+  }
+
   /** Shows a tab, which may still be in the making; makes and starts its page when it has none. */
   async open(tab: SessionTab | Promise<SessionTab>): Promise<void> {
-    const choice = this.#beginChoice();
+    const isNew = tab instanceof Promise;
+    const choice = this.#beginChoice(isNew ? null : tab.id);
+    if (isNew) this.#awaitNew(tab);
     try {
       await this.#load(tab, choice);
     } catch (error) {
@@ -90,14 +103,20 @@ export class TabSelection {
 
   /** Gives up the tab on its way when it is one of these. */
   giveUp(ids: readonly string[]): void {
-    if (this.#choice?.id && ids.includes(this.#choice.id)) this.#choice = null;
+    if (this.#choice?.id && ids.includes(this.#choice.id)) this.#endChoice();
   }
 
   /** Gives up the tab on its way, and whoever waits for the first one need not wait any more. */
   reset(): void {
     this.#choice = null;
+    this.returnFocus();
     this.#firstShown.resolve();
     this.#firstShown = createDeferred();
+  }
+
+  /** Gives the focus to the page in front, unless another one is on its way. */
+  returnFocus(): void {
+    if (!this.#choice) this.#options.layers.foreground.focus();
   }
 
   /** The tab that the user chose last, whether it is in view yet or not. */
@@ -105,20 +124,30 @@ export class TabSelection {
     return this.#choice ? this.#choice.id : (this.#options.layers.shown?.id ?? null);
   }
 
-  #beginChoice(): Choice {
-    this.#choice = { id: null };
+  #beginChoice(id: string | null = null): Choice {
+    this.#choice = { id };
+    // What is typed from now on is for the tab on its way.
+    this.#options.window.holdKeys();
     return this.#choice;
+  }
+
+  #awaitNew(tab: Promise<SessionTab>): void {
+    const end = () => {
+      if (this.#making === making) this.#making = null;
+    };
+    const making = tab.then(end, end);
+    this.#making = making;
   }
 
   #endChoice(): void {
     this.#choice = null;
+    this.returnFocus();
     this.#options.onChange();
   }
 
   async #load(target: SessionTab | Promise<SessionTab>, choice: Choice): Promise<void> {
     const { drafts, tabs, layers, getNewTabUrl } = this.#options;
     const isCurrent = () => this.#choice === choice;
-    if (target instanceof Promise) this.#showProgress();
     const tab = await target;
     if (!isCurrent()) return;
     choice.id = tab.id;
@@ -127,7 +156,8 @@ export class TabSelection {
       ? present.startup?.promise
       : tabs.open(tab, () => layers.tabBounds, isCurrent);
     if (startup) {
-      this.#showProgress();
+      // The tab strip marks the tab as loading meanwhile.
+      this.#options.onChange();
       try {
         await startup;
       } catch (error) {
@@ -143,12 +173,6 @@ export class TabSelection {
     this.#firstShown.resolve();
     tabs.prepareSpare(getNewTabUrl);
     await drafts.select(tab.id);
-  }
-
-  /** The tab strip marks the tab as loading meanwhile. */
-  #showProgress(): void {
-    this.#options.layers.foreground.focus();
-    this.#options.onChange();
   }
 
   async #restore(choice: Choice): Promise<void> {

@@ -70,9 +70,9 @@ export class WindowLayers {
     this.#shown = null;
   }
 
-  /** The shell page is about to come to the front; the tab gets the focus back if it has it now. */
+  /** The shell page is about to come to the front; the tab gets the focus back unless that has it now. */
   rememberFocus(): void {
-    if (!this.#isShellInFront) this.#focusTabOnDismiss = this.shown?.view.page.hasFocus ?? false;
+    if (!this.#isShellInFront) this.#focusTabOnDismiss = !this.#shell.page.hasFocus;
   }
 
   /** Brings the shell page to the front, or puts it back beneath the tab in view. */

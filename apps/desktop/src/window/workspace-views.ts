@@ -72,6 +72,7 @@ export class WorkspaceViews {
     this.layers = new WindowLayers(this.window, this.shell, onWorkspaceChange);
     this.selection = new TabSelection({
       host,
+      window: this.window,
       drafts,
       tabs: this.tabs,
       layers: this.layers,
@@ -105,7 +106,7 @@ export class WorkspaceViews {
         const status = this.tabs.get(tab.id)?.status ?? null;
         return createTabEntry(tab, status, this.selection.openingId === tab.id);
       }),
-      activeId: shown?.id ?? null,
+      activeId: shown && (this.selection.openingId ?? shown.id),
       activeStatus: shown?.status ? createActiveTabStatus(shown.view.page, shown.status) : null,
     };
   }
@@ -140,6 +141,7 @@ export class WorkspaceViews {
       await this.selection.restore();
     } else {
       this.publish();
+      this.selection.returnFocus();
     }
   }
 
@@ -200,8 +202,12 @@ export class WorkspaceViews {
   }
 
   /** Has the tab strip rename or close the active tab. */
-  requestTabCommand(command: TabCommand): void {
+  async requestTabCommand(command: TabCommand): Promise<void> {
     this.layers.rememberFocus();
+    // Closing leads to another tab or to a question, and what is typed meanwhile is for that.
+    const leaves = command === "close" && this.layers.shown && this.layers.layer !== "modal";
+    if (leaves) this.window.holdKeys();
+    if (this.selection.made) await this.selection.made;
     this.shell.page.send("desktop:tab-command", command);
   }
 

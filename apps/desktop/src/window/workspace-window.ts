@@ -173,6 +173,7 @@ export class WorkspaceWindow {
     } catch (error) {
       const isGivenUp = views && (await confirmLoss(this.#host, views.window, "close-tabs", error));
       if (isGivenUp) await views.close(ids);
+      else views?.selection.returnFocus();
       return "done";
     }
     if (ids.some((id) => this.#drafts.findTab(id)?.isDirty)) return "needs-confirmation";

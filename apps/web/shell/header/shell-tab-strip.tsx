@@ -1,4 +1,4 @@
-import type { DesktopTabEntry } from "@sievelab/schemas";
+import type { DesktopTabEntry, TabCommand } from "@sievelab/schemas";
 import { type EditorMode, MAX_TAB_NAME_LENGTH } from "@sievelab/shared";
 import { type TextKey, t } from "@sievelab/translations";
 import { FileText, Plus } from "lucide-react";
@@ -52,9 +52,8 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
     activeId === null || isLoading || isDragging || tabs.some(({ id }) => id === openMenuKey);
   useShellLayout(header, isBlocked ? "modal" : needsWindow ? "overlay" : "workspace");
 
-  async function closeTabs(closed: readonly DesktopTabEntry[]): Promise<void> {
+  async function closeTabs(ids: readonly string[]): Promise<void> {
     if (isBlocked) return;
-    const ids = closed.map(({ id }) => id);
     if ((await runtime.requestClose(ids)) === "done") return;
     const isOne = ids.length === 1;
     confirmInShell({
@@ -67,19 +66,30 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
       onConfirmClick: () => runtime.confirmClose(ids).catch(onError),
     });
   }
-  const requestClose = (closed: readonly DesktopTabEntry[]) => closeTabs(closed).catch(onError);
+  const requestClose = (ids: readonly string[]) => closeTabs(ids).catch(onError);
 
-  // The command is for the tab that is active when it comes.
-  const runCommand = useRef<(command: "rename" | "close") => void>(() => {});
+  const runCommand = useRef<(command: TabCommand, id: string) => void>(() => {});
   useEffect(() => {
-    runCommand.current = (command) => {
-      const active = tabs.find(({ id }) => id === activeId);
-      if (isBlocked || !active) return;
-      if (command === "rename") setRenamedKey(active.id);
-      else void requestClose([active]);
+    runCommand.current = (command, id) => {
+      if (isBlocked) return;
+      if (command === "rename") setRenamedKey(id);
+      else void requestClose([id]);
     };
   });
-  useEffect(() => runtime.onTabCommand((command) => runCommand.current(command)), [runtime]);
+  useEffect(() => {
+    // The command is for the tab that is active when it comes, which may not be drawn yet.
+    let active: string | null = null;
+    const stopFollowing = runtime.onTabModel((model) => {
+      active = model.activeId;
+    });
+    const stopListening = runtime.onTabCommand((command) => {
+      if (active !== null) runCommand.current(command, active);
+    });
+    return () => {
+      stopFollowing();
+      stopListening();
+    };
+  }, [runtime]);
 
   const items = tabs.map((tab): TabStripItem => {
     const label = getTabLabel(tab);
@@ -116,7 +126,7 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
           onRenameRequest={({ key }) => {
             if (!isBlocked) setRenamedKey(key);
           }}
-          onDeleteRequest={({ key }) => requestClose(tabs.filter(({ id }) => id === key))}
+          onDeleteRequest={({ key }) => requestClose([key])}
           onReorder={
             isBlocked ? undefined : (keys) => runtime.reorderWorkspaces(keys).catch(onError)
           }

@@ -5,7 +5,7 @@ import { MenuItem } from "../../ui/index.ts";
 
 interface ClosableTabs {
   tabs: readonly DesktopTabEntry[];
-  onCloseTabs: (tabs: readonly DesktopTabEntry[]) => void;
+  onCloseTabs: (ids: readonly string[]) => void;
 }
 
 /** Reaches the open menu alone: a change of one tab need not draw all others again. */
@@ -23,7 +23,11 @@ export function TabCloseMenuItems({ tabKey }: { tabKey: string }) {
     { text: t("Close all tabs"), closed: tabs },
   ];
   return entries.map(({ text, closed }) => (
-    <MenuItem key={text} disabled={closed.length === 0} onClick={() => onCloseTabs(closed)}>
+    <MenuItem
+      key={text}
+      disabled={closed.length === 0}
+      onClick={() => onCloseTabs(closed.map(({ id }) => id))}
+    >
       {text}
     </MenuItem>
   ));

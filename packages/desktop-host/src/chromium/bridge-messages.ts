@@ -17,6 +17,14 @@ const keyPress = v.object({
   composing: v.boolean(),
 });
 
+const key = v.object({
+  press: keyPress,
+  code: v.string(),
+  keyCode: v.number(),
+  text: v.string(),
+  time: v.number(),
+});
+
 /** More files than anybody drops on purpose; the host asks the page for each by itself. */
 const MAX_DROPPED_FILES = 1000;
 
@@ -55,6 +63,8 @@ const bridgeMessageSchema = v.variant("type", [
   v.object({ type: v.literal("openWindow"), address, frameName: v.string() }),
   v.object({ type: v.literal("closeTooltip") }),
   v.object({ type: v.literal("key"), press: keyPress, handled: v.boolean() }),
+  v.object({ type: v.literal("heldKey"), key }),
+  v.object({ type: v.literal("wantKeys"), passed: v.number() }),
   v.object({ type: v.literal("rightButton") }),
   v.object({
     type: v.literal("filesDropped"),

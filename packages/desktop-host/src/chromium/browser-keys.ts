@@ -3,6 +3,10 @@ import type { KeyPress } from "../desktop-host.ts";
 const cursorKeys = /^(Arrow|Home$|End$|Page|Backspace$|Delete$|Insert$|Enter$|Tab$)/;
 export const modifierKeys = /^(Control|Alt|AltGraph|Shift|Meta|CapsLock)$/;
 
+export function isPasteKey({ key, ctrl, shift }: KeyPress): boolean {
+  return ctrl ? /^v$/i.test(key) : shift && key === "Insert";
+}
+
 /**
  * Whether the browser answers a key by editing text, moving within the page or a context menu. All other keys with
  * Ctrl, Alt or Meta, and the function keys, would open windows and panels of the browser.

@@ -29,6 +29,8 @@ const quietFlags = [
   "--hide-crash-restore-bubble",
   // Those of the system's packages run in every browser, and could read the user's texts.
   "--disable-extensions",
+  // Else keys that are pressed before the first frame is drawn would be lost.
+  "--allow-pre-commit-input",
   "--password-store=basic",
   // The host answers every request itself.
   "--host-resolver-rules=MAP * ~NOTFOUND",

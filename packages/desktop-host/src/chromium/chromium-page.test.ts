@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { MessageHandlers } from "../shared/message-handlers.ts";
 import { toPageUrl } from "./addresses.ts";
 import { ChromiumPage } from "./chromium-page.ts";
+import { KeyQueue } from "./key-queue.ts";
 import { Protocol } from "./protocol.ts";
 import { SharedStorage } from "./shared-storage.ts";
 
@@ -15,7 +16,7 @@ test("a first document that asks before the browser has told of it is known by i
     {
       messages,
       storage: new SharedStorage("/nowhere"),
-      focusedPage: null,
+      keys: new KeyQueue(() => false),
       zoomFactor: 1,
       applyPermissions: ignore,
       pressKey: ignore,
@@ -24,7 +25,7 @@ test("a first document that asks before the browser has told of it is known by i
     {
       load: ignore,
       focus: ignore,
-      noteFocus: ignore,
+      noteFocus: async () => {},
       remove: ignore,
       showContextMenu: ignore,
       toggleDeveloperTools: ignore,

@@ -4,25 +4,25 @@ import type { MessageHandlers } from "../shared/message-handlers.ts";
 import { throughJson } from "../shared/through-json.ts";
 import type { SynchronousRequest } from "./bridge-messages.ts";
 import type { TooltipFrame } from "./chromium-tooltip.ts";
-import { type EditCommand, EditKeys } from "./edit-keys.ts";
+import { type EditCommand, EditKeys, typeKey } from "./edit-keys.ts";
+import type { KeyQueue } from "./key-queue.ts";
 import { PageBridge } from "./page-bridge.ts";
 import { PageNavigation } from "./page-navigation.ts";
 import { PageRelay } from "./page-relay.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import type { SharedStorage } from "./shared-storage.ts";
-import type { SynchronousAnswer } from "./wire.ts";
+import type { HeldKey, SynchronousAnswer } from "./wire.ts";
 
 /** What all pages share. */
 export interface PageServices {
   readonly messages: MessageHandlers;
   readonly storage: SharedStorage;
-  /** The page that the keyboard and the menus' edit commands go to. */
-  focusedPage: ChromiumPage | null;
+  readonly keys: KeyQueue;
   readonly zoomFactor: number;
   /** Has the browser follow the shell's rule for the page as it is now. */
   applyPermissions(page: ChromiumPage): void;
   /** A key that the page made no use of. */
-  pressKey(press: PageEvents["keyPressed"]): void;
+  pressKey(press: PageEvents["keyPressed"]): unknown;
   /** Tells the other views of a change in the shared storage. */
   store(source: ChromiumPage, key: string | null, value: string | null): void;
 }
@@ -31,8 +31,8 @@ export interface PageServices {
 export interface PageFrame extends TooltipFrame {
   load(url: string): void;
   focus(): void;
-  /** The page has got the focus. */
-  noteFocus(): void;
+  /** The page has got the focus; resolves when the window knows. */
+  noteFocus(): Promise<unknown>;
   remove(): void;
   showContextMenu(menu: HostMenu, x: number, y: number): void;
   toggleDeveloperTools(): void;
@@ -54,6 +54,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   readonly #relay: PageRelay;
   readonly #editKeys = new EditKeys();
   #session: ProtocolSession | null = null;
+  /** How many keys the page had passed on when it last asked for its own. */
+  #passedKeys = 0;
   #isDestroyed = false;
   #isCrashed = false;
 
@@ -75,6 +77,11 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       onNavigated: (navigation) => this.#noteNavigation(navigation),
     });
     this.bridge.on("focus", ({ hasFocus }) => this.#noteFocus(hasFocus));
+    this.bridge.on("heldKey", ({ key }) => services.keys.add(key, this));
+    this.bridge.on("wantKeys", ({ passed }) => {
+      this.#passedKeys = passed;
+      void services.keys.deliver(this);
+    });
   }
 
   get address(): string {
@@ -94,7 +101,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   get hasFocus(): boolean {
-    return this.#services.focusedPage === this;
+    return this.#services.keys.page === this;
   }
 
   get canGoBack(): boolean {
@@ -116,8 +123,22 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   focus(): void {
     // To have it given once more, the page would lose it for a moment, and a key pressed then.
     if (this.hasFocus && this.#editKeys.hasFocus) return;
-    this.#services.focusedPage = this;
+    this.#services.keys.give(this);
     this.#frame.focus();
+  }
+
+  /** Resolves when the host has all keys that the page passed on. */
+  async waitForKeys(): Promise<void> {
+    await this.#session?.evaluate("0");
+  }
+
+  async type(key: HeldKey): Promise<void> {
+    if (this.#session) await typeKey(this.#session, key);
+  }
+
+  /** The page may answer keys by itself again. */
+  releaseKeys(): void {
+    this.bridge.post({ type: "releaseKeys", passed: this.#passedKeys });
   }
 
   close(): void {
@@ -202,7 +223,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     if (this.#isDestroyed) return;
     this.#isDestroyed = true;
     this.navigation.abort();
-    if (this.hasFocus) this.#services.focusedPage = null;
+    if (this.hasFocus) this.#services.keys.give(null);
     this.emit("destroyed", undefined);
   }
 
@@ -226,10 +247,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   #noteFocus(hasFocus: boolean): void {
-    if (hasFocus) {
-      this.#services.focusedPage = this;
-      this.#frame.noteFocus();
-    }
+    if (hasFocus) this.#services.keys.noteFocus(this, this.#frame.noteFocus());
     this.#editKeys.setFocus(hasFocus);
   }
 

@@ -59,8 +59,8 @@ export class ChromiumView implements HostView, PageFrame {
     this.#window?.tell("focusView", this.number);
   }
 
-  noteFocus(): void {
-    this.#window?.tell("noteFocus", this.number);
+  async noteFocus(): Promise<void> {
+    await this.#window?.noteFocus(this);
   }
 
   remove(): void {

@@ -4,11 +4,13 @@ import { Events, wasCancelled } from "../shared/events.ts";
 import type { ChromiumPage } from "./chromium-page.ts";
 import type { ChromiumView } from "./chromium-view.ts";
 import type { FramePage } from "./frame-page.ts";
+import type { KeyQueue } from "./key-queue.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import type { FrameCommands } from "./wire.ts";
 
 /** What a window asks of the host. */
 export interface WindowServices {
+  readonly keys: KeyQueue;
   /** Prepares the process that is about to show the view's next document. */
   connectPage(view: ChromiumView, session: ProtocolSession, frameId: string): Promise<void>;
   /** Answers the address under which the framing page finds the icon. */
@@ -105,6 +107,15 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
       const { windowState } = await frame.getBounds();
       frame.setBounds({ windowState: windowState === "fullscreen" ? "normal" : "fullscreen" });
     });
+  }
+
+  holdKeys(): void {
+    this.#services.keys.hold();
+    this.tell("leaveViews");
+  }
+
+  async noteFocus(view: ChromiumView): Promise<void> {
+    await (await this.page).call("noteFocus", view.number);
   }
 
   setEnabled(enabled: boolean): void {

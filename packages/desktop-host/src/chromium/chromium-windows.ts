@@ -20,6 +20,7 @@ import { ChromiumWindow, type WindowServices } from "./chromium-window.ts";
 import type { EditCommand } from "./edit-keys.ts";
 import { serveFileFields } from "./file-fields.ts";
 import type { FramePage } from "./frame-page.ts";
+import { KeyQueue } from "./key-queue.ts";
 import { PageFiles } from "./page-files.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import { RequestServer } from "./request-server.ts";
@@ -50,7 +51,7 @@ export interface WindowsOptions {
 export class ChromiumWindows implements ViewServices, WindowServices, DialogWindows {
   readonly messages: MessageHandlers;
   readonly storage: SharedStorage;
-  focusedPage: ChromiumPage | null = null;
+  readonly keys = new KeyQueue((press) => this.pressKey(press));
   zoomFactor = 1;
   readonly #options: WindowsOptions;
   readonly #pageFiles: PageFiles;
@@ -126,7 +127,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
 
   runCommand(command: StandardCommand): void {
     const window = this.#windows.at(-1);
-    const edit = (editCommand: EditCommand) => () => this.focusedPage?.edit(editCommand);
+    const edit = (editCommand: EditCommand) => () => this.keys.page?.edit(editCommand);
     const commands: Record<StandardCommand, () => void> = {
       undo: edit("undo"),
       redo: edit("redo"),
@@ -138,7 +139,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
       zoomIn: () => this.#zoom(getNextZoom(this.zoomFactor, "in")),
       zoomOut: () => this.#zoom(getNextZoom(this.zoomFactor, "out")),
       toggleFullScreen: () => window?.toggleFullScreen(),
-      toggleDeveloperTools: () => this.focusedPage?.toggleDeveloperTools(),
+      toggleDeveloperTools: () => this.keys.page?.toggleDeveloperTools(),
       minimise: () => window?.minimise(),
       quit: this.#options.quit,
     };
@@ -165,9 +166,12 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     });
   }
 
-  pressKey(press: KeyPress): void {
-    if (this.#options.menus.pressKey(press)) return;
-    if (matchesAccelerator("F10", press)) this.#windows.at(-1)?.tell("openMenuBar");
+  /** Answers whether the keys belong to a command. */
+  pressKey(press: KeyPress): boolean {
+    if (this.#options.menus.pressKey(press)) return true;
+    const opensMenus = matchesAccelerator("F10", press);
+    if (opensMenus) this.#windows.at(-1)?.tell("openMenuBar");
+    return opensMenus;
   }
 
   store(source: ChromiumPage, key: string | null, value: string | null): void {
@@ -220,7 +224,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     const { menus, theme } = this.#options;
     const frame = await opening;
     frame.on("menuItem", ({ item }) => menus.click(item));
-    frame.on("key", ({ press, handled }) => handled || this.pressKey(press));
+    frame.on("heldKey", ({ key }) => this.keys.add(key, null));
     frame.session.on("Inspector.targetCrashed", () => this.onVanished());
     void frame.call("setTheme", theme.source);
     void frame.call("setMenuBar", menus.getBar());

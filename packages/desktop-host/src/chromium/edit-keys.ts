@@ -1,4 +1,5 @@
 import type { ProtocolSession } from "./protocol.ts";
+import type { HeldKey } from "./wire.ts";
 
 /** The edit commands, which work only as their real keys: pages answer these in their own ways. */
 const editKeys = {
@@ -49,4 +50,31 @@ function pressKeys(session: ProtocolSession, command: EditCommand): void {
   };
   session.post("Input.dispatchKeyEvent", { type: "rawKeyDown", ...key });
   session.post("Input.dispatchKeyEvent", { type: "keyUp", ...key });
+}
+
+/** Types a key that the page with the focus should have got; its script tells it from the user's own. */
+export async function typeKey(
+  session: ProtocolSession,
+  { press, code, keyCode, text }: HeldKey,
+): Promise<void> {
+  const { ctrl, alt, meta, shift } = press;
+  const key = {
+    modifiers: Number(alt) + 2 * Number(ctrl) + 4 * Number(meta) + 8 * Number(shift),
+    key: /^\S/.test(text) ? text : press.key,
+    code,
+    windowsVirtualKeyCode: keyCode,
+    location: 1,
+  };
+  const steps = press.key
+    ? [
+        session.send("Input.dispatchKeyEvent", {
+          type: text ? "keyDown" : "rawKeyDown",
+          ...key,
+          text,
+        }),
+        session.send("Input.dispatchKeyEvent", { type: "keyUp", ...key }),
+      ]
+    : [session.send("Input.insertText", { text })];
+  // The page may end meanwhile.
+  await Promise.allSettled(steps);
 }

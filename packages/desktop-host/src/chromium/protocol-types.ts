@@ -28,6 +28,7 @@ export interface ProtocolCommands {
     body: string;
   }>;
   "Input.dispatchKeyEvent": Command<KeyEvent>;
+  "Input.insertText": Command<{ text: string }>;
   "Network.enable": Command<{ maxTotalBufferSize: number; maxPostDataSize: number }>;
   "Page.addScriptToEvaluateOnNewDocument": Command<{ source: string; runImmediately?: boolean }>;
   "Page.bringToFront": Command;
@@ -126,6 +127,9 @@ export interface KeyEvent {
   key: string;
   code: string;
   windowsVirtualKeyCode: number;
+  text?: string;
+  /** 1 for the left one of two keys. */
+  location?: number;
 }
 
 export interface EvaluateOptions {

@@ -28,6 +28,8 @@ export type HostMessage =
   | { type: "stored"; key: string | null; value: string | null }
   | { type: "historyEntry"; address: string; state: unknown }
   | { type: "tooltipClosed" }
+  /** The page may have its keys again, unless it passed on more than the host has seen. */
+  | { type: "releaseKeys"; passed: number }
   /** Returns one of the files that were dropped last. */
   | { type: "showDroppedFile"; index: number };
 
@@ -40,6 +42,17 @@ export interface DocumentStart {
   state: unknown;
 }
 
+/** A key that goes to the host instead of the page that got it. */
+export interface HeldKey {
+  press: KeyPress;
+  code: string;
+  keyCode: number;
+  /** What it types, "" for other keys. */
+  text: string;
+  /** In milliseconds, by the same clock for all pages. */
+  time: number;
+}
+
 /** From the page that frames a window's views to the host. */
 export type FrameMessage =
   | { type: "resized"; width: number; height: number }
@@ -47,7 +60,7 @@ export type FrameMessage =
   | { type: "moved" }
   | { type: "theme"; theme: FrameTheme }
   | { type: "menuItem"; item: number }
-  | { type: "key"; press: KeyPress; handled: boolean };
+  | { type: "heldKey"; key: HeldKey };
 
 export interface FrameTheme {
   isDark: boolean;
@@ -77,6 +90,8 @@ export interface FrameCommands {
   showView(id: number, isVisible: boolean): void;
   zoomViews(factor: number): void;
   focusView(id: number): void;
+  /** Takes the focus from the views, so that the host gets all keys. */
+  leaveViews(): void;
   /** The view has got the focus. */
   noteFocus(id: number): void;
   setTitle(title: string): void;

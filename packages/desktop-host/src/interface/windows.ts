@@ -17,6 +17,8 @@ export interface HostWindow extends EventSource<WindowEvents> {
   show(): void;
   hide(): void;
   restore(): void;
+  /** The keys that are pressed from now on wait for the page that next gets the focus. */
+  holdKeys(): void;
   /** A disabled window takes no input. */
   setEnabled(enabled: boolean): void;
   setTitle(title: string): void;

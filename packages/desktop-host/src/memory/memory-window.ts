@@ -48,6 +48,10 @@ export class MemoryWindow extends Events<WindowEvents> implements HostWindow {
     this.isMinimised = false;
   }
 
+  holdKeys(): void {
+    this.#host.focusedPage = null;
+  }
+
   setEnabled(enabled: boolean): void {
     this.isEnabled = enabled;
   }

@@ -11,16 +11,8 @@ export function guardKeys(report: (press: KeyPress, handled: boolean) => void): 
   addEventListener(
     "keydown",
     (event) => {
-      // AltGraph types letters, though it also counts as Ctrl and Alt.
-      if (event.getModifierState("AltGraph") || modifierKeys.test(event.key)) return;
-      const press: KeyPress = {
-        key: getKeyName(event),
-        ctrl: event.ctrlKey,
-        alt: event.altKey,
-        shift: event.shiftKey,
-        meta: event.metaKey,
-        composing: event.isComposing,
-      };
+      const press = readKeyPress(event);
+      if (event.getModifierState("AltGraph") || modifierKeys.test(press.key)) return;
       const isEditing = isEditingKey(press);
       const isLeftToBrowser = isEditing && !selectsWholePage(press, event);
       const wasHandled = isLeftToBrowser ? () => event.defaultPrevented : holdDefault(event);
@@ -30,6 +22,19 @@ export function guardKeys(report: (press: KeyPress, handled: boolean) => void): 
     },
     true,
   );
+}
+
+export function readKeyPress(event: KeyboardEvent): KeyPress {
+  // AltGraph types letters, though it also counts as Ctrl and Alt.
+  const isLetter = event.getModifierState("AltGraph");
+  return {
+    key: getKeyName(event),
+    ctrl: event.ctrlKey && !isLetter,
+    alt: event.altKey && !isLetter,
+    shift: event.shiftKey,
+    meta: event.metaKey,
+    composing: event.isComposing,
+  };
 }
 
 /** Outside of a field, "select all" would mark every text of the interface. */

@@ -10,6 +10,7 @@ import { guardLeaving } from "./leaving.ts";
 import { ownHistory } from "./own-history.ts";
 import { shareStorage } from "./shared-storage.ts";
 import { offerTooltipStrip } from "./tooltip-strip.ts";
+import { passWaitingKeys } from "./waiting-keys.ts";
 
 /** Prepares a view's document for the host and the shell before the page's own scripts run. */
 export function startBridge(settings: BridgeSettings, startShell: BridgeScript): void {
@@ -21,6 +22,7 @@ export function startBridge(settings: BridgeSettings, startShell: BridgeScript):
   hideAddresses();
   guardLeaving(connection, offerTooltipStrip(connection));
   reportDroppedFiles(connection);
+  passWaitingKeys(connection);
   guardKeys((press, handled) => connection.post({ type: "key", press, handled }));
   reportContextMenu(connection);
   keepFocus();

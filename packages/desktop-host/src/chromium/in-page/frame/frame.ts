@@ -1,6 +1,8 @@
-import { BINDING_NAME, type FrameCommands, type FrameMessage } from "../../wire.ts";
+import { BINDING_NAME, type FrameCommands, type FrameMessage, type HeldKey } from "../../wire.ts";
+import { holdKeys } from "../held-keys.ts";
 import { guardKeys } from "../key-guard.ts";
 import { guardPointer } from "../pointer-guard.ts";
+import { collectText } from "./key-field.ts";
 import { openMenu } from "./menu.ts";
 import { openMenuBar, setMenuBar, setUpMenuBar } from "./menu-bar.ts";
 import { showMessage } from "./message-box.ts";
@@ -27,6 +29,7 @@ const commands: FrameCommands = {
   showView: views.showView,
   zoomViews: views.zoomViews,
   focusView: views.focusView,
+  leaveViews: views.leaveViews,
   noteFocus: views.noteFocus,
   setTitle(title) {
     document.title = title;
@@ -69,9 +72,11 @@ Object.assign(globalThis, { frameCommands: commands });
 setUpMenuBar(({ number }) => post({ type: "menuItem", item: number }));
 tooltip.setMovedListener(() => post({ type: "moved" }));
 guardPointer();
-guardKeys((press, handled) => {
-  if (!views.areCovered()) post({ type: "key", press, handled });
-});
+// Keys that no view gets wait for one.
+const passKey = (key: HeldKey) => post({ type: "heldKey", key });
+holdKeys(() => !views.areCovered(), passKey);
+collectText(passKey);
+guardKeys(() => {});
 addEventListener("contextmenu", (event) => event.preventDefault());
 // The host answers the question whether the page may go.
 addEventListener("beforeunload", (event) => event.preventDefault());

@@ -1,4 +1,5 @@
 import type { Rectangle } from "../../../desktop-host.ts";
+import { afterComposition, keyField } from "./key-field.ts";
 
 const container = document.querySelector<HTMLElement>("#views")!;
 const views = new Map<number, HTMLIFrameElement>();
@@ -82,9 +83,16 @@ export function noteFocus(id: number): void {
   focused = id;
 }
 
+export function leaveViews(): void {
+  focused = null;
+  returnFocus();
+}
+
 /** Gives the focus back to the view that had it, unless a menu or a message needs it. */
 export function returnFocus(): void {
-  if (focused !== null && !areCovered()) views.get(focused)?.focus();
+  if (areCovered()) return;
+  if (focused === null) keyField.focus();
+  else afterComposition(() => focused !== null && views.get(focused)?.focus());
 }
 
 /** Whether a menu, a message or a dialog of the system must be dealt with before the views. */

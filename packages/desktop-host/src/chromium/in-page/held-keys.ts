@@ -1,0 +1,58 @@
+import type { KeyPress } from "../../desktop-host.ts";
+import { modifierKeys } from "../browser-keys.ts";
+import type { HeldKey } from "../wire.ts";
+import { readKeyPress } from "./key-guard.ts";
+
+/** Hands the keys over that `isHeld` picks, and keeps them from the page and the browser. */
+export function holdKeys(isHeld: (press: KeyPress) => boolean, hold: (key: HeldKey) => void): void {
+  let last: Omit<HeldKey, "text"> | null = null;
+  addEventListener(
+    "keydown",
+    (event) => {
+      last = null;
+      const press = readKeyPress(event);
+      if (modifierKeys.test(press.key) || isTypedByHost(event) || isComposing(event)) return;
+      if (!isHeld(press)) return;
+      event.stopImmediatePropagation();
+      const { code, keyCode } = event;
+      const key = { press, code, keyCode, time: getTime(event) };
+      if (typesText(press)) {
+        // The browser tells the text afterwards, since it may depend on the key before.
+        last = key;
+      } else {
+        event.preventDefault();
+        hold({ ...key, text: "" });
+      }
+    },
+    true,
+  );
+  addEventListener(
+    "keypress",
+    (event) => {
+      if (!last) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      hold({ ...last, text: String.fromCharCode(event.charCode) });
+    },
+    true,
+  );
+}
+
+/** When an event happened, on the clock that all pages share, in milliseconds. */
+export function getTime({ timeStamp }: Event): number {
+  return Date.now() - (performance.now() - timeStamp);
+}
+
+function typesText({ key, ctrl, alt, meta }: KeyPress): boolean {
+  return !ctrl && !alt && !meta && /^(.|Enter|Dead)$/u.test(key);
+}
+
+/** An input method makes the text of these keys. */
+function isComposing({ key, isComposing }: KeyboardEvent): boolean {
+  return isComposing || key === "Process";
+}
+
+/** What the host types says that it is the left one of two keys, as only modifiers can be. */
+function isTypedByHost({ location }: KeyboardEvent): boolean {
+  return location === KeyboardEvent.DOM_KEY_LOCATION_LEFT;
+}

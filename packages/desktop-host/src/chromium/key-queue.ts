@@ -1,0 +1,99 @@
+import { setImmediate, setTimeout as wait } from "node:timers/promises";
+import type { KeyPress } from "../desktop-host.ts";
+import { isEditingKey } from "./browser-keys.ts";
+import type { ChromiumPage } from "./chromium-page.ts";
+import type { HeldKey } from "./wire.ts";
+
+/** How long a page that had the focus may take to pass on its last keys, in milliseconds. */
+const PATIENCE = 1000;
+
+/**
+ * Brings every key to the page that the user means, in the order in which they were pressed. Keys
+ * wait here while a page is on its way into view, or while a command decides which one comes next.
+ */
+export class KeyQueue {
+  readonly #runCommand: (press: KeyPress) => boolean;
+  readonly #waiting: HeldKey[] = [];
+  #page: ChromiumPage | null = null;
+  /** The shell will name the next page; where the user clicks until then changes nothing. */
+  #isHeld = false;
+  /** The page has had the time to choose a field. */
+  #isReady = false;
+  #isTyping = false;
+  /** The page that had the focus last, whether keys were meant for it or not. */
+  #focused: ChromiumPage | null = null;
+  /** Resolves when no key from before the last change of the focus can come any more. */
+  #arrival: Promise<unknown> = Promise.resolve();
+
+  /** `runCommand` answers whether the keys belong to a command of the menus. */
+  constructor(runCommand: (press: KeyPress) => boolean) {
+    this.#runCommand = runCommand;
+  }
+
+  /** The page that keys and the menus' edit commands go to. */
+  get page(): ChromiumPage | null {
+    return this.#page;
+  }
+
+  /** Has keys wait until the shell gives the focus to a page. */
+  hold(): void {
+    this.#setPage(null);
+    this.#isHeld = true;
+  }
+
+  give(page: ChromiumPage | null): void {
+    this.#setPage(page);
+    this.#isHeld = false;
+  }
+
+  /** A page has got the focus; `lastKeys` settles when the window's own page has passed on its keys. */
+  noteFocus(page: ChromiumPage, lastKeys: Promise<unknown>): void {
+    const passing = [lastKeys, this.#focused?.waitForKeys()];
+    this.#arrival = Promise.race([Promise.allSettled(passing), wait(PATIENCE)]);
+    this.#focused = page;
+    if (!this.#isHeld) this.#setPage(page);
+  }
+
+  /** `source` is the page that got the key instead, null for the window's own one. */
+  add(key: HeldKey, source: ChromiumPage | null): void {
+    const index = this.#waiting.findLastIndex(({ time }) => time <= key.time) + 1;
+    this.#waiting.splice(index, 0, key);
+    // The page that keys are for asks for them.
+    if (this.#page && source === this.#page) return;
+    this.#page?.focus();
+    void this.#type();
+  }
+
+  /** A page that may have had to wait for its keys can take them. */
+  async deliver(page: ChromiumPage): Promise<void> {
+    await this.#arrival;
+    // What a command does may begin with a promise.
+    await setImmediate();
+    if (page !== this.#page) return;
+    this.#isReady = true;
+    await this.#type();
+  }
+
+  #setPage(page: ChromiumPage | null): void {
+    this.#page = page;
+    this.#isReady = false;
+  }
+
+  async #type(): Promise<void> {
+    if (this.#isTyping) return;
+    this.#isTyping = true;
+    while (!this.#page || this.#isReady) {
+      const page = this.#page;
+      const key = this.#waiting[0];
+      if (!key) {
+        page?.releaseKeys();
+        break;
+      }
+      const isCommand = !isEditingKey(key.press) && this.#runCommand(key.press);
+      if (!isCommand && !page) break;
+      this.#waiting.shift();
+      await (isCommand ? setImmediate() : page?.type(key));
+    }
+    this.#isTyping = false;
+  }
+}
