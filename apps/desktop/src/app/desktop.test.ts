@@ -35,7 +35,7 @@ test("a second start brings the window to the front and hands its arguments over
   const folder = createTestFolder();
   writeFileSync(join(folder, "notes.txt"), "");
   desktop.window.isMinimised = true;
-  desktop.host.application.startAgain(["--flag", "new-tab", "unknown"]);
+  desktop.host.application.startAgain(["--flag", "new-tab"]);
   await desktop.until(() => desktop.model.tabs.length === 2);
   expect(desktop.window.isMinimised).toBe(false);
   desktop.host.application.startAgain([join(folder, "notes.txt")]);

@@ -8,7 +8,13 @@ test.each<[string[], object[]]>([
     [{ type: "open-file" }, { type: "open-workspace" }],
   ],
   [["/tmp/notes.txt"], [{ type: "file", path: "/tmp/notes.txt" }]],
-  [["dates.SVLB", "notes.txt"], [{ type: "file", path: "/work/dates.SVLB" }]],
+  [
+    ["dates.SVLB", "logs/access.log"],
+    [
+      { type: "file", path: "/work/dates.SVLB" },
+      { type: "file", path: "/work/logs/access.log" },
+    ],
+  ],
   [["sievelab://open?url=%2Fr%2Fabc123"], [{ type: "link", target: "/r/abc123" }]],
   [["sievelab://open?url="], [{ type: "link", target: "" }]],
   [["sievelab://open", "sievelab://other?url=x", "sievelab-beta://open?url=x"], []],

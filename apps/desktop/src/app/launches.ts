@@ -1,7 +1,6 @@
-import { isAbsolute, resolve } from "node:path";
+import { resolve } from "node:path";
 import { t } from "@sievelab/translations";
 import type { AccountSession } from "../account/account-session.ts";
-import { isWorkspaceFilePath } from "../files/workspace-file.ts";
 import type { WorkspaceFileDialogs } from "../files/workspace-file-dialogs.ts";
 import type { WorkspaceWindow } from "../window/workspace-window.ts";
 import { edition } from "./edition.ts";
@@ -63,8 +62,9 @@ export function getLaunchArguments(
       }
       const action = DESKTOP_ACTIONS.find(({ id }) => id === parameter);
       if (action) return { type: action.id };
-      const isFile = isAbsolute(parameter) || isWorkspaceFilePath(parameter);
-      return isFile ? { type: "file", path: resolve(workingFolder, parameter) } : [];
+      // A link that is meant for another program or edition opens nothing.
+      if (/^[a-z][a-z0-9+.-]*:\/\//i.test(parameter)) return [];
+      return { type: "file", path: resolve(workingFolder, parameter) };
     });
 }
 

@@ -47,7 +47,7 @@ export function NumberField({
       value={draft ? draft.value : value}
       format={{
         useGrouping: false,
-        ...(unit === "second" && { style: "unit", unit, unitDisplay: "short" }),
+        ...(unit === "second" && { style: "unit", unit, unitDisplay: "narrow" }),
       }}
       onValueChange={(next) => setDraft({ over: value, value: next })}
       onValueCommitted={(committed) => {
