@@ -46,6 +46,11 @@ export class TabSelection {
     return this.#choice?.id ?? null;
   }
 
+  /** No tab is on its way. */
+  get isSettled(): boolean {
+    return this.#choice === null;
+  }
+
   /** No tab is in view, and none on its way. */
   get isEmpty(): boolean {
     return !this.#choice && !this.#options.layers.shown;
@@ -59,11 +64,9 @@ export class TabSelection {
 
   /** Shows a tab that the user chose in the tab strip. */
   async select(id: string): Promise<void> {
-    const { drafts, window, layers } = this.#options;
-    if (id !== this.#currentId) return this.open(drafts.requireTab(id));
+    if (id !== this.#currentId) return this.open(this.#options.drafts.requireTab(id));
     // The click took the focus.
-    if (this.#choice) window.holdKeys();
-    else layers.foreground.focus();
+    this.returnFocus();
   }
 
   /** Shows the next or the previous tab; after the last one comes the first. */
@@ -114,9 +117,11 @@ export class TabSelection {
     this.#firstShown = createDeferred();
   }
 
-  /** Gives the focus to the page in front, unless another one is on its way. */
+  /** Has keys go to the page in front, or wait for the tab on its way. */
   returnFocus(): void {
-    if (!this.#choice) this.#options.layers.foreground.focus();
+    const { window, layers } = this.#options;
+    if (this.#choice) window.holdKeys();
+    else layers.foreground.focus();
   }
 
   /** The tab that the user chose last, whether it is in view yet or not. */
@@ -126,8 +131,7 @@ export class TabSelection {
 
   #beginChoice(id: string | null = null): Choice {
     this.#choice = { id };
-    // What is typed from now on is for the tab on its way.
-    this.#options.window.holdKeys();
+    this.returnFocus();
     return this.#choice;
   }
 

@@ -70,15 +70,11 @@ export class WindowLayers {
     this.#shown = null;
   }
 
-  /** The shell page is about to come to the front; the tab gets the focus back unless that has it now. */
-  rememberFocus(): void {
-    if (!this.#isShellInFront) this.#focusTabOnDismiss = !this.#shell.page.hasFocus;
-  }
-
   /** Brings the shell page to the front, or puts it back beneath the tab in view. */
   setLayer(layer: ShellLayer): void {
     if (layer === this.#layer) return;
     const wasInFront = this.#isShellInFront;
+    if (!wasInFront) this.#focusTabOnDismiss = !this.#shell.page.hasFocus;
     this.#layer = layer;
     this.#onLayerChange();
     if (this.#isShellInFront === wasInFront) return;

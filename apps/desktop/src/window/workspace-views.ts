@@ -203,7 +203,6 @@ export class WorkspaceViews {
 
   /** Has the tab strip rename or close the active tab. */
   async requestTabCommand(command: TabCommand): Promise<void> {
-    this.layers.rememberFocus();
     // Closing leads to another tab or to a question, and what is typed meanwhile is for that.
     const leaves = command === "close" && this.layers.shown && this.layers.layer !== "modal";
     if (leaves) this.window.holdKeys();
@@ -219,6 +218,7 @@ export class WorkspaceViews {
       this.#layout();
     }
     this.layers.setLayer(layer);
+    if (layer === "workspace" && !this.selection.isSettled) this.selection.returnFocus();
   }
 
   /**

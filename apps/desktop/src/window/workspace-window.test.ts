@@ -35,6 +35,17 @@ test("of two tabs chosen quickly the newer one is shown; the older one is ready 
   expect(shown).toEqual([desktop.shell!.page, desktop.active.page]);
 });
 
+test("a tab that the shell page covered by itself gets the focus back each time", async () => {
+  const desktop = await open();
+  const { page, runtime } = desktop.shell!;
+  for (const _ of ["once", "again"]) {
+    runtime.setShellLayout(40, "modal");
+    await desktop.until(() => page.hasFocus);
+    runtime.setShellLayout(40, "workspace");
+    await desktop.until(() => desktop.active.page.hasFocus);
+  }
+});
+
 test("a tab that cannot start leaves the shown one, and its error reaches the tab strip", async () => {
   const desktop = await open();
   const shown = desktop.model.activeId;
