@@ -43,3 +43,29 @@ test("tabs are opened, renamed and closed, and come back with the next start", a
   await expect.poll(() => second.shell.getByRole("tab").count()).toBe(1);
   expect([...first.errors, ...second.errors]).toEqual([]);
 });
+
+test("each letter reaches the tab that was chosen before it, however quickly one types", async () => {
+  const { window, shell, getEditor, errors } = await startApplication(createProfile().folder);
+  const { keyboard } = window;
+  await keyboard.type("first");
+  for (const text of ["second", "third"]) {
+    await keyboard.press("Control+t");
+    await keyboard.type(text);
+  }
+  await keyboard.press("Control+t");
+  await keyboard.press("Control+w");
+  await keyboard.type("-3");
+  await keyboard.press("Control+Tab");
+  await keyboard.type("-1");
+
+  const readPattern = async () =>
+    (await getEditor()).getByRole("textbox", { name: "Regular expression" }).innerText();
+  await expect.poll(readPattern, { timeout: 60_000 }).toBe("first-1");
+  const patterns: string[] = [];
+  for (const tab of await shell.getByRole("tab").all()) {
+    await tab.click();
+    patterns.push(await readPattern());
+  }
+  expect(patterns).toEqual(["first-1", "second", "third-3"]);
+  expect(errors).toEqual([]);
+});

@@ -7,21 +7,25 @@ import { getTime } from "../held-keys.ts";
  */
 export const keyField = document.querySelector<HTMLTextAreaElement>("#keys")!;
 
+const plain = { ctrl: false, alt: false, shift: false, meta: false, composing: false };
 let isComposing = false;
 
 export function collectText(pass: (key: HeldKey) => void): void {
+  let time = 0;
+  keyField.addEventListener("keydown", (event) => {
+    time = getTime(event);
+  });
   keyField.addEventListener("compositionstart", () => {
     isComposing = true;
   });
-  keyField.addEventListener("compositionend", (event) => {
+  keyField.addEventListener("compositionend", ({ data }) => {
     isComposing = false;
     keyField.value = "";
-    const press = { key: "", ctrl: false, alt: false, shift: false, meta: false, composing: false };
-    if (event.data) pass({ press, code: "", keyCode: 0, text: event.data, time: getTime(event) });
+    if (data) pass({ press: { ...plain, key: "" }, code: "", keyCode: 0, text: data, time });
   });
 }
 
-/** Runs an action once no letter is half typed, which a change of the focus would lose. */
+/** Runs an action once no letter is half typed: a change of the focus would lose it. */
 export function afterComposition(action: () => void): void {
   if (isComposing)
     keyField.addEventListener("compositionend", () => setTimeout(action), { once: true });
