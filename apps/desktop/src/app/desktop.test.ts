@@ -141,24 +141,27 @@ test("an unreadable session is set aside, and the user is told where", async () 
   ]);
 });
 
-test("a tab that kept a start from coming up waits until the user selects it", async () => {
+test("a tab that kept two starts from coming up waits until the user selects it", async () => {
   const profile = createTestFolder();
   const first = await new TestDesktop(profile).run();
   await first.active.save({ workspace: createContent({ regex: "huge" }) });
   const { id } = first.active;
   await first.quit();
 
-  const second = new TestDesktop(profile);
-  second.startTab = () => {};
   const note = join(profile, "session/opening");
-  // Its tab never comes into view.
-  second.run().catch(() => {});
-  await second.until(() => existsSync(note) && second.tabs.has(id));
-  const text = readFileSync(note, "utf8");
-  // The user waits no longer, but has not waited long.
-  await second.quit();
-  expect(existsSync(note)).toBe(false);
-  writeFileSync(note, text);
+  // The first of them may have ended with the computer's power.
+  for (const _ of ["first", "second"]) {
+    const failing = new TestDesktop(profile);
+    failing.startTab = () => {};
+    // Its tab never comes into view.
+    failing.run().catch(() => {});
+    await failing.until(() => existsSync(note) && failing.tabs.has(id));
+    const text = readFileSync(note, "utf8");
+    // The user waits no longer, but has not waited long.
+    await failing.quit();
+    expect(existsSync(note)).toBe(false);
+    writeFileSync(note, text);
+  }
 
   const third = await new TestDesktop(profile).run();
   await third.until(() => third.host.dialogs.messages.length);

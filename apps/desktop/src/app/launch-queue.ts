@@ -13,6 +13,10 @@ export class LaunchQueue {
     this.#host = host;
   }
 
+  get isEmpty(): boolean {
+    return this.#pending.length === 0;
+  }
+
   dispatch(launch: DesktopLaunch): void {
     this.#pending.push(launch);
     this.openPending();

@@ -61,8 +61,8 @@ export async function runDesktop(host: DesktopHost, pagesFolder: string): Promis
   try {
     restoreTheme(host);
     await application.whenReady();
-    await startDesktop(host, launches, pagesFolder);
     dispatchArguments(application.arguments, application.workingFolder);
+    await startDesktop(host, launches, pagesFolder);
   } catch (error) {
     await failToStart(host, error);
   }

@@ -45,6 +45,7 @@ export async function startDesktop(
       isQuitting: () => shutdown.quitting,
       isResetting: () => accounts.clearing,
       canOpenEditor: () => accounts.canOpenEditor,
+      hasLaunches: () => !launches.isEmpty,
       openFile: (path) => launches.dispatch({ type: "file", path }),
       onWorkspaceChange() {
         updateMenus({ type: "state" });

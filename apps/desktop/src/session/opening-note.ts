@@ -5,32 +5,36 @@ const LONG_OPENING = 10_000;
 
 /**
  * Remembers on disk which tab the program opens by itself until one is in view. A tab that brings the
- * program down, or never ends loading, would otherwise do so again at every start.
+ * program down, or never ends loading, would otherwise do so again at every start. One start that
+ * ended too early tells nothing: the computer may have lost its power.
  */
 export class OpeningNote {
   readonly #path: string;
-  #unopenedId: string | null;
+  /** The tab that each of the last starts, two at most, did not bring into view. */
+  #unopened: readonly string[];
   #begun = 0;
 
   constructor(path: string) {
     this.#path = path;
-    this.#unopenedId = readNote(path);
+    this.#unopened = readNote(path);
   }
 
-  /** The tab that was not there yet when the program last ended; null once any tab is in view. */
+  /** The tab that was not there yet the last two times that the program ended, until any is in view. */
   get unopenedId(): string | null {
-    return this.#unopenedId;
+    const [first, second] = this.#unopened;
+    return first !== undefined && first === second ? first : null;
   }
 
   begin(id: string): void {
     this.#begun = Date.now();
     // Neither flushed nor whole in any case: a lost note only means that the tab is tried again.
-    change(() => writeFileSync(this.#path, id, { mode: 0o600 }));
+    const note = [...this.#unopened.slice(-1), id].join("\n");
+    change(() => writeFileSync(this.#path, note, { mode: 0o600 }));
   }
 
   /** A tab is in view, this one or another. */
   end(): void {
-    this.#unopenedId = null;
+    this.#unopened = [];
     change(() => rmSync(this.#path, { force: true }));
   }
 
@@ -40,11 +44,11 @@ export class OpeningNote {
   }
 }
 
-function readNote(path: string): string | null {
+function readNote(path: string): string[] {
   try {
-    return readFileSync(path, "utf8");
+    return readFileSync(path, "utf8").split("\n");
   } catch {
-    return null;
+    return [];
   }
 }
 

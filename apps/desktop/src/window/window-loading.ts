@@ -16,6 +16,8 @@ export interface WindowLoadingOptions {
   closing: WindowClosing;
   /** The account is being changed. */
   isResetting: () => boolean;
+  /** Something is about to open in a tab of its own. */
+  hasLaunches: () => boolean;
 }
 
 /** Loads the shell page, which then opens the tabs: first, on request, and after a crash. */
@@ -30,9 +32,10 @@ export class WindowLoading {
   }
 
   async load({ shell: { page }, selection }: WorkspaceViews): Promise<void> {
+    const { drafts, hasLaunches } = this.#options;
     const loading = page.load(`${EDITOR_ORIGIN}/`);
-    // The tab of the last time loads at the same time; the shell page will ask for it.
-    if (this.#options.drafts.state.tabs.length) void selection.start();
+    // The first tab loads at the same time; the shell page will ask for it.
+    if (drafts.state.tabs.length || !hasLaunches()) void selection.start();
     try {
       await loading;
     } catch (error) {

@@ -21,6 +21,8 @@ export interface WorkspaceWindowActions {
   /** The account is being changed. */
   isResetting: () => boolean;
   canOpenEditor: () => boolean;
+  /** Something else than a new tab is about to open. */
+  hasLaunches: () => boolean;
   openFile: (path: string) => void;
   /** Menus and waiting launches depend on what changed. */
   onWorkspaceChange: () => void;
@@ -74,6 +76,7 @@ export class WorkspaceWindow {
       checkpoints,
       closing: this.closing,
       isResetting: actions.isResetting,
+      hasLaunches: actions.hasLaunches,
     });
     drafts.onTabListChange = () => this.#views?.publish();
   }
