@@ -59,7 +59,8 @@ export class WorkspaceFileDialogs {
     if (!window) return;
     const filters = kind === "workspace" ? workspaceFilters() : undefined;
     const path = await this.#host.dialogs.chooseFile(window, { filters });
-    if (path !== null && !window.isDestroyed) await this.openPath(path, kind);
+    if (path === null || window.isDestroyed) return;
+    await this.openPath(path, kind === "workspace" ? kind : undefined);
   }
 
   /** Opens a path in a tab: a workspace file as a workspace, any other file for its page to load. */

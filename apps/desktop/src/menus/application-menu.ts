@@ -66,7 +66,7 @@ function createAppMenu(options: ApplicationMenuOptions): MenuItemOptions {
         click: run(options, checkForUpdates),
       },
       separator,
-      createActionItem(options, "show-settings", `${t("Settings")}…`),
+      createActionItem(options, "show-settings", t("Settings…")),
       {
         id: "choose-server",
         label: `${t("Connect to a server")}…`,
@@ -198,11 +198,11 @@ function createHelpMenu(options: ApplicationMenuOptions): MenuItemOptions {
   return {
     type: "helpMenu",
     before: [
-      createActionItem(options, "show-shortcuts", `${t("Keyboard Shortcuts")}…`),
+      createActionItem(options, "show-shortcuts", t("Keyboard Shortcuts…")),
       createLinkItem("documentation", t("Documentation"), DOCS_HOME_URL),
       {
         id: "third-party-licenses",
-        label: `${t("Licenses and Attribution")}…`,
+        label: t("Licenses and Attribution…"),
         click: () => workspace.views?.shell.page.send("desktop:licenses"),
       },
       createLinkItem("feedback", t("Send Feedback…"), FEEDBACK_MAIL_URL),

@@ -15,6 +15,8 @@ export interface BrowserOptions {
   folder: string;
   /** The title of the windows, and the name by which the desktop groups them. */
   name: string;
+  /** Those of the user, the best first, such as "de-CH". */
+  languages: readonly string[];
   /** Opens a port for test programs; its number stands in the folder's file DevToolsActivePort. */
   opensPort: boolean;
 }
@@ -60,11 +62,16 @@ export class Browser {
 
   /** `prepare` sees each window's page before it loads. */
   constructor(
-    { folder, name, opensPort }: BrowserOptions,
+    { folder, name, languages, opensPort }: BrowserOptions,
     theme: ThemeSource,
     prepare: (frame: FramePage) => void,
   ) {
-    this.#flags = [`--user-data-dir=${folder}`, `--class=${name.toLowerCase()}`, ...quietFlags];
+    this.#flags = [
+      `--user-data-dir=${folder}`,
+      `--class=${name.toLowerCase()}`,
+      `--accept-lang=${withGeneralForms(languages).join(",")}`,
+      ...quietFlags,
+    ];
     // Only an ordinary user can have a sandbox.
     if (process.getuid?.() === 0) this.#flags.push("--no-sandbox");
     if (this.#isHeadless) this.#flags.push("--headless=new");
@@ -139,4 +146,9 @@ export class Browser {
   #expectFrame(): Promise<FramePage> {
     return new Promise((resolve) => this.#expected.push(resolve));
   }
+}
+
+/** Puts "de" after "de-CH": pages may know only that. */
+function withGeneralForms(languages: readonly string[]): string[] {
+  return [...new Set(languages.flatMap((language) => [language, language.replace(/-.*/, "")]))];
 }

@@ -66,6 +66,7 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
     browser: {
       folder: join(userDataFolder, "browser"),
       name,
+      languages: application.preferredLanguages,
       opensPort,
     },
     messages,

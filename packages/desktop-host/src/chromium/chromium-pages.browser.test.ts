@@ -316,7 +316,7 @@ test("a page that was taken over gains nothing by what it sends", async () => {
 });
 
 test("a link under the pointer shows no address, and leads where it did", async () => {
-  const link = '<a href="/next#x">Next</a>';
+  const link = '<a href="/next#x">Next</a><a href="#here">Here</a>';
   tests.files.set("/links", `<!doctype html>${link}<script>onhashchange = () => {}</script>`);
   const page = await tests.openView("svlb://editor/links");
   const menus = collect(page, "contextMenuRequested");
@@ -325,6 +325,10 @@ test("a link under the pointer shows no address, and leads where it did", async 
   expect(await next.getAttribute("href")).toBeNull();
   await next.click({ button: "right" });
   await expect.poll(() => menus[0]?.linkAddress).toBe("svlb://editor/next#x");
+  const here = page.frame.getByRole("link", { name: "Here" });
+  await here.click();
+  await expect.poll(() => page.view.page.address).toBe("svlb://editor/links#here");
+  expect(await here.getAttribute("href")).toBeNull();
   await next.focus();
   await next.press("Enter");
   await expect.poll(() => page.view.page.address).toBe("svlb://editor/next#x");

@@ -1,7 +1,9 @@
 import { existsSync } from "node:fs";
+import { homedir } from "node:os";
 import { basename, extname } from "node:path";
 import type { FileDialog } from "../desktop-host.ts";
 import { runProgram } from "./run-program.ts";
+import { findUserFolder } from "./user-folders.ts";
 
 /**
  * Lets the user choose a file in a window of the system's; null when none was chosen. The signal
@@ -61,7 +63,9 @@ async function askZenity(
   parameters: readonly string[],
   signal: AbortSignal,
 ): Promise<string | null> {
-  const { code, output, errors } = await runProgram("zenity", parameters, { signal });
+  // A name without a folder, and a dialog without a name, begin where the program runs.
+  const folder = [findUserFolder("DOCUMENTS"), homedir()].find(existsSync);
+  const { code, output, errors } = await runProgram("zenity", parameters, { signal, folder });
   if (signal.aborted) return null;
   if (code === 0) return output;
   // It answers 1 when the user cancels, but also when it has no screen.

@@ -7,14 +7,23 @@ export interface ProgramResult {
   errors: string;
 }
 
+export interface ProgramOptions {
+  input?: string;
+  /** How long the program may take, in milliseconds. */
+  limit?: number;
+  signal?: AbortSignal;
+  /** Where it runs; where this program does unless given. */
+  folder?: string;
+}
+
 /** Runs a program of the operating system to its end. Arguments never pass through a shell. */
 export function runProgram(
   program: string,
   parameters: readonly string[],
-  { input = "", limit, signal }: { input?: string; limit?: number; signal?: AbortSignal } = {},
+  { input = "", limit, signal, folder }: ProgramOptions = {},
 ): Promise<ProgramResult> {
   return new Promise((resolve) => {
-    const child = spawn(program, parameters, { timeout: limit, signal });
+    const child = spawn(program, parameters, { timeout: limit, signal, cwd: folder });
     const result: ProgramResult = { code: null, output: "", errors: "" };
     child.stdout.setEncoding("utf8").on("data", (text) => {
       result.output += text;

@@ -1,7 +1,9 @@
+import { afterEvent } from "../held-default.ts";
+
 /**
  * Keeps the browser from showing the address of a link that the pointer or the focus is on. Those of
  * the application's own links mean nothing to anybody. Meanwhile the link does without its address,
- * and it gets it back before a press or a key can follow it.
+ * and it gets it back only while a click or a key may follow it.
  */
 export function hideAddresses(): void {
   let hidden: HTMLAnchorElement | null = null;
@@ -18,8 +20,7 @@ export function hideAddresses(): void {
     }
     attributes = [];
   };
-  const hide = (event: Event) => {
-    const link = event.composedPath().find((target) => target instanceof HTMLAnchorElement);
+  const hide = (link: HTMLAnchorElement | undefined) => {
     if (link === hidden && !link?.hasAttribute("href")) return;
     restore();
     if (!link || link.origin !== location.origin || link.hasAttribute("download")) return;
@@ -34,11 +35,19 @@ export function hideAddresses(): void {
     link.removeAttribute("href");
   };
 
+  const hideTarget = (event: Event) =>
+    hide(event.composedPath().find((target) => target instanceof HTMLAnchorElement));
+  const show = () => {
+    const link = hidden;
+    restore();
+    afterEvent(() => link?.isConnected && hidden === null && hide(link));
+  };
+
   for (const type of ["pointerover", "pointermove"] as const) {
-    addEventListener(type, (event) => event.buttons === 0 && hide(event), true);
+    addEventListener(type, (event) => event.buttons === 0 && hideTarget(event), true);
   }
-  addEventListener("focusin", hide, true);
-  for (const type of ["pointerdown", "keydown", "click", "auxclick", "contextmenu", "dragstart"]) {
-    addEventListener(type, restore, true);
+  addEventListener("focusin", hideTarget, true);
+  for (const type of ["keydown", "click", "auxclick", "contextmenu"]) {
+    addEventListener(type, show, true);
   }
 }

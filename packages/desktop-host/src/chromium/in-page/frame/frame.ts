@@ -33,6 +33,7 @@ const commands: FrameCommands = {
   noteFocus: views.noteFocus,
   setTitle(title) {
     document.title = title;
+    menuBar.ariaLabel = title;
   },
   setIcon(url) {
     document.querySelector<HTMLLinkElement>("link[rel=icon]")!.href = url;

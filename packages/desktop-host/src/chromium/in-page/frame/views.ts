@@ -15,6 +15,7 @@ const sandbox = "allow-scripts allow-same-origin allow-forms allow-downloads all
 export function createView(id: number): HTMLIFrameElement {
   const view = document.createElement("iframe");
   view.name = `view-${id}`;
+  view.title = document.title;
   view.setAttribute("sandbox", sandbox);
   // Whether a page may use it is decided for its document.
   view.allow = "clipboard-write";
