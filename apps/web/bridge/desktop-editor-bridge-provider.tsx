@@ -1,7 +1,7 @@
 import { getErrorMessage } from "@sievelab/shared";
 import { type ReactNode, useEffect, useMemo } from "react";
 import type { DataRouter } from "react-router";
-import { getDesktopRuntime, showToast } from "../page/index.ts";
+import { getDesktopRuntime, showToast, tellOfDownloads } from "../page/index.ts";
 import type { AppStore } from "../store/index.ts";
 import { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { startDraftCheckpoints } from "./draft-checkpoints.ts";
@@ -33,6 +33,7 @@ export function DesktopEditorBridgeProvider({
     const runtime = getDesktopRuntime();
     const stops = [
       runtime.onShellError(reportError),
+      tellOfDownloads(),
       startDraftCheckpoints(bridge, reportError),
       bridge.observe(),
       runtime.onNavigate((address) => {

@@ -31,6 +31,7 @@ export { defaultPageDescription, defaultPageTitle, formatPageTitle } from "./pag
 export { createPageValue, type PageValue, usePageValue } from "./page-value.ts";
 export * from "./product-links.ts";
 export { runAtOnce, runInSlices } from "./run-in-slices.ts";
+export { tellOfDownloads } from "./tell-of-downloads.ts";
 export {
   createToastOptions,
   showToast,

@@ -62,6 +62,8 @@ export interface DesktopRuntime<Settings = object, SettingsAction = object> {
   /** Tells of a failure that nobody expected; the shell decides whether the makers hear of it. */
   reportCrash(report: CrashReport): void;
   onShellError: Subscribe<string>;
+  /** Hears of files that the browser has saved for the page, with the name of their folder. */
+  onDownloaded: Subscribe<{ folder: string; name: string }>;
   onShowLicenses: Subscribe<void>;
   openChromiumCredits(): Promise<void>;
   reload(): Promise<void>;

@@ -1,3 +1,4 @@
+import { basename, dirname } from "node:path";
 import type { DesktopHost, HostPage } from "@sievelab/desktop-host";
 import { TOOLBAR_TOOLTIP_WINDOW } from "@sievelab/shared";
 import { reportError } from "../crash-reports/report-error.ts";
@@ -45,6 +46,10 @@ export function applyPageRules(page: HostPage, role: "shell" | "tab", rules: Pag
   });
   page.on("filesDropped", ({ paths }) => {
     for (const path of paths) openFile(path);
+  });
+  page.on("downloaded", ({ path }) => {
+    const place = { folder: basename(dirname(path)), name: basename(path) };
+    page.send("desktop:downloaded", place);
   });
   page.on("contextMenuRequested", (request) =>
     showContextMenu(host, request, getUpstream(), openTab),

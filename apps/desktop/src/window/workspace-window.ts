@@ -220,16 +220,14 @@ export class WorkspaceWindow {
     destination: "new-tab" | "current-tab" = "new-tab",
   ): Promise<void> {
     const editorUrl = getEditorUrl(target, this.#drafts.state.upstream);
-    if (editorUrl === null) {
-      if (!isSafeOutsideLink(target, fromPage !== null)) return;
-      // A page that was taken over could give away texts in the addresses that it opens by itself.
-      if (fromPage && !(await fromPage.isInUse())) return;
-      await this.#host.system.openAddress(target);
-    } else if (fromPage && destination === "current-tab") {
-      fromPage.send("desktop:navigate", editorUrl);
-    } else {
-      await this.#openUrlInTab(editorUrl);
+    if (editorUrl !== null && fromPage && destination === "current-tab") {
+      return fromPage.send("desktop:navigate", editorUrl);
     }
+    if (editorUrl === null && !isSafeOutsideLink(target, fromPage !== null)) return;
+    // A page that was taken over could open tabs without end, or give away texts in addresses.
+    if (fromPage && !(await fromPage.isInUse())) return;
+    if (editorUrl === null) await this.#host.system.openAddress(target);
+    else await this.#openUrlInTab(editorUrl);
   }
 
   async #openUrlInTab(url: string): Promise<void> {

@@ -1,7 +1,7 @@
 import { getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { useEffect } from "react";
-import { appEvents, getDesktopRuntime, showToast } from "../../page/index.ts";
+import { appEvents, getDesktopRuntime, showToast, tellOfDownloads } from "../../page/index.ts";
 import { selectKeyboardShortcutsDisabled, useAppSelector } from "../../store/index.ts";
 import { licensesDialogHandle, ToastViewport } from "../../ui/index.ts";
 import { ServerDialog } from "./server-dialog.tsx";
@@ -37,6 +37,7 @@ export function ShellPage() {
   useEffect(() => {
     const stops = [
       runtime.onShellError((message) => showToast(message, { type: "error" })),
+      tellOfDownloads(),
       runtime.onSignOutRequested(askToSignOut),
       runtime.onShowLicenses(() => licensesDialogHandle.open(null)),
       // The settings are stored at every change: this page has nothing left to save.

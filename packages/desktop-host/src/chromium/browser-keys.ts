@@ -3,8 +3,9 @@ import type { KeyPress } from "../desktop-host.ts";
 const cursorKeys = /^(Arrow|Home$|End$|Page|Backspace$|Delete$|Insert$|Enter$|Tab$)/;
 export const modifierKeys = /^(Control|Alt|AltGraph|Shift|Meta|CapsLock)$/;
 
-export function isPasteKey({ key, ctrl, shift }: KeyPress): boolean {
-  return ctrl ? /^v$/i.test(key) : shift && key === "Insert";
+/** The browser goes by the key's code, 86 for "v" and 45 for "Insert", whatever its name says. */
+export function isPasteKey({ ctrl, shift }: KeyPress, keyCode: number): boolean {
+  return (ctrl && keyCode === 86) || (shift && keyCode === 45);
 }
 
 /**

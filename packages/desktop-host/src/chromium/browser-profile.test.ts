@@ -17,6 +17,7 @@ test("a lock of another computer and a zoom of the whole window go, all else sta
   expect(JSON.parse(readFileSync(preferences, "utf8"))).toEqual({
     browser: { a: 1 },
     partition: {},
+    download_bubble: { partial_view_enabled: false },
   });
   // It fails when the lock is still there.
   symlinkSync(`${hostname()}-123`, lock);

@@ -1,11 +1,11 @@
-import { readFileSync, readlinkSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from "node:fs";
 import { hostname } from "node:os";
 import { join } from "node:path";
 
 /** Puts right, before the browser starts, what it would stumble over in its folder. */
 export function prepareProfile(folder: string): void {
   removeForeignLock(folder);
-  forgetZoom(join(folder, "Default/Preferences"));
+  setPreferences(join(folder, "Default"));
 }
 
 /**
@@ -24,14 +24,27 @@ function removeForeignLock(folder: string): void {
   }
 }
 
-/** The browser's own zoom magnifies the whole window, and nothing in the application sets it back. */
-function forgetZoom(path: string): void {
+function setPreferences(folder: string): void {
+  const path = join(folder, "Preferences");
+  const preferences = readPreferences(path);
+  // The browser's own zoom magnifies the whole window, and nothing in the application sets it back.
+  delete preferences.partition?.per_host_zoom_levels;
+  // The browser's own word of a download is an empty box in the window's corner.
+  preferences.download_bubble = { ...preferences.download_bubble, partial_view_enabled: false };
+  mkdirSync(folder, { recursive: true });
+  writeFileSync(path, JSON.stringify(preferences));
+}
+
+interface Preferences {
+  partition?: { per_host_zoom_levels?: unknown };
+  download_bubble?: object;
+}
+
+/** None when there is no file yet, or a damaged one. */
+function readPreferences(path: string): Preferences {
   try {
-    const preferences = JSON.parse(readFileSync(path, "utf8"));
-    if (!preferences.partition?.per_host_zoom_levels) return;
-    delete preferences.partition.per_host_zoom_levels;
-    writeFileSync(path, JSON.stringify(preferences));
+    return Object(JSON.parse(readFileSync(path, "utf8")));
   } catch {
-    // The browser makes new ones when there are none, or damaged ones.
+    return {};
   }
 }

@@ -36,6 +36,10 @@ const quietFlags = [
   "--password-store=basic",
   // The host answers every request itself.
   "--host-resolver-rules=MAP * ~NOTFOUND",
+  // Pages could reach any address through WebRTC, which asks neither the host nor for a name.
+  "--webrtc-ip-handling-policy=disable_non_proxied_udp",
+  "--proxy-server=http://0.0.0.0:9",
+  "--proxy-bypass-list=<-loopback>",
   // Else a bar over every window would call the flag before this one unsupported and unsafe.
   "--test-type",
 ];

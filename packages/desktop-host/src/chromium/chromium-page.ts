@@ -3,6 +3,7 @@ import { Events, wasCancelled } from "../shared/events.ts";
 import type { MessageHandlers } from "../shared/message-handlers.ts";
 import { throughJson } from "../shared/through-json.ts";
 import type { SynchronousRequest } from "./bridge-messages.ts";
+import { isPasteKey } from "./browser-keys.ts";
 import type { TooltipFrame } from "./chromium-tooltip.ts";
 import { type EditCommand, EditKeys, typeKey } from "./edit-keys.ts";
 import type { KeyQueue } from "./key-queue.ts";
@@ -77,7 +78,10 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       onNavigated: (navigation) => this.#noteNavigation(navigation),
     });
     this.bridge.on("focus", ({ hasFocus }) => this.#noteFocus(hasFocus));
-    this.bridge.on("heldKey", ({ key }) => services.keys.add(key, this));
+    this.bridge.on("heldKey", ({ key }) => {
+      // A page that could have "paste" typed would read the clipboard.
+      if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
+    });
     this.bridge.on("wantKeys", ({ passed }) => {
       this.#passedKeys = passed;
       void services.keys.deliver(this);

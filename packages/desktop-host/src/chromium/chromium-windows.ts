@@ -17,6 +17,7 @@ import type { ChromiumPage } from "./chromium-page.ts";
 import type { ChromiumTheme } from "./chromium-theme.ts";
 import { ChromiumView, type ViewServices } from "./chromium-view.ts";
 import { ChromiumWindow, type WindowServices } from "./chromium-window.ts";
+import { reportDownloads } from "./downloads.ts";
 import type { EditCommand } from "./edit-keys.ts";
 import { serveFileFields } from "./file-fields.ts";
 import type { FramePage } from "./frame-page.ts";
@@ -83,6 +84,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
       findOwner: (url) => this.#pages().find((page) => page.owns(url)) ?? null,
       answer: async (request) => this.#options.answerRequest(request),
     });
+    reportDownloads(browser.session, (frameId) => this.#findPage(frameId));
     this.#pageFiles.warmUp();
     void browser.ended.then((reason) => this.#lose(reason));
     this.#spareFrame = this.#prepare(browser.firstFrame);

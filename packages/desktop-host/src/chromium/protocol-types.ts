@@ -3,6 +3,7 @@
 export interface ProtocolCommands {
   "Browser.close": Command;
   "Browser.getWindowForTarget": Command<{ targetId: string }, { windowId: number; bounds: Bounds }>;
+  "Browser.setDownloadBehavior": Command<{ behavior: "default"; eventsEnabled: boolean }>;
   "Browser.setPermission": Command<{
     permission: { name: string };
     setting: "granted" | "denied";
@@ -54,6 +55,12 @@ export interface ProtocolCommands {
 }
 
 export interface ProtocolEvents {
+  "Browser.downloadWillBegin": { guid: string; frameId: string };
+  "Browser.downloadProgress": {
+    guid: string;
+    state: "inProgress" | "completed" | "canceled";
+    filePath?: string;
+  };
   "Fetch.requestPaused": PausedRequest;
   "Inspector.targetCrashed": Record<string, never>;
   "Network.loadingFailed": { requestId: string; canceled?: boolean };

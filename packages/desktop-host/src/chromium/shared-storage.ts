@@ -1,16 +1,18 @@
 import { readFileSync, renameSync } from "node:fs";
 import { replaceFile } from "../system/replace-file.ts";
+import { hasRoom } from "./storage-quota.ts";
 
 /** The local storage of all views, kept in one file. */
 export class SharedStorage {
   readonly #path: string;
-  readonly #items: Map<string, string>;
+  readonly #items = new Map<string, string>();
   #isChanged = false;
   #writing: Promise<void> = Promise.resolve();
 
   constructor(path: string) {
     this.#path = path;
-    this.#items = new Map(readItems(path));
+    // Pages must get all of it at once when they start: what would be too much is left out.
+    for (const [key, value] of readItems(path)) this.#put(key, value);
   }
 
   entries(): [key: string, value: string][] {
@@ -21,7 +23,7 @@ export class SharedStorage {
   store(key: string | null, value: string | null): void {
     if (key === null) this.#items.clear();
     else if (value === null) this.#items.delete(key);
-    else this.#items.set(key, value);
+    else this.#put(key, value);
     if (this.#isChanged) return;
     this.#isChanged = true;
     this.#writing = this.#writing.then(() => this.#write());
@@ -30,6 +32,10 @@ export class SharedStorage {
   /** Resolves when everything stored so far lies on the disk. */
   flush(): Promise<void> {
     return this.#writing;
+  }
+
+  #put(key: string, value: string): void {
+    if (hasRoom(this.#items, key, value)) this.#items.set(key, value);
   }
 
   async #write(): Promise<void> {

@@ -66,6 +66,8 @@ export interface PageEvents {
   rightButtonPressed: undefined;
   /** Files were dropped at a place where the page makes no use of them. */
   filesDropped: { paths: readonly string[] };
+  /** A file that the page had the browser save is on the disk. */
+  downloaded: { path: string };
   contextMenuRequested: ContextMenuRequest;
   destroyed: undefined;
   /** The page's process crashed or was killed; the page can be loaded again. */

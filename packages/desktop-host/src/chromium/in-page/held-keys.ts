@@ -4,7 +4,10 @@ import type { HeldKey } from "../wire.ts";
 import { readKeyPress } from "./key-guard.ts";
 
 /** Hands the keys over that `isHeld` picks, and keeps them from the page and the browser. */
-export function holdKeys(isHeld: (press: KeyPress) => boolean, hold: (key: HeldKey) => void): void {
+export function holdKeys(
+  isHeld: (press: KeyPress, keyCode: number) => boolean,
+  hold: (key: HeldKey) => void,
+): void {
   let last: Omit<HeldKey, "text"> | null = null;
   addEventListener(
     "keydown",
@@ -12,9 +15,9 @@ export function holdKeys(isHeld: (press: KeyPress) => boolean, hold: (key: HeldK
       last = null;
       const press = readKeyPress(event);
       if (modifierKeys.test(press.key) || isTypedByHost(event) || isComposing(event)) return;
-      if (!isHeld(press)) return;
-      event.stopImmediatePropagation();
       const { code, keyCode } = event;
+      if (!isHeld(press, keyCode)) return;
+      event.stopImmediatePropagation();
       const key = { press, code, keyCode, time: getTime(event) };
       if (typesText(press)) {
         // The browser tells the text afterwards, since it may depend on the key before.

@@ -1,3 +1,4 @@
+import { hasRoom } from "../../storage-quota.ts";
 import type { Connection } from "./connection.ts";
 
 /**
@@ -18,6 +19,9 @@ export function shareStorage(connection: Connection, entries: [string, string][]
     key: (index) => [...items.keys()][index] ?? null,
     getItem: (key) => items.get(String(key)) ?? null,
     setItem(key, value) {
+      if (!hasRoom(items, String(key), String(value))) {
+        throw new DOMException("The storage is full.", "QuotaExceededError");
+      }
       change(String(key), String(value));
       connection.post({ type: "store", key: String(key), value: String(value) });
     },

@@ -31,9 +31,9 @@ export function passWaitingKeys(connection: Connection): void {
   };
 
   addEventListener("focus", wait);
-  // Nobody may have the clipboard pasted by telling the host of a key.
+  // The host would refuse to paste at a page's word.
   holdKeys(
-    (press) => isWaiting && !isPasteKey(press),
+    (press, keyCode) => isWaiting && !isPasteKey(press, keyCode),
     (key) => {
       passed++;
       connection.post({ type: "heldKey", key });
