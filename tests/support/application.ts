@@ -78,6 +78,8 @@ export async function startApplication(
   if (process.env.VITEST) onTestFinished(kill);
 
   const port = await waitFor(() => readPort(portFile), child);
+  // A second debugger that connects while the browser makes a page can keep it from loading.
+  await waitFor(() => hasFirstTab(port), child);
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   const window = await waitFor(() => browser.contexts()[0]?.pages()[0], child);
   window.setDefaultTimeout(PATIENCE);
@@ -93,8 +95,9 @@ export async function startApplication(
 
   const shell = await waitFor(() => window.frame("view-1") ?? undefined, child);
   const getEditor = async () => {
-    // The strip marks a tab as soon as it is chosen, and calls it busy until it is in view.
-    await shell.locator("[role=tab][aria-selected=true][aria-busy=false]").waitFor();
+    await shell.locator("[role=tab][aria-selected=true]").waitFor();
+    // The strip marks a tab as soon as it is chosen; until it is in view, the window keeps its keys.
+    await window.waitForFunction(() => document.activeElement?.id !== "keys");
     await shell.locator("#app-loading").waitFor({ state: "detached" });
     // A page that is still starting lies beneath the one in view.
     const name = await window
@@ -131,6 +134,13 @@ function readPort(portFile: string): string | undefined {
   }
 }
 
+/** Whether the pages of the tab strip and of a tab have begun to load. */
+async function hasFirstTab(port: string): Promise<boolean> {
+  const answer = await fetch(`http://127.0.0.1:${port}/json/list`);
+  const targets: { url: string }[] = await answer.json();
+  return targets.filter(({ url }) => /^http:\/\/view-\d+\.localhost\//.test(url)).length > 1;
+}
+
 /** The browser's process, which also names the group of all that belong to it. */
 function readBrowserId(profileFolder: string): number | null {
   try {
@@ -149,10 +159,13 @@ function endProcesses(group: number): void {
   }
 }
 
-async function waitFor<Value>(read: () => Value | undefined, child: ChildProcess): Promise<Value> {
+async function waitFor<Value>(
+  read: () => Value | undefined | Promise<Value | undefined>,
+  child: ChildProcess,
+): Promise<Value> {
   const end = Date.now() + PATIENCE;
   while (Date.now() < end) {
-    const value = read();
+    const value = await read();
     if (value) return value;
     if (child.exitCode !== null || child.signalCode !== null) break;
     await setTimeout(20);

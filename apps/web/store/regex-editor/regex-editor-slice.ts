@@ -80,7 +80,10 @@ const regexEditorSlice = createSlice({
       reducer(state, { payload }: PayloadAction<TestString[]>) {
         const last = payload.at(-1);
         if (!last) return;
-        state.testStrings.push(...payload);
+        // The empty one that a workspace begins with makes room.
+        const [first, ...others] = state.testStrings;
+        const isUnused = !first?.value && !first?.name && others.length === 0;
+        state.testStrings = [...(isUnused ? [] : state.testStrings), ...payload];
         state.selectedTestStringKey = last.key;
       },
       prepare: (loaded: Pick<TestString, "name" | "value">[]) => ({

@@ -72,7 +72,7 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
   // biome-ignore lint/correctness/useExhaustiveDependencies: the file is for the first text of the tab
   useEffect(() => {
     const file = testStringKey ? takeDesktopFileImport() : null;
-    if (file) insertFiles([createUrlFileSource(file)]).then(endDesktopFileImport);
+    if (file) insertFiles([createUrlFileSource(file)], "add").then(endDesktopFileImport);
   }, []);
 
   function handleDrop(event: DragEvent, mode: FileInsertionMode) {
