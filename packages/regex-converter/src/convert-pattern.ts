@@ -14,7 +14,7 @@ import {
 } from "./graph/conversion-graph.ts";
 import { listChanges } from "./graph/list-changes.ts";
 import { listChangedNodes, mapTargetRegions } from "./graph/target-regions.ts";
-import { createIssue, message } from "./messages.ts";
+import { createIssue, message, mismatchIssue } from "./messages.ts";
 import type {
   CaptureMapping,
   ConversionChange,
@@ -27,6 +27,7 @@ import { assignRules } from "./rules/assign-rules.ts";
 import { chainGroupNames } from "./rules/groups.ts";
 import type { RuleContext } from "./rules/rule-context.ts";
 import { startWrapperRule } from "./rules/start-wrapper.ts";
+import { isPortable } from "./target/portable-forms.ts";
 
 export interface ConvertedPattern {
   flags: string;
@@ -67,16 +68,41 @@ export function convertPattern(
     isActive && isSettled && output ? [output] : [],
   );
   const issues = outputs.flatMap((output) => output.issues ?? []);
+  const doubtful =
+    env.flavor === target.flavor
+      ? []
+      : [...listFaulty(source, issues), ...listUnportable(graph, state)];
   return {
     flags,
     parse: state.parse,
     captures: state.captures,
     changes: listChanges(graph, state).map((change) => ({ kind: "regex", ...change })),
     issues: stoppedAt ? [...issues, createCycleIssue(stoppedAt)] : issues,
-    warnings: outputs.flatMap((output) => output.warnings ?? []),
-    isApproximate: outputs.some((output) => output.isApproximate),
+    warnings: [
+      ...outputs.flatMap((output) => output.warnings ?? []),
+      ...doubtful.map(mismatchIssue),
+    ],
+    isApproximate: doubtful.length > 0 || outputs.some((output) => output.isApproximate),
     choices,
   };
+}
+
+/** What is wrong in the source already, so that nobody can say what it should match, unless an issue speaks of it. */
+function listFaulty({ tokens }: ParseResult, issues: readonly ConversionIssue[]): Token[] {
+  return tokens.filter(
+    ({ error, position: { start } }) =>
+      error !== undefined &&
+      !issues.some(({ position }) => position && position.start <= start && position.end >= start),
+  );
+}
+
+/** The constructs that only the target's own engine reads so, and not the tools that have the flavour's name. */
+function listUnportable({ nodes }: ConversionGraph, { regions }: ConversionState): Token[] {
+  return nodes.flatMap((node) => {
+    const isReported = !node.isActive || node.output?.issues?.length;
+    const written = isReported ? [] : (regions.get(node)?.ownTokens ?? []);
+    return node.token && !written.every(isPortable) ? [node.token] : [];
+  });
 }
 
 export function createCycleIssue({ start, end }: ConversionNode): ConversionIssue {

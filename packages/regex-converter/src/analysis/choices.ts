@@ -5,7 +5,14 @@ import {
   type Span,
   type Token,
 } from "@sievelab/regex-parser";
-import { anyCharacter, type NextCharacters, none, overlap, patternEnd } from "./next-characters.ts";
+import {
+  anyCharacter,
+  halves,
+  type NextCharacters,
+  none,
+  overlap,
+  patternEnd,
+} from "./next-characters.ts";
 import {
   findPartStarts,
   joinStarts,
@@ -30,6 +37,11 @@ export interface Choices {
   isForced(quantifier: Token): boolean;
   /** Whether a part can match without taking a character, whatever its quantifier says. */
   canBeEmpty(part: Token): boolean;
+  /**
+   * Whether it shows that an engine takes a character beyond U+FFFF for two: it does not where a part runs on until a
+   * character comes that it cannot take.
+   */
+  countsCharacters(part: Token): boolean;
 }
 
 export function findChoices(tokens: readonly Token[]): Choices {
@@ -61,14 +73,14 @@ export function findChoices(tokens: readonly Token[]): Choices {
   }
   for (const group of [undefined, ...tokens]) {
     const alternatives = group ? listAlternatives(group) : roots;
-    const [first] = alternatives;
-    if (!first || alternatives.length === 1) continue;
+    const [first, second] = alternatives;
+    if (!first || !second) continue;
     const follow = follows.get(first) ?? anyCharacter;
     const ways = alternatives.map((each) => starts.get(each) ?? unknownStart);
     const isUnclear = canBeginAlike(ways, follow);
     const hasEarlyGap = ways.slice(0, -1).some(({ canBeEmpty }) => canBeEmpty);
     if (isUnclear || hasEarlyGap) open.push(first.position);
-    if (isUnclear || (hasEarlyGap && canEnd(follow))) matters.push(group ?? first);
+    if (isUnclear || (hasEarlyGap && canEnd(follow))) matters.push(group ?? second);
   }
   const holds =
     ({ start, end }: Span) =>
@@ -80,6 +92,12 @@ export function findChoices(tokens: readonly Token[]): Choices {
     isSlow: (part) => slow.some(holds(part)),
     isForced: (quantifier) => forced.has(quantifier),
     canBeEmpty: (part) => (starts.get(part) ?? unknownStart).canBeEmpty,
+    countsCharacters: (part) => {
+      const run = findRun(part, starts);
+      const follow = (run && follows.get(run)) ?? anyCharacter;
+      const canStopEarly = run?.quantifier?.behavior === "lazy" && canEnd(follow);
+      return canStopEarly || overlap(follow, halves);
+    },
   };
 }
 
@@ -113,9 +131,15 @@ function isCaptured(part: Token): boolean {
   return false;
 }
 
+function getLastPart(alternative: Token | undefined): Token | undefined {
+  return alternative?.children?.findLast(
+    ({ ignoreToken, type, kind }) => !ignoreToken && type !== "comment" && kind !== "right-bracket",
+  );
+}
+
 function endsWithLine(roots: readonly Token[]): boolean {
-  return roots.every(({ children = [] }) => {
-    const last = children.findLast(({ ignoreToken, type }) => !ignoreToken && type !== "comment");
+  return roots.every((alternative) => {
+    const last = getLastPart(alternative);
     const isEnd = last?.type === "meta" && last.side === "end";
     const isAll =
       last?.type === "quantifier" &&
@@ -125,6 +149,19 @@ function endsWithLine(roots: readonly Token[]): boolean {
       last.quantifiedToken.shorthandClass === "dot";
     return isEnd || isAll;
   });
+}
+
+/**
+ * The endless repetition that a part is, or at whose end it stands. Another round of that takes the second half of a
+ * character when the part has taken the first one.
+ */
+function findRun(part: Token, starts: PartStarts): Token | undefined {
+  const { quantifier, parent } = part;
+  if (quantifier) return quantifier.from <= 1 && quantifier.to === Infinity ? part : undefined;
+  const group = parent?.parent;
+  if (group?.kind !== "non-capturing" || getLastPart(parent) !== part) return undefined;
+  const { characters } = starts.get(group) ?? unknownStart;
+  return overlap(characters, halves) ? findRun(group, starts) : undefined;
 }
 
 function listAlternatives(token: Token): readonly Token[] {

@@ -12,6 +12,7 @@ import {
 } from "@sievelab/regex-parser";
 import { foldsAllLetters, ignoresWideCase } from "./case-folding.ts";
 import type { Choices } from "./choices.ts";
+import { needsWholeCharacters, readsWholeCharacters } from "./wide-characters.ts";
 
 /** What engines do each in its own way where the same pattern means the same. */
 const habits = {
@@ -23,6 +24,8 @@ const habits = {
   dropsEmptyRounds: ["javascript", "golang", "rust", "posix_ere", "posix_bre"],
   /** A round that takes nothing is tried again in another way. */
   avoidsEmptyRounds: ["javascript"],
+  /** Behind a match of nothing they look for one with text in the same place. */
+  triesAgainWithText: ["pcre", "pcre2", "python"],
   /** Lookbehinds go from right to left. */
   looksBackwards: ["javascript", "dotnet"],
   /** A group keeps what it has matched in an assertion or atomic group that was of no use in the end. */
@@ -64,11 +67,21 @@ export function listEngineDifferences(
     (parent ? (parent.children?.length ?? 1) : state.context.patternAlternatives) > 1;
   const captures = tokens.filter((token) => isCapturingGroupOpener(token));
 
-  const repeatsDifferently = ({ quantifiedToken: atom, to, position }: TokenOf<"quantifier">) => {
-    if (!atom || to <= 1) return false;
+  const repeatsDifferently = ({
+    quantifiedToken: atom,
+    from,
+    to,
+    position,
+  }: TokenOf<"quantifier">) => {
+    const isOptional = from === 0 && to === 1;
+    if (!atom || (to <= 1 && !isOptional)) return false;
     const part = { start: atom.position.start, end: position.end };
     const inside = captures.filter((group) => holds(part, group));
     const canBeEmpty = choices.canBeEmpty(atom);
+    if (isOptional) {
+      const showsRound = inside.length > 0 || choices.isOpen(part);
+      return differs("avoidsEmptyRounds") && canBeEmpty && showsRound;
+    }
     return (
       (differs("dropsEmptyRounds") && canBeEmpty && inside.length > 0) ||
       (differs("avoidsEmptyRounds") && canBeEmpty && choices.isOpen(part)) ||
@@ -97,8 +110,23 @@ export function listEngineDifferences(
       ? choices.isOpen({ start: 0, end: Infinity })
       : choices.isOpen(getExtent(group));
 
+  const splitsCharacters = (token: Token) =>
+    !readsWholeCharacters(target) && needsWholeCharacters(token, choices);
+
+  // Where nothing is the first way through the pattern, another way may still lead to a text.
+  const canFindMore =
+    state.flags.initial.includes("g") &&
+    differs("triesAgainWithText") &&
+    tokens.some((token) => token.type === "alternator" && !token.parent && choices.canBeEmpty(token));
+  const skipped = canFindMore ? choices.matters[0] : undefined;
+
   return tokens.filter((token) => {
+    if (token === skipped) return true;
     switch (token.type) {
+      case "meta":
+      case "char-class":
+      case "unicode-property":
+        return splitsCharacters(token);
       case "quantifier":
         return repeatsDifferently(token);
       case "group":

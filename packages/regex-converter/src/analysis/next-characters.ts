@@ -1,21 +1,25 @@
 import { lineTerminatorCodeUnits, type Token } from "@sievelab/regex-parser";
-import type { CharacterSet, PropertyName } from "../sets/character-set.ts";
+import { type CharacterSet, getPropertyTest, type PropertyName } from "../sets/character-set.ts";
 import { getMemberSet } from "../sets/token-sets.ts";
 
 /**
- * The characters that may stand at a place, as bits: one for each of ASCII, one for all others together, and one that
- * says that the pattern may have ended.
+ * The characters that may stand at a place, as bits: one for each of ASCII, one for all others together, one more for the
+ * halves of those beyond U+FFFF, and one that says that the pattern may have ended.
  *
  * A bit too many only means that something is taken for open that is not.
  */
 export type NextCharacters = bigint;
 
 const OTHERS = 128;
+const HALVES = 129;
+/** What a half of a character beyond U+FFFF begins with, where an engine reads it as two. */
+const LOW_HALF = 0xde00;
 
 export const none: NextCharacters = 0n;
-export const anyCharacter: NextCharacters = (1n << 129n) - 1n;
+export const anyCharacter: NextCharacters = (1n << 130n) - 1n;
+export const halves: NextCharacters = 1n << BigInt(HALVES);
 /** The pattern has matched, whatever stands behind. */
-export const patternEnd: NextCharacters = 1n << 129n;
+export const patternEnd: NextCharacters = 1n << 130n;
 
 export function overlap(a: NextCharacters, b: NextCharacters): boolean {
   return (a & b & anyCharacter) !== 0n;
@@ -42,6 +46,7 @@ function toCharacters({ ranges, properties, negated }: CharacterSet): NextCharac
   for (const [first, last] of ranges) {
     if (first < OTHERS) characters |= spread(first, Math.min(last, OTHERS - 1));
     if (last >= OTHERS) characters |= spread(OTHERS, OTHERS);
+    if (first <= LOW_HALF && last >= LOW_HALF) characters |= halves;
   }
   for (const property of properties) characters |= getPropertyCharacters(property);
   return negated ? anyCharacter & (~characters | spread(OTHERS, OTHERS)) : characters;
@@ -64,13 +69,10 @@ function getPropertyCharacters({ name }: PropertyName): NextCharacters {
 }
 
 function findPropertyCharacters(name: string): NextCharacters {
-  let test: RegExp;
-  try {
-    test = new RegExp(`\\p{${name}}`, "u");
-  } catch {
-    return anyCharacter;
-  }
+  const test = getPropertyTest(name);
+  if (!test) return anyCharacter;
   let characters = spread(OTHERS, OTHERS);
+  if (test.test(String.fromCharCode(LOW_HALF))) characters |= halves;
   for (let code = 0; code < OTHERS; code++) {
     if (test.test(String.fromCharCode(code))) characters |= spread(code, code);
   }

@@ -14,12 +14,15 @@ const lists = ["everyday", "flavors", "pcre2-tests"];
 const flavors: ReadonlySet<string> = new Set(Object.values(RegexFlavor));
 const breaks: Readonly<Record<string, string>> = { n: "\n", r: "\r", t: "\t" };
 
-/** Reads all lists: a line with the pattern between slashes, behind it indented lines with the test strings. */
-export function readTestPatterns(): TestPattern[] {
+/** Reads lists: a line with the pattern between slashes, behind it indented lines with the test strings. */
+export function readTestPatterns(
+  files: readonly (string | URL)[] = lists.map(
+    (list) => new URL(`patterns/${list}.txt`, import.meta.url),
+  ),
+): TestPattern[] {
   const patterns: TestPattern[] = [];
-  for (const list of lists) {
-    const text = readFileSync(new URL(`patterns/${list}.txt`, import.meta.url), "utf8");
-    for (const line of text.split("\n")) {
+  for (const file of files) {
+    for (const line of readFileSync(file, "utf8").split("\n")) {
       if (line.startsWith("  ")) {
         const testString = line.slice(2).replace(/\\(.)/g, (_, letter) => breaks[letter] ?? letter);
         patterns.at(-1)?.testStrings.push(testString);

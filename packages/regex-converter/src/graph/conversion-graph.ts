@@ -1,5 +1,6 @@
 import { getTokenHighlight, type ParseResult, type Span, type Token } from "@sievelab/regex-parser";
 import type { ConversionRule, Rejection, RuleOutput } from "../repair/conversion-rule.ts";
+import { getCharacter } from "../sets/token-sets.ts";
 
 /** A stretch of the source that spells a part of a construct. */
 export interface SourceFragment extends Span {
@@ -10,6 +11,8 @@ export interface SourceFragment extends Span {
 export interface ConversionNode extends Span {
   /** Absent for the root and for nodes that rules add. */
   token: Token | undefined;
+  /** Of a character that the source's flavour reads as two. */
+  secondHalf?: Token;
   /** The place in the graph's list. */
   order: number;
   parent: ConversionNode | undefined;
@@ -67,7 +70,12 @@ export function buildConversionGraph({ source, tokens }: ParseResult): Conversio
   const root = createNode(undefined, { start: 0, end: source.length }, 0);
   const nodes = [root];
   const nodeByToken = new Map<Token, ConversionNode>();
+  const firstHalves = pairHalves(tokens);
+  const getOwner = (token: Token) => firstHalves.get(token) ?? getSpeller(token);
   for (const token of tokens) {
+    const first = firstHalves.get(token);
+    const whole = first && nodeByToken.get(first);
+    if (whole) Object.assign(whole, { secondHalf: token, end: token.position.end });
     if (getOwner(token) !== token) continue;
     const node = createNode(token, getExtent(token), nodes.length);
     nodes.push(node);
@@ -128,8 +136,17 @@ export function require(node: ConversionNode, other: ConversionNode | undefined)
   other.dependents.add(node);
 }
 
+/** The first half of each character that is read as two, by the second one; what is repeated or in a class is two. */
+function pairHalves(tokens: readonly Token[]): Map<Token, Token> {
+  const pairs = tokens.flatMap((token, index): [Token, Token][] => {
+    const next = tokens[index + 1];
+    return next && getCharacter([token, next]) !== undefined ? [[next, token]] : [];
+  });
+  return new Map(pairs);
+}
+
 /** The first token of the construct that a token helps to spell; none for an alternative without a "|". */
-function getOwner(token: Token): Token | undefined {
+function getSpeller(token: Token): Token | undefined {
   switch (token.type) {
     case "group":
       return token.openGroup ?? token;

@@ -20,6 +20,8 @@ export interface RuleOutput {
   warnings?: readonly ConversionIssue[];
   /** The output means nearly, but not quite, what the source does. */
   isApproximate?: boolean;
+  /** There is no better form than this one, which only the flavour's own engine takes. */
+  isLastResort?: boolean;
   /** The rule gives up: there is nothing to check. */
   isFinal?: boolean;
   /** Each alternative of the lookbehind is one of its own. */
@@ -44,6 +46,8 @@ export type RejectionReason =
   | "meaning"
   /** It stands for nearly the same. */
   | "approximable"
+  /** The target's engine takes it, but the tools that the flavour is named for don't. */
+  | "not-portable"
   /** The target's delimiter ends inside it. */
   | "delimiter-collision"
   /** What stands before it takes a part of it. */

@@ -10,6 +10,7 @@ import {
   type RejectionReason,
   type RuleOutput,
 } from "../repair/conversion-rule.ts";
+import { isPortable } from "../target/portable-forms.ts";
 import { getStateAt, giveUp } from "./rule-context.ts";
 
 /** How near a target comes to what the source means. */
@@ -39,9 +40,16 @@ export function approximableRule(
     listCandidates: (state: StateView) => RuleOutput[];
   },
 ): ConversionRule {
-  const compareRegion = ({ regions }: ConversionState, output: RuleOutput): Likeness => {
+  const inspect = (
+    { regions }: ConversionState,
+    output: RuleOutput,
+  ): RejectionReason | undefined => {
     const region = regions.get(node);
-    return region && isCleanRegion(region) ? compare(region, output) : "none";
+    const likeness = region && isCleanRegion(region) ? compare(region, output) : "none";
+    if (likeness === "none") return "unsupported";
+    if (output.isLastResort) return undefined;
+    if (!region?.tokens.every(isPortable)) return "not-portable";
+    return likeness === "exact" || output.isApproximate ? undefined : "approximable";
   };
   const approximate = (output: RuleOutput): RuleOutput => ({
     ...output,
@@ -50,27 +58,24 @@ export function approximableRule(
   });
   return {
     requirements,
-    validate(state, output): RejectionReason | undefined {
-      const likeness = compareRegion(state, output);
-      if (likeness === "exact" || (likeness === "approximate" && output.isApproximate)) {
-        return undefined;
-      }
-      return likeness === "approximate" ? "approximable" : "unsupported";
-    },
+    validate: inspect,
     rewrite(state, present, rejected) {
       if (!state.regions.has(node)) return giveUp(token, present);
       if (rejected.length === 0) {
         const { emission, isAssertion, posixClass } = present;
         const kept = { emission, isAssertion, posixClass };
-        const likeness = compareRegion(state, kept);
-        return likeness === "approximate" && mode === "loose" ? approximate(kept) : kept;
+        return mode === "loose" && inspect(state, kept) === "approximable"
+          ? approximate(kept)
+          : kept;
       }
       const next = listCandidates(getStateAt(node, state)).find(
         ({ emission }) => !rejected.some(({ output }) => emissionsEqual(output.emission, emission)),
       );
       if (next) return next;
       const nearest = rejected.find(({ reason }) => reason === "approximable");
-      return nearest ? approximate(nearest.output) : giveUp(token, present);
+      if (nearest) return approximate(nearest.output);
+      const last = rejected.find(({ reason }) => reason === "not-portable");
+      return last ? { ...last.output, isLastResort: true } : giveUp(token, present);
     },
   };
 }

@@ -18,6 +18,7 @@ import {
   getTokensSet,
   isComplementaryPair,
   listMembers,
+  negatesFirst,
 } from "../sets/token-sets.ts";
 import { spellClassContent } from "../target/spell-set.ts";
 import { getClosingText, listFormsAt, renderTemplate } from "../target/target-syntax.ts";
@@ -27,6 +28,9 @@ import { shorthandRule } from "./shorthands.ts";
 type CharClassToken = TokenOf<"char-class">;
 
 const flattened = message("The target flavor has no classes inside classes.");
+const otherSyntax = message(
+  "The target flavor requires different character class operator syntax.",
+);
 const neverMatches = message("This class cannot match any character.");
 const alwaysMatches = message("This class matches any character, including newlines.");
 
@@ -46,7 +50,7 @@ export function charClassRule(
   context: RuleContext,
 ): ConversionRule | undefined {
   if (token.kind === "right-bracket") return undefined;
-  if (token.kind === "empty") return emptyClassRule(token, node, context);
+  if (token.kind === "empty") return fixedSetRule(token, node, context, token.negated === true);
   const member = getOnlyMember(token);
   if (
     member?.type === "meta" ||
@@ -71,6 +75,12 @@ export function charClassRule(
         : checkRegion(node, state, (region) => hasSameShape(token, region)),
     rewrite(_state, present, rejected) {
       if (rejected.length === 0) return present;
+      // Rust may have blanks in the midst of "[^".
+      const opening = token.string.replace(/\s/g, "");
+      const [opener] = node.fragments;
+      if (opener && opening !== token.string && rejected.length === 1) {
+        return { emission: { body: new Map([[opener, opening]]), reason: otherSyntax } };
+      }
       if (!isPartOfUnion || rejected.length > 1) {
         return giveUp(token, present, rejected.at(-1)?.reason);
       }
@@ -85,13 +95,14 @@ function needsUnicodeMode({ negated }: CharClassToken, { target }: RuleContext):
   return target.flavor === "rust" && negated === true;
 }
 
-/** The class that holds nothing, or everything. */
-function emptyClassRule(
-  token: CharClassToken,
+/** What matches nothing, or any character. */
+export function fixedSetRule(
+  token: Token,
   node: ConversionNode,
   context: RuleContext,
+  holdsAll: boolean,
 ): ConversionRule {
-  const set = negate(emptySet, token.negated);
+  const set = negate(emptySet, holdsAll);
   return {
     // Both spellings are negated classes.
     requirements: { unicodeMode: context.target.flavor === "rust" },
@@ -101,7 +112,7 @@ function emptyClassRule(
       if (rejected.length === 0) return present;
       if (rejected.length > 1) return giveUp(token, present, rejected.at(-1)?.reason);
       return {
-        emission: token.negated
+        emission: holdsAll
           ? { body: "[\\s\\S]", reason: alwaysMatches }
           : { body: "[^\\s\\S]", reason: neverMatches },
       };
@@ -128,11 +139,10 @@ function pairRule(token: CharClassToken, node: ConversionNode): ConversionRule {
 }
 
 /** Whether the region is one class that is negated, and put together with operators, as the source's. */
-function hasSameShape(
-  { negated, children = [] }: CharClassToken,
-  { first, end, ownTokens }: TargetRegion,
-): boolean {
+function hasSameShape(token: CharClassToken, { first, end, ownTokens }: TargetRegion): boolean {
+  const { negated, children = [], classModifiers } = token;
   if (first?.type !== "char-class" || first.kind !== "left-bracket") return false;
+  if (negated && classModifiers?.size && negatesFirst(token) !== negatesFirst(first)) return false;
   const listOperators = (tokens: readonly Token[]) =>
     tokens.flatMap(({ type, kind }) => (type === "char-class-modifier" ? [kind] : [])).join();
   return (
@@ -170,10 +180,7 @@ function operatorRule(
       if (typeof present.emission?.body === "string") return giveUp(token, present, lastReason);
       const { body, issues } = spellOperators(token, node, state);
       if (rejected.length === 1 && issues.length === 0 && body.size > 0) {
-        const reason = message(
-          "The target flavor requires different character class operator syntax.",
-        );
-        return { emission: { body, reason } };
+        return { emission: { body, reason: otherSyntax } };
       }
       return (
         lowerClass(token, node, state) ??
@@ -230,7 +237,7 @@ function lowerClass(
   const reason = message(
     "The target uses the literal ranges left by this character class operation.",
   );
-  return { emission: { body: `[${content}]`, reason } };
+  return { emission: { body: `[${set.negated ? "^" : ""}${content}]`, reason } };
 }
 
 /** Puts brackets around operands of several members, which JavaScript wants to be one. */

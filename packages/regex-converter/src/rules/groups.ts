@@ -64,7 +64,9 @@ function emitGroup(
   values: SlotValues,
   reason: ConversionMessage,
 ): Emission | "source" | undefined {
-  const texts = getGroupTexts(state, kind, values, token.string);
+  const { subpattern, string } = token;
+  const renamed = subpattern ? string.replace(subpattern, () => values.name ?? "") : string;
+  const texts = getGroupTexts(state, kind, values, renamed);
   if (!texts) return undefined;
   const body = new Map<SourceFragment, string>();
   const [opener, closer] = node.fragments;

@@ -1,5 +1,6 @@
 import {
   getClosingDelimiter,
+  ParserErrorCode,
   type RegexFlavor,
   type Token,
   type TokenOf,
@@ -7,8 +8,10 @@ import {
 import { foldsAllLetters, ignoresWideCase } from "../analysis/case-folding.ts";
 import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
 import { createIssue, message } from "../messages.ts";
+import type { ConversionMessage } from "../records.ts";
 import type { ConversionRule, ConversionState } from "../repair/conversion-rule.ts";
-import { getLiteralCodePoint } from "../sets/token-sets.ts";
+import { getCharacter } from "../sets/token-sets.ts";
+import { isPortable } from "../target/portable-forms.ts";
 import { listLiteralSpellings } from "../target/spell-literal.ts";
 import { listSyntax } from "../target/target-syntax.ts";
 import {
@@ -23,6 +26,8 @@ const removedBlanks = message(
   "Whitespace ignored by free-spacing mode must be removed from the target.",
 );
 
+const otherSyntax = message("The target flavor requires different literal character syntax.");
+
 /** Chooses the rule of a text or an escape. */
 export function textRule(
   token: TokenOf<"text" | "text-escape">,
@@ -30,10 +35,16 @@ export function textRule(
   context: RuleContext,
 ): ConversionRule | undefined {
   if (token.kind === "decomposed-quoted-literal") return quotationRule(token, node, context);
-  if (token.ignoreToken) return token.kind === "plain" ? ignoredBlankRule(node) : undefined;
-  const codePoint = getLiteralCodePoint(token);
-  const isHalf = token.type === "text" && token.isSplitSurrogate;
-  if (codePoint === undefined || isHalf) {
+  if (token.kind === "lonely-end-quote") return ignoredTextRule(node, otherSyntax);
+  if (token.ignoreToken) {
+    return token.kind === "plain" ? ignoredTextRule(node, removedBlanks) : undefined;
+  }
+  const codePoint = getCharacter(node.secondHalf ? [token, node.secondHalf] : [token]);
+  const isHalf = token.type === "text" && token.isSplitSurrogate && !node.secondHalf;
+  // A number that is too large for the source still says which character is meant.
+  const isFaulty =
+    token.error !== undefined && token.error !== ParserErrorCode.ESCAPE_HEX_VALUE_TOO_LARGE;
+  if (codePoint === undefined || isHalf || isFaulty) {
     return keepOrReport(token, node, ({ first }) => first?.string === token.string);
   }
   return literalRule(token, node, context, codePoint);
@@ -54,6 +65,8 @@ function literalRule(
   observe(node, before);
   observe(node, quotation);
   const character = String.fromCodePoint(codePoint);
+  // The halves of a character mean the same in two flavours that both read them apart.
+  const needsWhole = codePoint > 0xffff && !node.secondHalf;
   const insideClass = token.stateData.context.charClassDepth > 0;
   const standsApart = ({ regions }: ConversionState) => {
     const region = regions.get(node);
@@ -64,21 +77,18 @@ function literalRule(
 
   return {
     requirements: {
-      unicodeMode: codePoint > (target.flavor === "rust" ? 127 : 0xffff),
+      unicodeMode: needsWhole || (target.flavor === "rust" && codePoint > 127),
       wideCases: ignoresWideCase(token) && foldsAllLetters(token.stateData),
     },
     // Only what stands before it can take a part of it; else it need not wait for that.
     mustWait: (state) => quotation !== undefined || !standsApart(state),
-    validate(state) {
+    validate(state, { isLastResort }) {
       if (quotation && isQuoted(quotation, state)) return undefined;
       if (collides(state)) return "delimiter-collision";
       if (!standsApart(state)) return "overlap";
-      return checkRegion(
-        node,
-        state,
-        ({ tokens: [first, ...others] }) =>
-          others.length === 0 && getLiteralCodePoint(first) === codePoint,
-      );
+      const reason = checkRegion(node, state, ({ tokens }) => getCharacter(tokens) === codePoint);
+      const isTaken = isLastResort || state.regions.get(node)?.tokens.every(isPortable);
+      return reason ?? (isTaken ? undefined : "not-portable");
     },
     rewrite(state, present, rejected) {
       if (rejected.length === 0) return present;
@@ -87,6 +97,8 @@ function literalRule(
         insideClass,
         isEscaped: token.type === "text-escape",
       }).find((spelling) => !written.includes(spelling));
+      const last = rejected.find(({ reason }) => reason === "not-portable");
+      if (text === undefined && last) return { ...last.output, isLastResort: true };
       if (text === undefined) {
         return giveUpWith(
           present,
@@ -102,7 +114,7 @@ function literalRule(
         getClosingDelimiter(target.flavor, target.delimiter).startsWith(character);
       const reason = closesPattern
         ? message("The target delimiter requires this literal character to be escaped.")
-        : message("The target flavor requires different literal character syntax.");
+        : otherSyntax;
       return text === token.string ? {} : { emission: { body: text, reason } };
     },
   };
@@ -164,13 +176,13 @@ function quotationRule(
   };
 }
 
-/** Keeps blanks that the source ignores while the target ignores them too. */
-function ignoredBlankRule(node: ConversionNode): ConversionRule {
+/** Keeps text that the source ignores while the target ignores it too. */
+function ignoredTextRule(node: ConversionNode, reason: ConversionMessage): ConversionRule {
   const isComment = ({ type }: Token) => type === "comment";
   return {
     validate: ({ regions }) =>
       regions.get(node)?.tokens.every(isComment) === false ? "meaning" : undefined,
     rewrite: (_state, present, rejected) =>
-      rejected.length === 0 ? present : { emission: { body: "", reason: removedBlanks } },
+      rejected.length === 0 ? present : { emission: { body: "", reason } },
   };
 }

@@ -24,8 +24,9 @@ export function convertModifierFlags(
   const { flavor } = source.state.env;
   const dropped = listDroppedModifiers(flavor, target.flavor);
   const keep = (flags: readonly string[] = []) => flags.filter((flag) => !dropped.has(flag));
-  const on = keep(token.onFlags);
   const off = keep(token.offFlags);
+  // A flag that is turned on and off at once is off.
+  const on = keep(token.onFlags).filter((flag) => !off.includes(flag));
   const lacking = [...on, ...off].find((flag) => !isFlagShared(flag, flavor, target.flavor));
   const issue =
     lacking === undefined
@@ -48,12 +49,10 @@ export function toModifierSlots({ on, off }: ModifierFlags) {
 
 /** Whether a target token switches just these flags. */
 export function switchesFlags(token: Token | undefined, { on, off }: ModifierFlags): boolean {
-  return (
-    token !== undefined &&
-    "onFlags" in token &&
-    (token.onFlags ?? []).join() === on.join() &&
-    (token.offFlags ?? []).join() === off.join()
-  );
+  if (!token || !("onFlags" in token)) return false;
+  const { onFlags = [], offFlags = [] } = token;
+  const turnedOn = onFlags.filter((flag) => !offFlags.includes(flag));
+  return turnedOn.join() === on.join() && offFlags.join() === off.join();
 }
 
 /** A modifier such as "(?i)"; one that has nothing left to switch goes. */
@@ -69,7 +68,11 @@ export function inlineModifierRule(
   const leads = isLeading(token, context);
   const hasGroups = listSyntax(context.target.flavor).some(({ kind }) => kind === "modifier");
   const isMoved =
-    hasFlags && !flags.issue && place !== "anywhere" && (leads ? place === "nowhere" : hasGroups);
+    hasFlags &&
+    !flags.issue &&
+    place !== "anywhere" &&
+    // A flavour that switches flags at the start only turns them on.
+    (leads ? place === "nowhere" || flags.off.length > 0 : hasGroups);
   const isNeedless = isMoved || !hasFlags;
   if (isMoved && !leads) {
     const slots = toModifierSlots(flags);

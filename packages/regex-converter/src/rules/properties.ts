@@ -5,7 +5,14 @@ import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { canonicalName } from "../sets/property-names.ts";
 import { getPropertyKind, isPosixProperty } from "../sets/token-sets.ts";
 import { spellProperty } from "../target/spell-set.ts";
-import { checkRegion, getStateAt, giveUpWith, type RuleContext } from "./rule-context.ts";
+import { fixedSetRule } from "./char-classes.ts";
+import {
+  checkRegion,
+  getStateAt,
+  giveUpWith,
+  keepOrReport,
+  type RuleContext,
+} from "./rule-context.ts";
 import { shorthandRule } from "./shorthands.ts";
 
 const reason = message("The target flavor requires different Unicode property syntax.");
@@ -17,9 +24,18 @@ export function propertyRule(
   context: RuleContext,
 ): ConversionRule | undefined {
   if (isPosixProperty(token)) return shorthandRule(token, node, context);
-  if (token.kind === "unknown") return undefined;
+  if (token.kind === "unknown") {
+    return keepOrReport(
+      token,
+      node,
+      ({ first }) => first?.type === token.type && first.string === token.string,
+    );
+  }
   const { flavor } = context.target;
   const { name, negated, matchesStrings } = token;
+  if (canonicalName(token) === "any" && token.stateData.context.charClassDepth === 0) {
+    return fixedSetRule(token, node, context, !negated);
+  }
   const kind = getPropertyKind(token);
   return {
     requirements: { unicodeMode: flavor === "javascript" || flavor === "rust" },

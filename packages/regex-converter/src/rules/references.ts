@@ -114,6 +114,9 @@ function spellReference(
   state: ConversionState,
 ): string | undefined {
   const forms: readonly SyntaxTemplate[] = listFormsAt(getStateAt(node, state), token.type, false);
+  const mapping = token.referencedToken && state.captures.get(token.referencedToken);
+  const name = token.referencedToken?.subpattern;
+  const renamed = name ? token.string.replace(name, () => mapping?.name ?? name) : token.string;
   const pick = (
     kind: ReferenceToken["kind"],
     values: SlotValues,
@@ -122,9 +125,8 @@ function spellReference(
     pickSyntax(
       forms.filter((form) => form.kind === kind && test(form)),
       values,
-      token.string,
+      renamed,
     )?.text;
-  const mapping = token.referencedToken && state.captures.get(token.referencedToken);
   const { direction, offset } = token;
   let text: string | undefined;
   if (token.kind === "named" && mapping?.name) {

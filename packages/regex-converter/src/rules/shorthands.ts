@@ -52,7 +52,7 @@ export function shorthandRule(
   });
   return approximableRule(token, node, {
     mode: context.mode,
-    requirements: { unicodeMode: needsUnicodeMode(set, token, context.target.flavor) },
+    requirements: { unicodeMode: needsUnicodeMode(set, context.target.flavor) },
     warning: createWarning(token),
     compare,
     listCandidates: (state) => {
@@ -61,31 +61,32 @@ export function shorthandRule(
       if (dot) return [write(dot)];
       const spelled = set && spellSet(set, state, isMember, around !== undefined);
       const name = getPosixName(token);
-      const candidates = spelled === undefined ? [] : [write(spelled)];
+      const named: RuleOutput[] = [];
       if (name && listFormsAt(state, "posix-class", true).length > 0) {
         const negated = Boolean("negated" in token && token.negated) !== isNegated;
         const inside = isMember && negated ? `[:^${name}:]` : `[:${name}:]`;
-        candidates.push(write(isMember ? inside : bracket(inside, negated), name));
+        named.push(write(isMember ? inside : bracket(inside, negated), name));
+        if (name === "word" && !(isMember && negated)) {
+          const standard = "[:alnum:]_";
+          named.push(write(isMember ? standard : bracket(standard, negated), "alnum"));
+        }
       }
-      return candidates;
+      // Where blanks and line ends have no escapes nobody could read them.
+      const isReadable =
+        named.length === 0 || context.mode === "exact" || !/\p{Cc}/u.test(spelled ?? "");
+      return spelled !== undefined && isReadable ? [write(spelled), ...named] : named;
     },
   });
 }
 
 /** Whether the target needs its Unicode mode to hold all characters of the set. */
-function needsUnicodeMode(
-  set: CharacterSet | undefined,
-  { stateData }: Token,
-  flavor: RegexFlavor,
-): boolean {
+function needsUnicodeMode(set: CharacterSet | undefined, flavor: RegexFlavor): boolean {
   if (!set) return false;
   const { ranges, properties, negated } = set;
   const reaches = (limit: number) => ranges.some(([, last]) => last > limit);
   if (flavor === "rust") return properties.length > 0 || negated || reaches(127);
   if (flavor !== "javascript") return false;
-  // Without it "." takes half of an emoji, as it does in some of the other flavours.
-  const holdsWhole = negated && stateData.unicode.parsingEnabled;
-  return properties.length > 0 || holdsWhole || reaches(0xffff);
+  return properties.length > 0 || reaches(0xffff);
 }
 
 function createWarning(token: ShorthandToken): ConversionIssue {

@@ -81,6 +81,34 @@ export function cutRanges(
   return parts;
 }
 
+const propertyTests = new Map<string, RegExp | undefined>();
+
+/** Tells the characters with a property, if JavaScript knows it. */
+export function getPropertyTest(name: string): RegExp | undefined {
+  if (!propertyTests.has(name)) {
+    let test: RegExp | undefined;
+    try {
+      test = new RegExp(`\\p{${name}}`, "u");
+    } catch {
+      // It has another name there, or none.
+    }
+    propertyTests.set(name, test);
+  }
+  return propertyTests.get(name);
+}
+
+/** Whether a character is in a set. */
+export function holdsCharacter(
+  { ranges, properties, negated }: CharacterSet,
+  character: string,
+): boolean {
+  const codePoint = character.codePointAt(0) ?? 0;
+  const isListed =
+    ranges.some(([first, last]) => codePoint >= first && codePoint <= last) ||
+    properties.some(({ name }) => getPropertyTest(name)?.test(character));
+  return isListed !== negated;
+}
+
 /** Whether two sets are known to hold the same characters. */
 export function setsEqual(a: CharacterSet | undefined, b: CharacterSet | undefined): boolean {
   if (!a || !b || a.negated !== b.negated) return false;

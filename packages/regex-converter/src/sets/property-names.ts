@@ -15,9 +15,27 @@ const shortCategories = new Map(
   }),
 );
 
+/** The long names of the binary properties that the flavours call differently, by their short ones. */
+const binaryProperties: Readonly<Record<string, string>> = {
+  alpha: "alphabetic",
+  lower: "lowercase",
+  upper: "uppercase",
+  space: "whitespace",
+  wspace: "whitespace",
+  hex: "hexdigit",
+  ideo: "ideographic",
+  nchar: "noncharactercodepoint",
+};
+
 /** A property's name in one spelling for all flavours: they differ in case, separators and length. */
 export function canonicalName({ kind, name }: PropertyName): string {
   const squashed = name.toLowerCase().replace(/[\s_-]/g, "");
   if (kind === "block") return squashed.replace(/^i[sn]/, "");
+  if (kind === "binary") {
+    const bare = squashed.replace(/^is/, "");
+    return binaryProperties[bare] ?? bare;
+  }
+  // PCRE has a sign of its own for letters that have a case.
+  if (squashed === "l&") return "lc";
   return (kind === "category" && shortCategories.get(squashed)) || squashed;
 }

@@ -24,6 +24,7 @@ import {
   unicodeClasses,
   verticalSpaces,
 } from "./flavor-sets.ts";
+import { canonicalName } from "./property-names.ts";
 
 const LAST_CODE_POINT = 0x10ffff;
 
@@ -37,6 +38,19 @@ export function getLiteralCodePoint(token: Token | undefined): number | undefine
   const isCharacter =
     token.kind === "plain" || token.kind === "escaped-literal" || token.kind === "surrogate-pair";
   return isCharacter ? (token.codePoint ?? token.charCode) : undefined;
+}
+
+/** The character that one token stands for, or two that hold a half of it each. */
+export function getCharacter([first, second, ...others]: readonly Token[]): number | undefined {
+  const high = getLiteralCodePoint(first);
+  if (!second || high === undefined) return high;
+  const low = getLiteralCodePoint(second) ?? 0;
+  const isPair = high >= 0xd800 && high <= 0xdbff && low >= 0xdc00 && low <= 0xdfff;
+  const { unicode, context } = second.stateData;
+  const isSplit = first?.quantifier || second.quantifier || context.charClassDepth > 0;
+  return isPair && !isSplit && !unicode.parsingEnabled && others.length === 0
+    ? String.fromCharCode(high, low).codePointAt(0)
+    : undefined;
 }
 
 /** The characters of a shorthand such as "\d"; none where they are not known exactly. */
@@ -123,6 +137,7 @@ export function getMemberSet(token: Token | undefined): CharacterSet | undefined
       return getPosixClassSet(token);
     case "unicode-property": {
       const { kind, name, negated, matchesStrings } = token;
+      if (canonicalName(token) === "any") return negate(everything, negated);
       const isKnown =
         (kind === "category" || kind === "binary") &&
         !matchesStrings &&
@@ -196,10 +211,16 @@ export function getTokensSet(
   return allowsSeveral ? uniteMembers(tokens) : undefined;
 }
 
+/** Whether a class is negated before something is taken from it, and not behind that. */
+export function negatesFirst({ stateData }: Token): boolean {
+  return stateData.env.flavor === "dotnet";
+}
+
 /** The characters that are left of a class with one operator between plain ASCII characters. */
 export function getOperatorSet(token: TokenOf<"char-class">): CharacterSet | undefined {
   // Letters would also stand for their other case.
-  if (token.negated || token.stateData.flags.current.includes("i")) return undefined;
+  if (token.stateData.flags.current.includes("i")) return undefined;
+  if (token.negated && !negatesFirst(token)) return undefined;
   const members = (token.children ?? []).filter(
     ({ ignoreToken, type }) => !ignoreToken && type !== "comment",
   );
@@ -207,8 +228,12 @@ export function getOperatorSet(token: TokenOf<"char-class">): CharacterSet | und
   const operator = members[at];
   const left = getAsciiSet(members.slice(0, at));
   const right = getAsciiSet(members.slice(at + 1));
-  if (!left || left.negated || !right || operator?.kind === "symmetric-difference") {
-    return undefined;
+  const isUnknown = operator?.error !== undefined || operator?.kind === "symmetric-difference";
+  if (!left || left.negated || !right || isUnknown) return undefined;
+  if (token.negated) {
+    return right.negated
+      ? rangesSet(...cutRanges(right.ranges, left.ranges, "outside"))
+      : negate(rangesSet(...mergeRanges([...left.ranges, ...right.ranges])));
   }
   const keepsInside = (operator?.kind === "intersection") !== right.negated;
   return rangesSet(...cutRanges(left.ranges, right.ranges, keepsInside ? "inside" : "outside"));
@@ -238,12 +263,13 @@ function getAsciiSet(members: readonly Token[]): CharacterSet | undefined {
   return rangesSet(...mergeRanges(ranges));
 }
 
-/** The kind of a property. A script's bare name stands for more characters in PCRE2 than elsewhere. */
-export function getPropertyKind({
-  kind,
-  string,
-  stateData,
-}: TokenOf<"unicode-property">): UnicodePropertyKind {
+/**
+ * The kind of a property. A script's bare name stands for more characters in PCRE2 than elsewhere, and some count
+ * "Any" among the categories.
+ */
+export function getPropertyKind(token: TokenOf<"unicode-property">): UnicodePropertyKind {
+  const { kind, string, stateData } = token;
+  if (kind === "category" && canonicalName(token) === "any") return "binary";
   const isBare = !/[:=]/.test(string);
   return kind === "script" && isBare && stateData.env.flavor === "pcre2"
     ? "script-extension"

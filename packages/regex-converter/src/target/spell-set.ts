@@ -31,23 +31,29 @@ function spellPropertyBody(property: PropertyName, state: StateView): string | u
   const { kind } = property;
   if (kind === "unknown") return undefined;
   const config = getUnicodePropertyConfig(state);
+  const { flavor } = state.env;
+  const isAscii = (name: string) =>
+    name !== "ASCII" && asciiClasses[name.toLowerCase()] !== undefined;
+  const holdsAsciiOnly = (name: string) =>
+    flavor === "java" && !state.flags.current.includes("U") && isAscii(name);
   const known = config.properties[kind];
   const canonical = canonicalName(property);
   // Java's parser would take the mark of .NET's blocks for a part of the name.
-  const own = state.env.flavor === "java" ? property.name.replace(/^Is/, "") : property.name;
-  const name = [own, ...(known?.values ?? [])].find(
+  const own = flavor === "java" ? property.name.replace(/^Is/, "") : property.name;
+  const names = [own, ...(known?.values ?? [])].filter(
     (value) =>
       canonicalName({ kind, name: value }) === canonical &&
       known?.has(config.normalizeValue?.(value, value) ?? value),
   );
-  if (name === undefined) return undefined;
-  const { flavor } = state.env;
-  const isPosixName = name !== "ASCII" && asciiClasses[name.toLowerCase()] !== undefined;
-  if (isPosixName && (flavor === "posix_ere" || flavor === "posix_bre")) return undefined;
+  const name = names.find((value) => !holdsAsciiOnly(value)) ?? names[0];
+  // Some flavours count "Any" among the categories.
+  const isAny = kind === "binary" && canonical === "any";
+  if (name === undefined) {
+    return isAny ? spellPropertyBody({ kind: "category", name: "Any" }, state) : undefined;
+  }
+  if (isAscii(name) && (flavor === "posix_ere" || flavor === "posix_bre")) return undefined;
   // The bare name stands for something else there.
-  const needsKey =
-    (flavor === "java" && !state.flags.current.includes("U") && isPosixName) ||
-    (flavor === "pcre2" && kind === "script");
+  const needsKey = holdsAsciiOnly(name) || (flavor === "pcre2" && kind === "script");
   const { kinds, keys } = getUnicodePropertyCompletion("", config);
   if (kinds.includes(kind) && !needsKey) return name;
   const key = keys.find((text) => getUnicodePropertyCompletion(text, config).kinds.includes(kind));

@@ -38,8 +38,8 @@ export const knownDifferences: readonly KnownDifference[] = [
   {
     flavor: "javascript",
     flags: ["", "u", "v"],
-    patterns: ["(?<$a>b)", "(?<a\u203f>b)", raw`(?<\u0061>b)`],
-    reason: "Group names are letters, digits and underscores, as in the other flavours.",
+    patterns: [raw`(?<\u0061>b)`],
+    reason: "Group names are written without escapes, as in the other flavours.",
   },
   {
     flavor: "javascript",
@@ -93,13 +93,6 @@ export const knownDifferences: readonly KnownDifference[] = [
       "A condition on the group around it can only hold in a repetition, and is taken for a slip.",
   },
   {
-    flavor: "python",
-    flags: ["x"],
-    patterns: ["\v*"],
-    reason:
-      "Extended mode ignores the same whitespace in every flavour; Python adds the vertical tab.",
-  },
-  {
     flavor: "posix_ere",
     patterns: ["a{2x", "a{2b", "a{2,3b"],
     reason:
@@ -149,11 +142,6 @@ export const knownDifferences: readonly KnownDifference[] = [
     flavor: "pcre",
     patterns: [raw`\8`, raw`\9`, raw`\81`, raw`(a)\g-1`, "(?''a)", "(?P<>a)"],
     reason: "A reference or a group without its number or name is a slip.",
-  },
-  {
-    flavor: "pcre",
-    patterns: [raw`\N{3}`, raw`\N{3,4}`],
-    reason: "Braces behind this escape are taken for a character's name, not for a quantifier.",
   },
   {
     flavor: "pcre",
@@ -225,12 +213,6 @@ export const knownDifferences: readonly KnownDifference[] = [
       ...[raw`(?<n>a)\g{ n }`, raw`(?<n>a)\k{ n }`],
     ],
     reason: "Only a quantifier's braces may hold blanks.",
-  },
-  {
-    flavor: "pcre2",
-    flags: pcreFlags,
-    patterns: [raw`\N{3}`, raw`\N{3,4}`, raw`\N{,4}`],
-    reason: "Braces behind this escape are taken for a character's name, not for a quantifier.",
   },
   {
     flavor: "pcre2",
@@ -339,11 +321,6 @@ export const knownDifferences: readonly KnownDifference[] = [
     flavor: "golang",
     patterns: ["^*", "$+", raw`\b*`, "a{99999999999999999999}", raw`\Q\E`],
     reason: "It is a slip, though the engine makes some sense of it.",
-  },
-  {
-    flavor: "golang",
-    patterns: [raw`\p{Any}`, raw`\p{^L}`],
-    reason: "Properties are general categories and scripts, negated by a capital P.",
   },
   {
     flavor: "golang",

@@ -11,7 +11,7 @@ export interface FlagChange {
   hasDuplicateDefinitions: boolean;
 }
 
-export type IdentifierParsingMode = "ascii" | "unicode" | "bmp-unicode";
+export type IdentifierParsingMode = "ascii" | "unicode" | "bmp-unicode" | "javascript";
 
 export interface UnicodeOverrides {
   matchingEnabled?: boolean;
@@ -270,7 +270,7 @@ function computeUnicodeConfig(
         matchingEnabled: false,
         syntaxEnabled: unicode,
         parsingEnabled: unicode,
-        identifierParsingMode: "unicode",
+        identifierParsingMode: "javascript",
       };
     }
     case "python":

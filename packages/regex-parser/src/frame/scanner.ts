@@ -1,4 +1,5 @@
 import type { IdentifierParsingMode } from "./flags.ts";
+import type { RegexFlavor } from "./flavors.ts";
 import type { Span } from "./tokens.ts";
 
 /** A character's text and the index of its last code unit. */
@@ -22,9 +23,17 @@ export interface EatUntilOptions {
 type CharacterTest = (character: string) => boolean;
 
 const unicodeWordPattern = /[_\p{L}\p{Nd}]+/uy;
+const javascriptNamePattern = /[$\p{ID_Continue}\u200c\u200d]+/uy;
 const bmpIdentifierCharacterPattern = /^[\p{L}\p{Mn}\p{Nd}\p{Pc}\u200c\u200d]$/u;
 const whitespaceCharacterPattern = /^\p{White_Space}$/u;
-const extendedWhitespacePattern = /[ \t\r\n\f]/;
+
+/** The blanks that engines ignore in extended mode, where these are others than those of ASCII. */
+const extendedWhitespace: Partial<Record<RegexFlavor, RegExp>> = {
+  dotnet: /^[\t\n\f\r ]$/,
+  pcre2: /^[\t-\r \x85\u200e\u200f\u2028\u2029]$/,
+  rust: whitespaceCharacterPattern,
+};
+const asciiWhitespace = /^[\t-\r ]$/;
 
 export function isUpperAscii(character: string): boolean {
   return character.length === 1 && character >= "A" && character <= "Z";
@@ -60,8 +69,8 @@ export function isUnicodeWhitespace(character: string): boolean {
 }
 
 /** Whether extended mode ignores the character. */
-export function isExtendedWhitespace(character: string): boolean {
-  return extendedWhitespacePattern.test(character);
+export function isExtendedWhitespace(character: string, flavor: RegexFlavor): boolean {
+  return (extendedWhitespace[flavor] ?? asciiWhitespace).test(character);
 }
 
 export function isIntegerString(text: string, allowSign = true): boolean {
@@ -295,6 +304,8 @@ export class RegexScanner {
         return this.eatFullUnicodeWord();
       case "bmp-unicode":
         return this.eatBmpUnicodeWord();
+      case "javascript":
+        return this.match(javascriptNamePattern)?.[0];
     }
   }
 

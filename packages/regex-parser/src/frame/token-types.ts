@@ -367,7 +367,7 @@ export interface TextEscapeToken extends TokenBase {
   /** The digits as written. */
   hex?: string;
   allowSurrogateValues?: boolean;
-  calculation?: "ascii-xor" | "code-point-modulo-32";
+  calculation?: "ascii-xor" | "exact-xor" | "code-point-modulo-32";
   controlChar?: string;
   name?: string;
 }

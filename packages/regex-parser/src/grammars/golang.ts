@@ -55,7 +55,7 @@ export function golangRegexTokenizers(): TokenizerDefinition[] {
     }),
     quantifierTokenizer({ supportsLazy: true, tokenFn: createGolangQuantifierToken }),
     hexEscapeTokenizer({ supportsBraceSyntax: true, tokenFn: createGolangHexEscapeToken }),
-    unicodePropertyTokenizer({ supportsShortSyntax: true }),
+    unicodePropertyTokenizer({ supportsBodyNegation: true, supportsShortSyntax: true }),
     inlineModifierTokenizer({
       flags: inlineModifiers.golang,
       allowFlagRemoval: true,

@@ -68,6 +68,7 @@ import {
   createJavaNamedBackreferenceToken,
 } from "./java/references.ts";
 import {
+  createJavaControlEscapeToken,
   createJavaEscapeToken,
   createJavaPlainTextToken,
   createJavaRangeToken,
@@ -114,7 +115,7 @@ export function javaRegexTokenizers(): TokenizerDefinition[] {
     surrogatePairTokenizer(),
     unicodeEscapeTokenizer(),
     namedCharacterEscapeTokenizer({ allowInCharClass: true }),
-    controlEscapeTokenizer(),
+    controlEscapeTokenizer({ tokenFn: createJavaControlEscapeToken }),
     unicodePropertyTokenizer({ supportsShortSyntax: true }),
     numericBackreferenceTokenizer({
       allowInCharClass: true,

@@ -63,7 +63,7 @@ export function createCharClassOpenToken(context: TokenContext): TokenResult<Cha
     closeClass: undefined,
     children: [],
     classModifiers: new Set(),
-    negated: context.string.startsWith("[^"),
+    negated: context.string.endsWith("^"),
   });
   state.context.charClassDepth++;
   state.tables.parentStack.push(result.token);

@@ -229,13 +229,15 @@ test("two double quotes are one where the double quote is the delimiter", () => 
 });
 
 test("extended mode ignores whitespace outside classes", () => {
-  const [, space, verticalTab, star, , inClass] = parse([quantifierTokenizer()], "a \v*[ ]", {
+  const [letter, space, verticalTab, star, , inClass] = parse([quantifierTokenizer()], "a \v*[ ]", {
     flags: "x",
   });
   expect(space).toMatchObject({ ignoreToken: true, matchLength: 0 });
-  expect(verticalTab).toMatchObject({ ignoreToken: false });
-  expect(star).toMatchObject({ error: undefined, quantifiedToken: verticalTab });
+  expect(verticalTab).toMatchObject({ ignoreToken: true });
+  expect(star).toMatchObject({ error: undefined, quantifiedToken: letter });
   expect(inClass).toMatchObject({ ignoreToken: false });
+  const [kept] = parse([], "\v", { flags: "x", flavor: "dotnet" });
+  expect(kept).toMatchObject({ ignoreToken: false });
   const [a, , quantifier] = parse([quantifierTokenizer()], "a *", { flags: "x" });
   expect(quantifier).toMatchObject({ quantifiedToken: a });
 });

@@ -58,7 +58,7 @@ export function createPatternTextToken(context: TokenContext): TokenResult<TextT
     ignoreToken:
       state.flags.current.includes("x") &&
       state.context.charClassDepth === 0 &&
-      isExtendedWhitespace(context.string),
+      isExtendedWhitespace(context.string, state.env.flavor),
   });
 }
 

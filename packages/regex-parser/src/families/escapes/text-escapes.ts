@@ -90,6 +90,10 @@ const controlCalculations = {
     const unit = character.toUpperCase().charCodeAt(0);
     return unit >= 32 && unit <= 126 ? unit ^ 64 : undefined;
   },
+  "exact-xor"(character: string): number | undefined {
+    const unit = character.charCodeAt(0);
+    return unit >= 32 && unit <= 126 ? unit ^ 64 : undefined;
+  },
   "code-point-modulo-32"(character: string): number | undefined {
     const codePoint = character.codePointAt(0);
     return codePoint === undefined ? undefined : codePoint % 32;

@@ -115,7 +115,7 @@ const dotnet: UnicodePropertyConfig = {
 const golang: UnicodePropertyConfig = {
   supports: { keyedFormat: false, isSyntax: false, inSyntax: false },
   properties: {
-    category: createPropertyNameSet(categories.filter((name) => name !== "Cn")),
+    category: createPropertyNameSet(["Any", ...categories.filter((name) => name !== "Cn")]),
     script: tableSet(names.golangScripts),
   },
 };

@@ -1,6 +1,10 @@
 import { createCharacterRangeToken } from "../../families/character-classes/index.ts";
 import { checkWithNext } from "../../families/checks.ts";
-import { createEscapedLiteralToken, createPlainTextToken } from "../../families/escapes/index.ts";
+import {
+  createControlEscapeToken,
+  createEscapedLiteralToken,
+  createPlainTextToken,
+} from "../../families/escapes/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
 import { isExtendedWhitespace } from "../../frame/scanner.ts";
 import type { ParserState } from "../../frame/state.ts";
@@ -8,6 +12,7 @@ import type { TokenContext } from "../../frame/templates.ts";
 import {
   type CharacterRangeToken,
   setTokenError,
+  type TextEscapeToken,
   type TextToken,
   type Token,
   type TokenResult,
@@ -16,8 +21,15 @@ import {
 /** Builds a plain character, ignored when it is whitespace in extended mode, inside classes too. */
 export function createJavaPlainTextToken(context: TokenContext): TokenResult<TextToken> {
   return createPlainTextToken(context, {
-    ignoreToken: context.state.flags.current.includes("x") && isExtendedWhitespace(context.string),
+    ignoreToken:
+      context.state.flags.current.includes("x") &&
+      isExtendedWhitespace(context.string, context.state.env.flavor),
   });
+}
+
+/** Builds the token of "\c" and a character, whose case counts. */
+export function createJavaControlEscapeToken(context: TokenContext): TokenResult<TextEscapeToken> {
+  return createControlEscapeToken(context, { calculation: "exact-xor" });
 }
 
 /** Builds an escaped character; letters and digits without a meaning are reserved. */

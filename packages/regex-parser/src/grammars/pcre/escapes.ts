@@ -28,6 +28,9 @@ import type {
   TokenResult,
 } from "../../frame/tokens.ts";
 
+/** The bounds of a quantifier, which name no character. */
+const boundsPattern = /\{ *(?:\d+ *(?:, *\d* *)?|, *\d+ *)\}/y;
+
 /** Reads a character's code point as `\N{U+41}`; character names are not supported. */
 export function namedCodePointEscapeTokenizer(): TokenizerDefinition {
   const syntax: SyntaxTemplate[] = [
@@ -56,7 +59,8 @@ export function namedCodePointEscapeTokenizer(): TokenizerDefinition {
       const form = readForm(scanner, state);
       if (form) return form;
       if (!scanner.matchString("\\N")) return undefined;
-      // Outside a class "\N" alone is a shorthand.
+      // Outside a class "\N" alone is a shorthand, which may have a quantifier.
+      if (!insideCharClass(state) && scanner.match(boundsPattern, false)) return undefined;
       if (!scanner.eatChar("{")) return insideCharClass(state) ? unsupported : undefined;
       scanner.eatAsciiWord();
       scanner.eatChar("}");

@@ -57,6 +57,7 @@ export function pcreNamedCharacterTokenizer(): TokenizerDefinition {
     firstCharacters: "\\",
     tokenizer(scanner, state) {
       if (!scanner.matchString("\\N")) return undefined;
+      if (!insideCharClass(state) && scanner.match(/\{\d+(?:,\d*)?\}/y, false)) return undefined;
       if (!scanner.eatChar("{")) return insideCharClass(state) ? unsupported : undefined;
       if (scanner.matchString("U+")) scanner.eatHex();
       else scanner.eatAsciiWord();

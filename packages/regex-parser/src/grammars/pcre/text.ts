@@ -38,7 +38,10 @@ function isIgnored(character: string, state: ParserState): boolean {
   if (insideCharClass(state)) {
     return flags.includes("xx") && (character === " " || character === "\t");
   }
-  return (flags.includes("x") || flags.includes("xx")) && isExtendedWhitespace(character);
+  return (
+    (flags.includes("x") || flags.includes("xx")) &&
+    isExtendedWhitespace(character, state.env.flavor)
+  );
 }
 
 export function isAsciiLetter(character: string): boolean {

@@ -3,6 +3,7 @@ import {
   createModifierGroupToken,
 } from "../../families/modifiers/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
+import { resolveUnicodeConfig } from "../../frame/flags.ts";
 import type { TokenContext } from "../../frame/templates.ts";
 import {
   type GroupToken,
@@ -32,9 +33,16 @@ export function createPythonInlineModifierToken(
   return result;
 }
 
-/** Opens a group with flags of its own. */
+/** Opens a group with flags of its own, of which "a" and "u" take each other's place. */
 export function createPythonModifierGroupToken(context: TokenContext): TokenResult<GroupToken> {
   const result = createModifierGroupToken(context, { allowDuplicates: true });
+  const { state } = context;
+  const { onFlags = [] } = result.token;
+  const replaced = onFlags.includes("u") ? "a" : onFlags.includes("a") && "u";
+  if (replaced && state.flags.current.includes(replaced)) {
+    state.flags.current = state.flags.current.filter((flag) => flag !== replaced);
+    state.unicode = resolveUnicodeConfig("python", state.flags.current, state.unicode.overrides);
+  }
   setTokenError(result.token, findGroupFlagError(result.token));
   return result;
 }

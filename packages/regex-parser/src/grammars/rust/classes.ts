@@ -13,11 +13,21 @@ import {
 } from "../../frame/tokens.ts";
 import { unicodeModeError } from "./unicode-mode.ts";
 
+/** Reads "[" and "[^"; extended mode ignores blanks between the two. */
 export function rustCharClassOpenTokenizer(): TokenizerDefinition {
-  return charClassOpenTokenizer({
+  const definition = charClassOpenTokenizer({
     supportsNestedClasses: true,
     tokenFn: createRustCharClassOpenToken,
   });
+  return {
+    ...definition,
+    tokenizer(scanner, state) {
+      const match = definition.tokenizer(scanner, state);
+      const isOpen = scanner.string.charAt(scanner.position - 1) === "[";
+      if (match && isOpen && state.flags.current.includes("x")) scanner.match(/\s+\^/y);
+      return match;
+    },
+  };
 }
 
 function createRustCharClassOpenToken(context: TokenContext): TokenResult<CharClassToken> {

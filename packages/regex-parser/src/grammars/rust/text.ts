@@ -25,7 +25,8 @@ export function rustRawDelimiterTokenizer(): TokenizerDefinition {
 export function createRustPlainTextToken(context: TokenContext): TokenResult<TextToken> {
   const { string, state } = context;
   return createPlainTextToken(context, {
-    ignoreToken: state.flags.current.includes("x") && isExtendedWhitespace(string),
+    ignoreToken:
+      state.flags.current.includes("x") && isExtendedWhitespace(string, state.env.flavor),
     error: unicodeModeError(state, (string.codePointAt(0) ?? 0) > 127),
   });
 }
