@@ -131,6 +131,14 @@ function isCaptured(part: Token): boolean {
   return false;
 }
 
+function getNextPart(part: Token): Token | undefined {
+  const siblings = part.parent?.children ?? [];
+  return siblings.find(
+    ({ position, ignoreToken, type }) =>
+      position.start >= part.position.end && !ignoreToken && type !== "comment",
+  );
+}
+
 function getLastPart(alternative: Token | undefined): Token | undefined {
   return alternative?.children?.findLast(
     ({ ignoreToken, type, kind }) => !ignoreToken && type !== "comment" && kind !== "right-bracket",
@@ -152,12 +160,15 @@ function endsWithLine(roots: readonly Token[]): boolean {
 }
 
 /**
- * The endless repetition that a part is, or at whose end it stands. Another round of that takes the second half of a
+ * The endless repetition that a part is, at whose end it stands, or that follows it, and which takes the second half of a
  * character when the part has taken the first one.
  */
 function findRun(part: Token, starts: PartStarts): Token | undefined {
   const { quantifier, parent } = part;
   if (quantifier) return quantifier.from <= 1 && quantifier.to === Infinity ? part : undefined;
+  const next = getNextPart(part);
+  const nextStart = next?.quantifier?.to === Infinity ? starts.get(next) : undefined;
+  if (nextStart && overlap(nextStart.characters, halves)) return next;
   const group = parent?.parent;
   if (group?.kind !== "non-capturing" || getLastPart(parent) !== part) return undefined;
   const { characters } = starts.get(group) ?? unknownStart;

@@ -10,9 +10,10 @@ import {
   type Token,
   type TokenOf,
 } from "@sievelab/regex-parser";
+import { getCharacter, getLiteralCodePoint } from "../sets/token-sets.ts";
 import { foldsAllLetters, ignoresWideCase } from "./case-folding.ts";
 import type { Choices } from "./choices.ts";
-import { needsWholeCharacters, readsWholeCharacters } from "./wide-characters.ts";
+import { readsWholeCharacters, tellsHalves } from "./wide-characters.ts";
 
 /** What engines do each in its own way where the same pattern means the same. */
 const habits = {
@@ -24,6 +25,8 @@ const habits = {
   dropsEmptyRounds: ["javascript", "golang", "rust", "posix_ere", "posix_bre"],
   /** A round that takes nothing is tried again in another way. */
   avoidsEmptyRounds: ["javascript"],
+  /** A reference to a group without a text matches nothing, and does not fail. */
+  takesUnsetForEmpty: ["javascript", "posix_ere", "posix_bre"],
   /** Behind a match of nothing they look for one with text in the same place. */
   triesAgainWithText: ["pcre", "pcre2", "python"],
   /** Lookbehinds go from right to left. */
@@ -39,6 +42,10 @@ const habits = {
 } as const satisfies Record<string, readonly RegexFlavor[]>;
 
 type Habit = keyof typeof habits;
+
+function isSurrogate(codePoint: number | undefined): boolean {
+  return codePoint !== undefined && codePoint >= 0xd800 && codePoint <= 0xdfff;
+}
 
 function hasHabit(flavor: RegexFlavor, habit: Habit): boolean {
   const flavors: readonly RegexFlavor[] = habits[habit];
@@ -110,35 +117,47 @@ export function listEngineDifferences(
       ? choices.isOpen({ start: 0, end: Infinity })
       : choices.isOpen(getExtent(group));
 
-  const splitsCharacters = (token: Token) =>
-    !readsWholeCharacters(target) && needsWholeCharacters(token, choices);
+  const readsHalves = ({ stateData }: Token) =>
+    readsWholeCharacters(stateData) !== readsWholeCharacters(target);
+  const isLoneHalf = (token: Token, index: number) =>
+    isSurrogate(getLiteralCodePoint(token)) &&
+    [tokens.slice(index - 1, index + 1), tokens.slice(index, index + 2)].every((pair) =>
+      isSurrogate(getCharacter(pair) ?? 0xd800),
+    );
 
   // Where nothing is the first way through the pattern, another way may still lead to a text.
   const canFindMore =
     state.flags.initial.includes("g") &&
     differs("triesAgainWithText") &&
-    tokens.some((token) => token.type === "alternator" && !token.parent && choices.canBeEmpty(token));
+    tokens.some(
+      (token) => token.type === "alternator" && !token.parent && choices.canBeEmpty(token),
+    );
   const skipped = canFindMore ? choices.matters[0] : undefined;
 
-  return tokens.filter((token) => {
+  return tokens.filter((token, index) => {
     if (token === skipped) return true;
     switch (token.type) {
       case "meta":
       case "char-class":
       case "unicode-property":
-        return splitsCharacters(token);
+        return readsHalves(token) && tellsHalves(token, choices);
       case "quantifier":
         return repeatsDifferently(token);
       case "group":
         return groupsDifferently(token);
       case "backreference":
         return (
-          (differs("forgetsGroups") && !isSetBefore(token.referencedToken, token, hasSiblings)) ||
+          ((differs("forgetsGroups") || differs("takesUnsetForEmpty")) &&
+            !isSetBefore(token.referencedToken, token, hasSiblings)) ||
+          (differs("looksBackwards") && sharesLookbehind(token, token.referencedToken)) ||
           (differs("sealsCalls") && isInside(token, token.referencedToken))
         );
       case "text":
       case "text-escape":
-        return ignoresWideCase(token) && foldsAllLetters(token.stateData) !== foldsAll;
+        return (
+          (ignoresWideCase(token) && foldsAllLetters(token.stateData) !== foldsAll) ||
+          (readsHalves(token) && isLoneHalf(token, index))
+        );
       case "subroutine":
         return differs("sealsCalls") && callsDifferently(token);
       default:
@@ -178,6 +197,13 @@ function isRepeatedIn(part: Token, around: Token | undefined): boolean {
     if (token.quantifier) return true;
   }
   return false;
+}
+
+/** Whether the order in which an engine goes through a lookbehind decides what a reference in it finds. */
+function sharesLookbehind(reference: Token, group: Token | undefined): boolean {
+  let around: Token | undefined = reference.parent;
+  while (around && !isLookbehind(around)) around = around.parent;
+  return around?.type === "group" && isInside(group ?? reference, around);
 }
 
 /** Whether a group has always matched when the engine comes to a reference to it. */

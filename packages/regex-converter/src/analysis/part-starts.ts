@@ -9,6 +9,7 @@ import {
   anyCharacter,
   getFirstCharacters,
   getLineEnds,
+  halves,
   type NextCharacters,
   none,
 } from "./next-characters.ts";
@@ -28,18 +29,17 @@ export const unknownStart: Start = { characters: anyCharacter, canBeEmpty: true 
 /** Finds how each part begins, whatever its quantifier says. */
 export function findPartStarts(tokens: readonly Token[]): PartStarts {
   const starts = new Map<Token, Start>();
-  const calls = tokens.filter((token) => token.type === "subroutine");
+  const calls = tokens.filter(({ type }) => type === "subroutine" || type === "backreference");
   const roots = tokens.filter((token) => token.type === "alternator" && !token.parent);
   let isChanged = true;
-  // A group may call itself, so its start is found in several rounds, each with what the last one has found.
+  // A group may call itself, and comes before what refers to it, so starts are found in several rounds.
   while (isChanged) {
     for (const token of [...tokens].reverse()) {
       if (token.parent?.type !== "char-class") starts.set(token, findStart(token, starts));
     }
     isChanged = false;
     for (const call of calls) {
-      const called = call.kind === "pattern" ? roots : [call.referencedToken];
-      const start = joinStarts(called.map((part) => part && starts.get(part)));
+      const start = findCallStart(call, roots, starts);
       const known = starts.get(call);
       if (known?.characters === start.characters && known.canBeEmpty === start.canBeEmpty) continue;
       starts.set(call, start);
@@ -75,13 +75,34 @@ function findStart(token: Token, starts: PartStarts): Start {
     case "group":
       return findGroupStart(token, starts);
     case "subroutine":
+    case "backreference":
       // Nothing so far; the first round finds it.
       return starts.get(token) ?? { characters: none, canBeEmpty: false };
-    case "backreference":
-      return unknownStart;
     default:
       return emptyStart;
   }
+}
+
+function findCallStart(call: Token, roots: readonly Token[], starts: PartStarts): Start {
+  if (call.kind === "pattern") return joinStarts(roots.map((part) => starts.get(part)));
+  const group = "referencedToken" in call ? call.referencedToken : undefined;
+  const start = (group && starts.get(group)) ?? unknownStart;
+  // A reference may ignore case where its group did not, and some engines take a group without a text for an empty one.
+  return call.type === "backreference"
+    ? {
+        characters: anyCharacter & ~halves,
+        canBeEmpty: start.canBeEmpty || canBeUnset(group, roots),
+      }
+    : start;
+}
+
+/** Whether the pattern can match without a group. */
+function canBeUnset(group: Token | undefined, roots: readonly Token[]): boolean {
+  for (let token = group; token; token = token.parent?.parent) {
+    const alternatives = token.parent?.parent?.children ?? roots;
+    if (token.quantifier?.from === 0 || alternatives.length > 1) return true;
+  }
+  return group === undefined;
 }
 
 function findMetaStart(token: TokenOf<"meta">): Start {

@@ -8,20 +8,14 @@ export function readsWholeCharacters({ unicode }: StateView): boolean {
   return unicode.parsingEnabled;
 }
 
-/**
- * Whether a class or its like matches otherwise in an engine that reads emoji as two halves, where its own takes them for
- * one character.
- */
-export function needsWholeCharacters(token: Token, choices: Choices): boolean {
-  if (token.parent?.type === "char-class" || !readsWholeCharacters(token.stateData)) return false;
-  if (token.type !== "meta" && token.type !== "char-class" && token.type !== "unicode-property") {
-    return false;
-  }
+/** Whether it shows in a class or its like if an engine takes emoji for one character or for two halves. */
+export function tellsHalves(token: Token, choices: Choices): boolean {
+  const isClass = token.type === "char-class";
+  const isSet = isClass || token.type === "meta" || token.type === "unicode-property";
+  if (!isSet || token.parent?.type === "char-class") return false;
   const set = getMemberSet(token);
-  if (!set)
-    return token.type === "char-class" && token.negated === true && choices.countsCharacters(token);
-  return (
-    holdsCharacter(set, "\u{1F600}") &&
-    (!holdsCharacter(set, "\uD83D") || choices.countsCharacters(token))
-  );
+  const isNegated = isClass && token.negated === true;
+  const holdsWhole = set ? holdsCharacter(set, "\u{1F600}") : isNegated;
+  const holdsHalves = set ? holdsCharacter(set, "\uD83D") : isNegated;
+  return holdsWhole !== holdsHalves || (holdsWhole && choices.countsCharacters(token));
 }

@@ -1,5 +1,5 @@
 import type { Token } from "@sievelab/regex-parser";
-import { needsWholeCharacters } from "../analysis/wide-characters.ts";
+import { readsWholeCharacters, tellsHalves } from "../analysis/wide-characters.ts";
 import type { ConversionRequirements } from "../flags.ts";
 import type { ConversionNode } from "../graph/conversion-graph.ts";
 import type { ConversionRule } from "../repair/conversion-rule.ts";
@@ -33,7 +33,8 @@ export function assignRules(context: RuleContext): ConversionRequirements {
     node.rule = createRule(token, node, context);
     const needs = node.rule?.requirements;
     requirements.unicodeMode ||=
-      needs?.unicodeMode === true || needsWholeCharacters(token, context.choices);
+      needs?.unicodeMode === true ||
+      (readsWholeCharacters(token.stateData) && tellsHalves(token, context.choices));
     requirements.wideCases ||= needs?.wideCases === true;
     requirements.duplicateNames ||= needs?.duplicateNames === true;
     requirements.javascriptUnicodeSets ||= needs?.javascriptUnicodeSets === true;

@@ -91,7 +91,9 @@ function literalRule(
       return reason ?? (isTaken ? undefined : "not-portable");
     },
     rewrite(state, present, rejected) {
-      if (rejected.length === 0) return present;
+      // No spelling helps inside a comment: its start is what has to change.
+      const isInComment = state.regions.get(node)?.first?.type === "comment" && !standsApart(state);
+      if (rejected.length === 0 || isInComment) return present;
       const written = rejected.map(({ output }) => output.emission?.body ?? token.string);
       const text = listLiteralSpellings(character, getStateAt(node, state), {
         insideClass,

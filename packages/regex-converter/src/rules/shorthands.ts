@@ -35,7 +35,9 @@ export function shorthandRule(
   const member = getMemberSet(token);
   const set = member && negate(member, isNegated);
   const compare = ({ tokens }: { tokens: readonly Token[] }, output: RuleOutput): Likeness => {
-    if (set && setsEqual(set, getTokensSet(tokens, isMember))) return "exact";
+    if (set && setsEqual(set, getTokensSet(tokens, isMember))) {
+      return tokens.some((each) => dependsOnLocale(token, each)) ? "approximate" : "exact";
+    }
     const [first, ...others] = tokens;
     if (!set && first && others.length === 0 && matchesAlike(token, first)) return "exact";
     const isNear = tokens.some(
@@ -140,6 +142,12 @@ function matchesAlike(a: ShorthandToken, b: Token): boolean {
   return isSameFamily(a, b) && isUnicode(a) === isUnicode(b);
 }
 
+/** Whether a named class, which holds what the user's locale says, stands for one that is the same everywhere. */
+function dependsOnLocale(source: ShorthandToken, target: Token): boolean {
+  const isNamed = target.type === "posix-class" && target.matchesUnicode;
+  return isNamed && target.stateData.env.flavor === "posix_bre" && !isSameFamily(source, target);
+}
+
 /** Whether two tokens are of one engine, which has both POSIX flavours. */
 function isSameFamily(a: Token, b: Token): boolean {
   const getFamily = ({ stateData }: Token) => stateData.env.flavor.replace(/^posix_.re$/, "posix");
@@ -186,6 +194,7 @@ function getPosixName(token: ShorthandToken): string | undefined {
       return token.name.toLowerCase();
     case "meta": {
       const { shorthandClass = "" } = token;
+      if (shorthandClass === "horizontal-space") return "blank";
       return ["space", "word", "digit"].includes(shorthandClass) ? shorthandClass : undefined;
     }
   }

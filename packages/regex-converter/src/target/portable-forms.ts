@@ -1,4 +1,5 @@
 import type { Token } from "@sievelab/regex-parser";
+import { getLiteralCodePoint } from "../sets/token-sets.ts";
 
 /** The most rounds that grep and sed count. */
 const MOST_ROUNDS = 32_767;
@@ -17,9 +18,18 @@ export function isPortable(token: Token): boolean {
   switch (token.type) {
     case "text":
       // They see one line at a time. A backslash makes operators and classes of characters that are none.
-      return !/^\\[\w+?|<>`'\n]$|^[\n\0]$/.test(token.string);
+      if (/^\\[\w+?|<>`'\n]$|^[\n\0]$/.test(token.string)) return false;
+      // In brackets it stands for itself, but sed looks for escapes there too.
+      return token.string !== "\\" || !/^\w/.test(getNext(token)?.string ?? "");
     case "text-escape":
-      return token.charCode !== undefined && token.charCode !== 10 && token.kind !== "octal";
+      return token.kind !== "octal" && /^[ -~]$/.test(token.name ?? "");
+    case "character-range":
+      // Beyond ASCII the order of characters depends on the locale.
+      return [token.leftToken, token.rightToken].every(
+        (end) => (getLiteralCodePoint(end) ?? Infinity) < 128,
+      );
+    case "char-class":
+      return getNext(token)?.string !== ":" || token.kind !== "left-bracket";
     case "meta":
       // In brackets a backslash stands for itself; an anchor does in the middle of a pattern.
       return token.kind === "anchor" ? isAtEdge(token) : token.string === ".";
@@ -32,6 +42,13 @@ export function isPortable(token: Token): boolean {
     default:
       return true;
   }
+}
+
+/** What stands behind a token in its class, or first in the class that it opens. */
+function getNext(token: Token): Token | undefined {
+  if (token.type === "char-class") return token.children?.[0];
+  const siblings = token.parent?.children ?? [];
+  return siblings[siblings.indexOf(token) + 1];
 }
 
 function isAtEdge(anchor: Token): boolean {

@@ -38,7 +38,8 @@ export function listLiteralSpellings(
   { insideClass = state.context.charClassDepth > 0, isEscaped = false } = {},
 ): string[] {
   const escapes = listEscapes(character, state, insideClass);
-  if (isEscaped && !/^[ -~]$/.test(character)) return [...escapes, character];
+  const hasNumbers = escapes.some((text) => text.startsWith("\\"));
+  if (isEscaped && hasNumbers && !/^[ -~]$/.test(character)) return [...escapes, character];
   return [
     character,
     ...(acceptsBackslash(character, state, insideClass) ? [`\\${character}`] : []),

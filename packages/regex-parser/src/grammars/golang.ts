@@ -30,12 +30,11 @@ import {
   wordBoundaryTokenizer,
 } from "../families/meta-tokens.ts";
 import { inlineModifierTokenizer, modifierGroupTokenizer } from "../families/modifiers/index.ts";
-import { quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import { anchors, inlineModifiers, shorthands, textEscapes } from "../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
 import { createGolangEscapeToken, createGolangHexEscapeToken } from "./golang/escapes.ts";
-import { createGolangQuantifierToken } from "./golang/quantifiers.ts";
+import { golangQuantifierTokenizer } from "./golang/quantifiers.ts";
 
 /** Reads Go's patterns, which stand in raw strings between backticks. */
 export function golangRegexTokenizers(): TokenizerDefinition[] {
@@ -53,7 +52,7 @@ export function golangRegexTokenizers(): TokenizerDefinition[] {
       outsideCharClassBehavior: "ignore",
       rawCloseBracketScanBehavior: "continue",
     }),
-    quantifierTokenizer({ supportsLazy: true, tokenFn: createGolangQuantifierToken }),
+    golangQuantifierTokenizer(),
     hexEscapeTokenizer({ supportsBraceSyntax: true, tokenFn: createGolangHexEscapeToken }),
     unicodePropertyTokenizer({ supportsBodyNegation: true, supportsShortSyntax: true }),
     inlineModifierTokenizer({

@@ -1,7 +1,7 @@
 import { checkAfterPass } from "../../families/checks.ts";
-import { createQuantifierToken } from "../../families/quantifiers.ts";
+import { createQuantifierToken, quantifierTokenizer } from "../../families/quantifiers.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import type { TokenContext } from "../../frame/templates.ts";
+import type { TokenContext, TokenizerDefinition } from "../../frame/templates.ts";
 import {
   type ContainerToken,
   type QuantifierToken,
@@ -13,7 +13,20 @@ import {
 /** The most often that a part of a pattern may be repeated, by its own quantifier and those around it together. */
 const MAX_REPETITIONS = 1000;
 
-export function createGolangQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
+/** Reads quantifiers; bounds with a zero in front are plain text. */
+export function golangQuantifierTokenizer(): TokenizerDefinition {
+  const definition = quantifierTokenizer({
+    supportsLazy: true,
+    tokenFn: createGolangQuantifierToken,
+  });
+  return {
+    ...definition,
+    tokenizer: (scanner, state) =>
+      scanner.match(/\{(?:\d*,)?0\d/y, false) ? undefined : definition.tokenizer(scanner, state),
+  };
+}
+
+function createGolangQuantifierToken(context: TokenContext): TokenResult<QuantifierToken> {
   return checkAfterPass(
     createQuantifierToken(context, {
       maxValue: MAX_REPETITIONS,

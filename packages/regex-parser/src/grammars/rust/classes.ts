@@ -43,12 +43,15 @@ export function createRustPosixClassToken(context: TokenContext): TokenResult<Po
   return result;
 }
 
-/** Reads the "-" of a range; behind a named class it is a hyphen, as in `[[:alpha:]-_]`. */
+/** Reads the "-" of a range; behind a named class or a leading "]" it is a hyphen, as in `[[:alpha:]-_]`. */
 export function rustCharacterRangeTokenizer(): TokenizerDefinition {
   const { preflight, ...definition } = characterRangeTokenizer({ rangeMatchingBehavior: "any" });
   return {
     ...definition,
-    preflight: (state) =>
-      state.context.prevLogical?.type !== "posix-class" && preflight?.(state) !== false,
+    preflight: (state) => {
+      const { prevLogical } = state.context;
+      const isHyphen = prevLogical?.type === "posix-class" || prevLogical?.string === "]";
+      return !isHyphen && preflight?.(state) !== false;
+    },
   };
 }
