@@ -46,6 +46,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", "/a(?i)b|c/", "javascript", "/a(?i:b)|(?i:c)/"],
   ["pcre2", "/(?x)a b/", "javascript", "/ab/"],
   // Groups and references
+  ["javascript", raw`/(?<$x>a)\k<$x>/`, "pcre2", raw`/(?<x>a)\k<x>/`],
   ["pcre2", raw`/(?<year>a)\k<year>/`, "python", "/(?P<year>a)(?P=year)/"],
   ["pcre2", "/(?<n>a)?(?(<n>)b|c)/", "python", "/(?P<n>a)?(?(n)b|c)/"],
   ["dotnet", "/(?<n>a)(?<n>b)/", "pcre2", "/(?<n>a)(?<n>b)/J"],
@@ -60,12 +61,23 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", raw`/\x{1F600}\Qa.b\E/`, "javascript", raw`/\u{1F600}a\.b/u`],
   ["pcre2", raw`/[\Qa]\E]/`, "python", raw`/[a\]]/`],
   ["posix_bre", "/a+(b)/", "pcre2", raw`/a\+\(b\)/`],
+  ["pcre2", raw`/1\+1\<[\w.]/`, "posix_bre", "/1+1<[A-Za-z0-9_.]/"],
+  ["pcre2", raw`/\s[^\s,]/`, "posix_bre", "/[[:space:]][^[:space:],]/"],
+  ["dotnet", "/a😀b/", "rust", "/a😀b/u"],
+  ["javascript", raw`/\uD83D\uDE00/`, "python", raw`/\U0001F600/`],
+  ["golang", "/x[^a]y.*/", "pcre2", "/x[^a]y.*/u"],
+  ["python", "/a [ #] b/x", "java", raw`/a [\ \#] b/x`],
+  ["pcre2", raw`/\N{1,2}/`, "python", "/.{1,2}/"],
   // Classes
   ["javascript", "/[]a[^]/", "pcre2", raw`/[^\s\S]a[\s\S]/`],
   ["java", "/[a-d[m-p]]/", "pcre2", "/[a-dm-p]/"],
   ["java", "/[a-f&&[^c]]/", "pcre2", "/[a-bd-f]/"],
   ["dotnet", "/[a-z-[c]]/", "javascript", "/[[a-z]--[c]]/v"],
+  ["dotnet", "/[^a-z-[5]]/", "javascript", "/[^5a-z]/v"],
   ["java", raw`/\p{Alpha}/`, "javascript", "/[A-Za-z]/"],
+  ["javascript", raw`/\p{Uppercase}/u`, "java", raw`/\p{IsUppercase}/`],
+  ["pcre2", raw`/\p{Any}/`, "golang", raw`/\p{Any}/`],
+  ["pcre2", raw`/\p{Any}/`, "python", raw`/[\s\S]/`],
   ["pcre2", raw`/\h/`, "dotnet", raw`/[\t \xA0\u1680\u180E\u2000-\u200A\u202F\u205F\u3000]/`],
   ["java", raw`/\p{IsGreek}/`, "pcre2", raw`/\p{Script=Greek}/`],
   // Anchors and verbs
@@ -104,6 +116,13 @@ test.each<[RegexFlavor, Notation, RegexFlavor, string[]]>([
     ["unmatched-backreference-semantics", "semantic-mismatch"],
   ],
   ["pcre2", "/(?:(a)|b)*/", "javascript", ["semantic-mismatch"]],
+  ["python", "/(a*)?b/", "javascript", ["semantic-mismatch"]],
+  ["pcre2", "/a*|b/g", "javascript", ["semantic-mismatch"]],
+  ["golang", "/^.x*/", "dotnet", ["semantic-mismatch"]],
+  ["pcre2", raw`/\bfoo/`, "posix_bre", ["semantic-mismatch"]],
+  ["java", "/[&&a]/", "pcre2", ["target-syntax-unsupported"]],
+  ["java", raw`/\p{L1}/`, "javascript", ["target-syntax-unsupported"]],
+  ["java", raw`/(\d)\10/`, "pcre2", ["semantic-mismatch"]],
 ])("%s %s tells %s of %j", (source, pattern, target, expected) => {
   const { codes, issues, status } = convert(source, pattern, target);
   expect(codes).toEqual(expected);

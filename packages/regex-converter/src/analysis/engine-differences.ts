@@ -68,6 +68,7 @@ export function listEngineDifferences(
   choices: Choices,
 ): Token[] {
   const differs = (habit: Habit) => differIn(habit, state.env.flavor, target.env.flavor);
+  const takesUnsetOtherwise = differs("forgetsGroups") || differs("takesUnsetForEmpty");
   const foldsAll = foldsAllLetters(target);
   const hasSiblings = ({ parent }: Token) =>
     parent?.kind === "conditional" ||
@@ -147,9 +148,9 @@ export function listEngineDifferences(
         return groupsDifferently(token);
       case "backreference":
         return (
-          ((differs("forgetsGroups") || differs("takesUnsetForEmpty")) &&
-            !isSetBefore(token.referencedToken, token, hasSiblings)) ||
-          (differs("looksBackwards") && sharesLookbehind(token, token.referencedToken)) ||
+          (takesUnsetOtherwise && !isSetBefore(token.referencedToken, token, hasSiblings)) ||
+          ((takesUnsetOtherwise || differs("looksBackwards")) &&
+            sharesLookbehind(token, token.referencedToken)) ||
           (differs("sealsCalls") && isInside(token, token.referencedToken))
         );
       case "text":

@@ -1,6 +1,6 @@
 import type { StateView, Token } from "@sievelab/regex-parser";
-import { holdsCharacter } from "../sets/character-set.ts";
-import { getMemberSet } from "../sets/token-sets.ts";
+import { emptySet, holdsCharacter } from "../sets/character-set.ts";
+import { getMemberSet, listMembers } from "../sets/token-sets.ts";
 import type { Choices } from "./choices.ts";
 
 /** Whether an engine takes a character beyond U+FFFF for one, and not for two halves. */
@@ -13,9 +13,13 @@ export function tellsHalves(token: Token, choices: Choices): boolean {
   const isClass = token.type === "char-class";
   const isSet = isClass || token.type === "meta" || token.type === "unicode-property";
   if (!isSet || token.parent?.type === "char-class") return false;
-  const set = getMemberSet(token);
-  const isNegated = isClass && token.negated === true;
-  const holdsWhole = set ? holdsCharacter(set, "\u{1F600}") : isNegated;
-  const holdsHalves = set ? holdsCharacter(set, "\uD83D") : isNegated;
+  const members = isClass ? listMembers(token).map(getMemberSet) : [];
+  // Of several members a negated one holds nearly everything.
+  const set = getMemberSet(token) ?? {
+    ...emptySet,
+    negated: members.some((member) => member?.negated) !== (isClass && token.negated === true),
+  };
+  const holdsWhole = holdsCharacter(set, "\u{1F600}");
+  const holdsHalves = holdsCharacter(set, "\uD83D");
   return holdsWhole !== holdsHalves || (holdsWhole && choices.countsCharacters(token));
 }

@@ -59,6 +59,10 @@ export function quantifierRule(
         ?.ownTokens.every(({ type, error }) => !error && ownTypes.has(type));
       if (!found || !isWhole) return "unsupported";
       const isSame = found.from === token.from && found.to === token.to;
+      // Some engines take a mark that stands apart for a quantifier of its own.
+      const mark = found.modifierToken;
+      const isApart = mark !== undefined && mark.position.start > found.position.end;
+      if (isApart && found.stateData.env.flavor !== token.stateData.env.flavor) return "meaning";
       const behavesAlike =
         found.behavior === token.behavior ||
         (found.behavior === "normal" &&

@@ -262,7 +262,7 @@ function computeUnicodeConfig(
         matchingEnabled: has("u"),
         syntaxEnabled: true,
         parsingEnabled: has("u"),
-        identifierParsingMode: has("u") ? "unicode" : "ascii",
+        identifierParsingMode: flavor === "pcre2" && has("u") ? "unicode" : "ascii",
       };
     case "javascript": {
       const unicode = has("u") || has("v");
