@@ -1,15 +1,18 @@
-// `npm run compare -w @sievelab/regex-converter [exact]`: converts every test pattern between all flavours, runs both engines, and
-// prints which share of the patterns has an exact and an approximate conversion, by source (rows) and target (columns).
+// `npm run compare -w @sievelab/regex-converter [exact] [FILE ...]`: converts every test pattern, or those of other lists, between all
+// flavours, runs both engines, and prints which share of the patterns has an exact and an approximate conversion, by source
+// (rows) and target (columns).
 import { RegexFlavor } from "@sievelab/regex-parser";
 import { compareConversions } from "./src/engine-comparison/compare-conversions.ts";
 import { loadEngines } from "./src/engine-comparison/engine-runs.ts";
 import { readTestPatterns } from "./src/engine-comparison/test-patterns.ts";
 
-const patterns = readTestPatterns();
-const { counts, differences } = compareConversions(
+const isExact = process.argv[2] === "exact";
+const files = process.argv.slice(isExact ? 3 : 2);
+const patterns = readTestPatterns(files.length > 0 ? files : undefined);
+const { counts, differences, knownDifferences } = compareConversions(
   patterns,
   await loadEngines(),
-  process.argv.includes("exact") ? "exact" : "loose",
+  isExact ? "exact" : "loose",
 );
 const flavors = Object.values(RegexFlavor);
 
@@ -26,5 +29,6 @@ for (const source of flavors) {
   });
   console.log([source.padEnd(10), ...shares.map((share) => share.padStart(10))].join(" "));
 }
+console.log(`${knownDifferences.length} known differences, ${differences.length} others`);
 console.log(differences.join("\n"));
 process.exit(differences.length > 0 ? 1 : 0);

@@ -27,7 +27,7 @@ import { assignRules } from "./rules/assign-rules.ts";
 import { chainGroupNames } from "./rules/groups.ts";
 import type { RuleContext } from "./rules/rule-context.ts";
 import { startWrapperRule } from "./rules/start-wrapper.ts";
-import { isPortable } from "./target/portable-forms.ts";
+import { hasTools, isPortable } from "./target/portable-forms.ts";
 
 export interface ConvertedPattern {
   flags: string;
@@ -89,15 +89,13 @@ export function convertPattern(
 
 /** What is wrong in the source already, so that nobody can say what it should match, unless an issue speaks of it. */
 function listFaulty({ tokens }: ParseResult, issues: readonly ConversionIssue[]): Token[] {
-  return tokens.filter(
-    ({ error, position: { start } }) =>
-      error !== undefined &&
-      !issues.some(({ position }) => position && position.start <= start && position.end >= start),
-  );
+  const reported = new Set(issues.map(({ position }) => position?.start));
+  return tokens.filter(({ error, position }) => error !== undefined && !reported.has(position.start));
 }
 
 /** The constructs that only the target's own engine reads so, and not the tools that have the flavour's name. */
-function listUnportable({ nodes }: ConversionGraph, { regions }: ConversionState): Token[] {
+function listUnportable({ nodes }: ConversionGraph, { regions, parse }: ConversionState): Token[] {
+  if (!hasTools(parse.state)) return [];
   return nodes.flatMap((node) => {
     const isReported = !node.isActive || node.output?.issues?.length;
     const written = isReported ? [] : (regions.get(node)?.ownTokens ?? []);

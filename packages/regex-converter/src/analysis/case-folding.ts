@@ -17,6 +17,14 @@ export function foldsAllLetters({ env, flags }: StateView): boolean {
   }
 }
 
+/** Letters, most of them Greek, that have more than a small and a capital form. */
+const manyForms = "µſ\u0345ΒβϐΕεϵΘθϑϴΙι\u1fbeΚκϰΜμΠπϖΡρϱΣσςΦφϕṠṡẛ";
+
+/** Whether an engine may know other cases of a letter than another engine that knows the cases of all scripts. */
+export function hasManyForms(token: Token): boolean {
+  return manyForms.includes(String.fromCodePoint(getLiteralCodePoint(token) ?? 0));
+}
+
 /** Whether a token stands for a letter outside ASCII whose case is ignored. */
 export function ignoresWideCase(token: Token): boolean {
   if (!token.stateData.flags.current.includes("i")) return false;

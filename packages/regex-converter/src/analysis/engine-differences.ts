@@ -10,8 +10,9 @@ import {
   type Token,
   type TokenOf,
 } from "@sievelab/regex-parser";
+import { canonicalName } from "../sets/property-names.ts";
 import { getCharacter, getLiteralCodePoint } from "../sets/token-sets.ts";
-import { foldsAllLetters, ignoresWideCase } from "./case-folding.ts";
+import { foldsAllLetters, hasManyForms, ignoresWideCase } from "./case-folding.ts";
 import type { Choices } from "./choices.ts";
 import { readsWholeCharacters, tellsHalves } from "./wide-characters.ts";
 
@@ -27,6 +28,10 @@ const habits = {
   avoidsEmptyRounds: ["javascript"],
   /** A reference to a group without a text matches nothing, and does not fail. */
   takesUnsetForEmpty: ["javascript", "posix_ere", "posix_bre"],
+  /** Ignoring case, they know a small and a capital form of each letter, and no others. */
+  knowsTwoCases: ["dotnet"],
+  /** Ignoring case, they still tell capitals from small letters where a property asks for them. */
+  keepsCaseOfProperties: ["pcre"],
   /** Behind a match of nothing they look for one with text in the same place. */
   triesAgainWithText: ["pcre", "pcre2", "python"],
   /** Lookbehinds go from right to left. */
@@ -120,6 +125,8 @@ export function listEngineDifferences(
 
   const readsHalves = ({ stateData }: Token) =>
     readsWholeCharacters(stateData) !== readsWholeCharacters(target);
+  const isWideLetter = (token: Token) =>
+    ignoresWideCase(token) && (getLiteralCodePoint(token) ?? 0) > 0xffff;
   const isLoneHalf = (token: Token, index: number) =>
     isSurrogate(getLiteralCodePoint(token)) &&
     [tokens.slice(index - 1, index + 1), tokens.slice(index, index + 2)].every((pair) =>
@@ -138,9 +145,13 @@ export function listEngineDifferences(
   return tokens.filter((token, index) => {
     if (token === skipped) return true;
     switch (token.type) {
+      case "unicode-property":
+        return (
+          (asksForCase(token) && (token.negated || differs("keepsCaseOfProperties"))) ||
+          (readsHalves(token) && tellsHalves(token, choices))
+        );
       case "meta":
       case "char-class":
-      case "unicode-property":
         return readsHalves(token) && tellsHalves(token, choices);
       case "quantifier":
         return repeatsDifferently(token);
@@ -156,8 +167,10 @@ export function listEngineDifferences(
       case "text":
       case "text-escape":
         return (
-          (ignoresWideCase(token) && foldsAllLetters(token.stateData) !== foldsAll) ||
-          (readsHalves(token) && isLoneHalf(token, index))
+          (ignoresWideCase(token) &&
+            (foldsAllLetters(token.stateData) !== foldsAll ||
+              (differs("knowsTwoCases") && hasManyForms(token)))) ||
+          (readsHalves(token) && (isLoneHalf(token, index) || isWideLetter(token)))
         );
       case "subroutine":
         return differs("sealsCalls") && callsDifferently(token);
@@ -165,6 +178,12 @@ export function listEngineDifferences(
         return false;
     }
   });
+}
+
+/** Whether a property tells the case of letters although case is ignored. */
+function asksForCase(token: TokenOf<"unicode-property">): boolean {
+  const isCase = token.kind === "category" && /^l[ltu]$/.test(canonicalName(token));
+  return isCase && token.stateData.flags.current.includes("i");
 }
 
 function getExtent(group: GroupToken): Span {

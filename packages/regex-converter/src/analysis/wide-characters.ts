@@ -13,11 +13,13 @@ export function tellsHalves(token: Token, choices: Choices): boolean {
   const isClass = token.type === "char-class";
   const isSet = isClass || token.type === "meta" || token.type === "unicode-property";
   if (!isSet || token.parent?.type === "char-class") return false;
-  const members = isClass ? listMembers(token).map(getMemberSet) : [];
+  const members = isClass ? listMembers(token) : [];
   // Of several members a negated one holds nearly everything.
   const set = getMemberSet(token) ?? {
     ...emptySet,
-    negated: members.some((member) => member?.negated) !== (isClass && token.negated === true),
+    negated:
+      members.some((member) => "negated" in member && member.negated) !==
+      (isClass && token.negated === true),
   };
   const holdsWhole = holdsCharacter(set, "\u{1F600}");
   const holdsHalves = holdsCharacter(set, "\uD83D");

@@ -22,6 +22,8 @@ export interface Comparison {
   counts: StatusCounts;
   /** Conversions that are called exact, although the two engines find something else. */
   differences: string[];
+  /** Those whose reason is known. */
+  knownDifferences: string[];
 }
 
 /** The engines of this Node, which may lack what came last to the language. */
@@ -51,6 +53,7 @@ export function compareConversions(
 ): Comparison {
   const counts: StatusCounts = new Map();
   const differences: string[] = [];
+  const knownDifferences: string[] = [];
   for (const [index, pattern] of patterns.entries()) {
     for (const source of listSources(pattern)) {
       const expected = pattern.testStrings.map((text) => run(source, text));
@@ -62,16 +65,20 @@ export function compareConversions(
         if (conversion.status !== "compatible" && conversion.status !== "converted") continue;
         const place = pattern.testStrings.findIndex((text, at) => {
           const found = run(conversion.target, text);
+          // The engine that gives up has no answer to compare.
+          if (found === "POSIX_ERROR_COMPLEXITY") return false;
           return (
             describe(expected[at]!, source.flags, conversion) !== describe(found, source.flags)
           );
         });
-        if (place < 0 || isKnownDifference(conversion)) continue;
-        differences.push(tellDifference(conversion, pattern.testStrings[place] ?? ""));
+        if (place < 0) continue;
+        const text = pattern.testStrings[place] ?? "";
+        const list = isKnownDifference(conversion, text) ? knownDifferences : differences;
+        list.push(tellDifference(conversion, text));
       }
     }
   }
-  return { counts, differences };
+  return { counts, differences, knownDifferences };
 }
 
 /** The pattern in each flavour that reads it, between a delimiter that leaves it as it is. */

@@ -1,20 +1,53 @@
 import type { PatternConversion } from "../records.ts";
 
+interface KnownDifference {
+  reason: string;
+  /** The source or the target is one of these. */
+  flavors: string[];
+  /** What the source pattern holds. */
+  regex?: RegExp;
+  /** What the target pattern is. */
+  target?: RegExp;
+  /** What the test string holds. */
+  text?: RegExp;
+}
+
 /** Peculiarities of engines that no conversion can foresee. */
-const knownDifferences: { reason: string; flavors: string[]; regex: RegExp; target?: RegExp }[] = [
+const knownDifferences: KnownDifference[] = [
   {
-    reason: "The engine refuses an empty basic pattern, which nobody needs.",
-    flavors: ["posix_bre"],
-    regex: /./,
-    target: /^$/,
+    reason: "The older PCRE wants the first character of a match to be one behind the lookahead.",
+    flavors: ["pcre"],
+    regex: /^(?:\(\?s\))?\(\?=/,
   },
   {
-    reason: "Ignoring case, Boost takes a range between a sign and a letter for another one.",
-    flavors: ["posix_ere", "posix_bre"],
-    regex: /\[@-A\]/,
+    reason: "The older PCRE has its own way with verbs, conditions and repeated assertions.",
+    flavors: ["pcre"],
+    regex: /\(\*[A-Z]+[:)]|\(\?\((?:\?|R|DEFINE|1\)\^)|\(\?<DEFINE>|\(\?<=\(\?=\.\)[*+?]/,
   },
   {
-    reason: "Python's engine counts no further, being built for 32 bits.",
+    reason: "The older PCRE knows fewer characters than the others.",
+    flavors: ["pcre"],
+    regex: /\\p\{\^?(?:[A-Z][a-z]{2,}|sc:\w+|Xwd)\}/i,
+    text: /[^ -~]/,
+  },
+  {
+    reason: "A possessive repetition keeps what the groups of its last, failed round have matched.",
+    flavors: ["pcre", "java"],
+    regex: /\)[+*}]\+/,
+  },
+  {
+    reason: "Ignoring case, engines disagree on the rarer forms of s, k, i and ß.",
+    flavors: ["pcre", "java", "python", "dotnet", "posix_ere", "posix_bre"],
+    text: /[ſKİıẞ]/,
+  },
+  {
+    reason: "Properties hold nothing beyond U+FFFF in .NET.",
+    flavors: ["dotnet"],
+    text: /[\u{10000}-\u{10ffff}]/u,
+    regex: /\\[dpw]|\[:/i,
+  },
+  {
+    reason: "Python's engine is built for 32 bits, and counts no further.",
     flavors: ["python"],
     regex: /\{2147483647\}/,
   },
@@ -34,19 +67,14 @@ const knownDifferences: { reason: string; flavors: string[]; regex: RegExp; targ
     regex: /-\[(?!\^?\])/,
   },
   {
-    reason: "The older PCRE wants the first character of a match to be one behind the lookahead.",
-    flavors: ["pcre"],
-    regex: /^(?:\(\?s\))?\(\?=/,
+    reason: "Ignoring case, Boost takes a range between a sign and a letter for another one.",
+    flavors: ["posix_ere", "posix_bre"],
+    regex: /\[(?:@-A|A-`)\]/,
   },
   {
-    reason: "A condition on a group named DEFINE holds nothing in the older PCRE.",
-    flavors: ["pcre"],
-    regex: /\(\?<DEFINE>/,
-  },
-  {
-    reason: "A possessive repetition keeps what the groups of its last, failed round have matched.",
-    flavors: ["pcre", "java"],
-    regex: /\)[+*}]\+/,
+    reason: "Boost refuses an empty basic pattern, which nobody needs.",
+    flavors: ["posix_bre"],
+    target: /^$/,
   },
   {
     reason: "With flag s, Boost reads basic patterns in another dialect.",
@@ -55,11 +83,14 @@ const knownDifferences: { reason: string; flavors: string[]; regex: RegExp; targ
   },
 ];
 
-export function isKnownDifference({ source, target }: PatternConversion): boolean {
+/** Whether it is known why two engines find something else in a test string. */
+export function isKnownDifference({ source, target }: PatternConversion, text: string): boolean {
+  const fits = (test: RegExp | undefined, value: string) => test?.test(value) !== false;
   return knownDifferences.some(
-    ({ flavors, regex, target: targetRegex = regex }) =>
-      flavors.some((flavor) => flavor === source.flavor || flavor === target.flavor) &&
-      regex.test(source.regex) &&
-      (targetRegex === regex || targetRegex.test(target.regex)),
+    (known) =>
+      known.flavors.some((flavor) => flavor === source.flavor || flavor === target.flavor) &&
+      fits(known.regex, source.regex) &&
+      fits(known.target, target.regex) &&
+      fits(known.text, text),
   );
 }

@@ -68,11 +68,7 @@ export function inlineModifierRule(
   const leads = isLeading(token, context);
   const hasGroups = listSyntax(context.target.flavor).some(({ kind }) => kind === "modifier");
   const isMoved =
-    hasFlags &&
-    !flags.issue &&
-    place !== "anywhere" &&
-    // A flavour that switches flags at the start only turns them on.
-    (leads ? place === "nowhere" || flags.off.length > 0 : hasGroups);
+    hasFlags && !flags.issue && place !== "anywhere" && (leads ? place === "nowhere" : hasGroups);
   const isNeedless = isMoved || !hasFlags;
   if (isMoved && !leads) {
     const slots = toModifierSlots(flags);

@@ -46,6 +46,8 @@ export function propertyRule(
         ({ tokens: [first, ...others] }) =>
           others.length === 0 &&
           first?.type === "unicode-property" &&
+          // The parser reads blanks that some engines refuse.
+          !first.string.includes(" ") &&
           getPropertyKind(first) === (isApproximate ? "script" : kind) &&
           canonicalName(first) === canonicalName(token) &&
           first.negated === negated &&

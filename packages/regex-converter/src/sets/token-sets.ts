@@ -271,7 +271,9 @@ export function getPropertyKind(token: TokenOf<"unicode-property">): UnicodeProp
   const { kind, string, stateData } = token;
   if (kind === "category" && canonicalName(token) === "any") return "binary";
   const isBare = !/[:=]/.test(string);
-  return kind === "script" && isBare && stateData.env.flavor === "pcre2"
+  // These two stand for what belongs to no script, or takes that of its neighbour.
+  const isCommon = /^(?:common|inherited|zyyy|zinh|qaai)$/.test(canonicalName(token));
+  return kind === "script" && isBare && !isCommon && stateData.env.flavor === "pcre2"
     ? "script-extension"
     : kind;
 }

@@ -1,4 +1,4 @@
-import type { Token } from "@sievelab/regex-parser";
+import type { StateView, Token } from "@sievelab/regex-parser";
 import { getLiteralCodePoint } from "../sets/token-sets.ts";
 
 /** The most rounds that grep and sed count. */
@@ -8,13 +8,18 @@ const classNames: ReadonlySet<string> = new Set(
   "alnum alpha blank cntrl digit graph lower print punct space upper xdigit".split(" "),
 );
 
+/** Whether people know a flavour by its tools, and not by its engine. */
+export function hasTools({ env }: StateView): boolean {
+  return env.flavor === "posix_bre";
+}
+
 /**
  * Whether grep and sed read a token of a basic pattern as the flavour's engine does.
  *
  * The engine takes more than the standard has, and what the standard leaves open each has filled in its own way.
  */
 export function isPortable(token: Token): boolean {
-  if (token.stateData.env.flavor !== "posix_bre") return true;
+  if (!hasTools(token.stateData)) return true;
   switch (token.type) {
     case "text":
       // They see one line at a time. A backslash makes operators and classes of characters that are none.
