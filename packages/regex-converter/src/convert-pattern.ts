@@ -90,7 +90,9 @@ export function convertPattern(
 /** What is wrong in the source already, so that nobody can say what it should match, unless an issue speaks of it. */
 function listFaulty({ tokens }: ParseResult, issues: readonly ConversionIssue[]): Token[] {
   const reported = new Set(issues.map(({ position }) => position?.start));
-  return tokens.filter(({ error, position }) => error !== undefined && !reported.has(position.start));
+  return tokens.filter(
+    ({ error, position }) => error !== undefined && !reported.has(position.start),
+  );
 }
 
 /** The constructs that only the target's own engine reads so, and not the tools that have the flavour's name. */
