@@ -36,6 +36,11 @@ const knownDifferences: KnownDifference[] = [
     regex: /\)[+*}]\+/,
   },
   {
+    reason: "Java enters a group that holds nothing once less than others.",
+    flavors: ["java"],
+    regex: /\(\)[*+]/,
+  },
+  {
     reason: "Ignoring case, engines disagree on the rarer forms of s, k, i and ß.",
     flavors: ["pcre", "java", "python", "dotnet", "posix_ere", "posix_bre"],
     text: /[ſKİıẞ]/,

@@ -26,6 +26,7 @@ export function assignRules(context: RuleContext): ConversionRequirements {
     javascriptUnicodeSets: false,
     leadingFlags: [],
   };
+  const canReadWhole = readsWholeCharacters(context.source.state) && !losesAsciiClasses(context);
   // Rules may add nodes of their own, with rules of their own.
   for (const node of [...context.graph.nodes]) {
     const { token } = node;
@@ -33,14 +34,23 @@ export function assignRules(context: RuleContext): ConversionRequirements {
     node.rule = createRule(token, node, context);
     const needs = node.rule?.requirements;
     requirements.unicodeMode ||=
-      needs?.unicodeMode === true ||
-      (readsWholeCharacters(token.stateData) && tellsHalves(token, context.choices));
+      needs?.unicodeMode === true || (canReadWhole && tellsHalves(token, context.choices));
     requirements.wideCases ||= needs?.wideCases === true;
     requirements.duplicateNames ||= needs?.duplicateNames === true;
     requirements.javascriptUnicodeSets ||= needs?.javascriptUnicodeSets === true;
     requirements.leadingFlags = [...requirements.leadingFlags, ...(needs?.leadingFlags ?? [])];
   }
   return requirements;
+}
+
+/** Whether shorthands such as "\d" are kept as they are, but would hold more in the target's Unicode mode. */
+function losesAsciiClasses({ source, target, mode }: RuleContext): boolean {
+  const isPcre = target.flavor === "pcre2" || target.flavor === "pcre";
+  const isAscii = (token: Token) =>
+    token.type === "meta" &&
+    (token.wordCharacterMode === "ascii" ||
+      (!token.matchesUnicode && /^(?:digit|space)$/.test(token.shorthandClass ?? "")));
+  return isPcre && mode === "loose" && source.tokens.some(isAscii);
 }
 
 function createRule(
