@@ -20,6 +20,13 @@ export function foldsAllLetters({ env, flags }: StateView): boolean {
 /** Letters, most of them Greek, that have more than a small and a capital form. */
 const manyForms = "µſ\u0345ΒβϐΕεϵΘθϑϴΙι\u1fbeΚκϰΜμΠπϖΡρϱΣσςΦφϕṠṡẛ";
 
+/** Letters whose other case hardly two engines agree on. */
+const oddLetters = /[\u0130\u0131\u1e9e\u1c80-\u1c88\ufb05\ufb06]/;
+
+export function hasOddCase(token: Token): boolean {
+  return oddLetters.test(String.fromCodePoint(getLiteralCodePoint(token) ?? 0));
+}
+
 /** Whether an engine may know other cases of a letter than another engine that knows the cases of all scripts. */
 export function hasManyForms(token: Token): boolean {
   return manyForms.includes(String.fromCodePoint(getLiteralCodePoint(token) ?? 0));

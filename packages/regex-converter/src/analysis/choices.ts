@@ -91,7 +91,9 @@ export function findChoices(tokens: readonly Token[]): Choices {
     isOpen: (part) => open.some(holds(part)),
     isSlow: (part) => slow.some(holds(part)),
     isForced: (quantifier) => forced.has(quantifier),
-    canBeEmpty: (part) => (starts.get(part) ?? unknownStart).canBeEmpty,
+    canBeEmpty: (part) =>
+      (starts.get(part) ?? unknownStart).canBeEmpty ||
+      listAlternatives(part).some(({ matchLength }) => matchLength === 0),
     countsCharacters: (part) => {
       const run = findRun(part, starts);
       const follow = (run && follows.get(run)) ?? anyCharacter;

@@ -12,7 +12,7 @@ import {
 } from "@sievelab/regex-parser";
 import { canonicalName } from "../sets/property-names.ts";
 import { getCharacter, getLiteralCodePoint } from "../sets/token-sets.ts";
-import { foldsAllLetters, hasManyForms, ignoresWideCase } from "./case-folding.ts";
+import { foldsAllLetters, hasManyForms, hasOddCase, ignoresWideCase } from "./case-folding.ts";
 import type { Choices } from "./choices.ts";
 import { readsWholeCharacters, tellsHalves } from "./wide-characters.ts";
 
@@ -169,6 +169,7 @@ export function listEngineDifferences(
         return (
           (ignoresWideCase(token) &&
             (foldsAllLetters(token.stateData) !== foldsAll ||
+              hasOddCase(token) ||
               (differs("knowsTwoCases") && hasManyForms(token)))) ||
           (readsHalves(token) && (isLoneHalf(token, index) || isWideLetter(token)))
         );

@@ -22,13 +22,34 @@ const knownDifferences: KnownDifference[] = [
   {
     reason: "The older PCRE has its own way with verbs, conditions and repeated assertions.",
     flavors: ["pcre"],
-    regex: /\(\*[A-Z]+[:)]|\(\?\((?:\?|R|DEFINE|1\)\^)|\(\?<DEFINE>|\(\?<=\(\?=\.\)[*+?]/,
+    regex: /\(\*[A-Z]+[:)]|\(\?\((?:\?|R|DEFINE|1\)\^)|\(\?<DEFINE>|\(\?<=\(\?[=!].\)[*+?]/,
   },
   {
     reason: "The older PCRE knows fewer characters than the others.",
     flavors: ["pcre"],
     regex: /\\p\{\^?(?:[A-Z][a-z]{2,}|sc:\w+|Xwd)\}/i,
     text: /[^ -~]/,
+  },
+  {
+    reason: "The older PCRE has other borders between graphemes.",
+    flavors: ["pcre"],
+    regex: /\\X/,
+  },
+  {
+    reason: "Engines know the letters of their own year.",
+    flavors: ["pcre", "java"],
+    text: /[\u{10570}-\u{105bf}\u{1b122}\u{1e900}-\u{1e943}]/u,
+  },
+  {
+    reason: "Ignoring case, references are compared letter by letter in small ones.",
+    flavors: ["python", "dotnet"],
+    regex: /\\1/,
+    text: /[Σσµ]/,
+  },
+  {
+    reason: "The engine refuses what would take too much memory.",
+    flavors: ["rust", "pcre", "pcre2"],
+    regex: /\{,?65535|\{128\}\)\{128\}/,
   },
   {
     reason: "A possessive repetition keeps what the groups of its last, failed round have matched.",
@@ -41,9 +62,9 @@ const knownDifferences: KnownDifference[] = [
     regex: /\(\)[*+]/,
   },
   {
-    reason: "Ignoring case, engines disagree on the rarer forms of s, k, i and ß.",
-    flavors: ["pcre", "java", "python", "dotnet", "posix_ere", "posix_bre"],
-    text: /[ſKİıẞ]/,
+    reason: "Ignoring case, engines disagree on the rare forms of some letters.",
+    flavors: ["pcre", "pcre2", "java", "python", "dotnet", "posix_ere", "posix_bre"],
+    text: /[\u017f\u212a\u0130\u0131\u1e9e\u1c80-\u1c88]/,
   },
   {
     reason: "Properties hold nothing beyond U+FFFF in .NET.",

@@ -31,6 +31,8 @@ const LAST_CODE_POINT = 0x10ffff;
 /** The character that a token stands for, if it is just one. */
 export function getLiteralCodePoint(token: Token | undefined): number | undefined {
   if (token?.type === "text-escape") {
+    // It holds the letter's other forms too, as the locale knows them.
+    if (token.kind === "equivalence-class") return undefined;
     const { charCode = -1 } = token;
     return charCode >= 0 && charCode <= LAST_CODE_POINT ? charCode : undefined;
   }
