@@ -370,7 +370,6 @@ test("fields and choices take what is typed", async () => {
   await page.getByRole("combobox", { name: "Search languages" }).fill("xyz");
   await page.getByText("No language found").waitFor();
   await page.getByRole("combobox", { name: "Search languages" }).fill("fra");
-  await page.keyboard.press("ArrowDown");
   await page.keyboard.press("Enter");
   await expect.poll(() => language.textContent()).toBe("Français");
 

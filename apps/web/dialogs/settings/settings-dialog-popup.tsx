@@ -16,7 +16,7 @@ import { SectionNavigationLayout } from "../section-navigation/section-navigatio
 import { RestoreDefaultsButton } from "./restore-defaults-button.tsx";
 import type { SettingsAccess } from "./setting-fields.tsx";
 import { SETTINGS_NAVIGATION } from "./settings-navigation.tsx";
-import { SettingsSearchResults } from "./settings-search-results.tsx";
+import { findSettings, SettingsSearchResults } from "./settings-search-results.tsx";
 import { SectionFields } from "./settings-section.tsx";
 
 const MAX_QUERY_LENGTH = 100;
@@ -64,6 +64,8 @@ export function SettingsDialogPopup({ setting }: { setting: string | null }) {
   const endHighlight = useCallback(() => setTarget(null), []);
 
   function handleSearchKeyDown(event: KeyboardEvent<HTMLInputElement>) {
+    const [first] = event.key === "Enter" ? findSettings(query, settings) : [];
+    if (first) showSetting(first.fields[0]!.name);
     if (event.key !== "Escape" || query === "") return;
     // The next one closes the dialog.
     event.stopPropagation();

@@ -165,6 +165,11 @@ test("a search finds settings of all groups and leads to them", async () => {
   await search.fill("tiemout");
   await results.getByRole("button", { name: "Maximum execution time" }).click();
   await expect.poll(() => highlighted().getAttribute("aria-label")).toBe("Maximum execution time");
+  await search.fill("line width");
+  await search.press("Enter");
+  await expect
+    .poll(() => highlighted().getAttribute("aria-label"))
+    .toBe("Formatted regex line width (characters)");
 
   await search.press("Escape");
   expect(await search.inputValue()).toBe("");

@@ -19,9 +19,9 @@ function getSearchText(field: SettingField, settings: Settings): string {
   return [t(label), help, ...(getSearchTerms?.(settings) ?? [])].join(" ");
 }
 
-/** The settings of all groups that a query finds, each the way to its field. */
-export function SettingsSearchResults({ query, settings, onSelect }: SettingsSearchResultsProps) {
-  const found = SETTINGS_NAVIGATION.flatMap((group) =>
+/** The fields of all groups that a query finds, under the titles above them. */
+export function findSettings(query: string, settings: Settings) {
+  return SETTINGS_NAVIGATION.flatMap((group) =>
     group.sections.map(({ id, title, fields }) => {
       const path = `${t(group.title)} \u203a ${t(title)}`;
       const isFound = (field: SettingField) =>
@@ -29,7 +29,11 @@ export function SettingsSearchResults({ query, settings, onSelect }: SettingsSea
       return { id, path, fields: fields.filter(isFound) };
     }),
   ).filter(({ fields }) => fields.length > 0);
+}
 
+/** What a query finds, each the way to its field. */
+export function SettingsSearchResults({ query, settings, onSelect }: SettingsSearchResultsProps) {
+  const found = findSettings(query, settings);
   return (
     <nav aria-label={t("Settings search results")}>
       {found.map(({ id, path, fields }) => (

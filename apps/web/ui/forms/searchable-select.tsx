@@ -31,6 +31,8 @@ export function SearchableSelect<Value>({
 }: SearchableSelectProps<Value>) {
   return (
     <Combobox.Root
+      // Enter takes the first option that fits what was typed.
+      autoHighlight
       disabled={disabled}
       highlightItemOnHover={false}
       items={options}
