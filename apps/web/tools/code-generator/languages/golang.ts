@@ -144,7 +144,8 @@ function generateTests(input: TestFileInput): string {
             ),
             "",
             `if !(${parts.assertion}) {`,
-            [`t.Fatal(${quoteGo(`Expected ${test.criteria}${expectation}`)})`],
+            // A text of the user's may look like a format, which the tool's own check refuses as an argument.
+            [`t.Fatalf("%s", ${quoteGo(`Expected ${test.criteria}${expectation}`)})`],
             "}",
           ],
           "})",
