@@ -1,11 +1,7 @@
-import {
-  getDelimiters,
-  type ParserOptions,
-  parseRegex,
-  type RegexFlavor,
-} from "@sievelab/regex-parser";
+import { getDelimiters, type ParserOptions, type RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { patternsByFlavor } from "../../regex-parser/src/engine-comparison/patterns.ts";
+import { escapeForFreeSpacing } from "./escape-for-free-spacing.ts";
 import { type FormatRegexOptions, formatRegex } from "./format-regex.ts";
 
 const { raw } = String;
@@ -42,6 +38,9 @@ test.each<
   ["(?=a)(?!b)c", lines("(?=a)", "(?!b)", "c")],
   ["(?i)abc", lines("(?i)", "abc")],
   ["a +b  +", "a+b+"],
+  ["a + + b", "a++ b"],
+  // A line comment ends before what follows.
+  ["((?x)ab # n\n)cd", "((?x)\nab\n# n\n)cd", ""],
   ["[\n]a|b", "(no-change)"],
   // Where free spacing begins or ends inside the pattern, the rest stays.
   ["a  b(?x)c  d", lines("a  b(?x)", "c d"), ""],
@@ -79,12 +78,19 @@ test("a pattern without free spacing says what is missing", () => {
   expect(format("a)")).toBe("(pattern-error)");
 });
 
-/** What of a pattern takes part in matching, in order. */
-function listMeaning(regex: string, options: ParserOptions): string[] {
-  return parseRegex(regex, options)
-    .tokens.filter(({ type, ignoreToken }) => type !== "comment" && !ignoreToken)
-    .map(({ type, string }) => `${type} ${string}`);
-}
+test("a pattern is left as it is where it would become another one", () => {
+  // Here a line feed ends no comment.
+  expect(format("(*CR)a # n\rb c")).toBe("(changes-meaning)");
+});
+
+test.each<[flavor: RegexFlavor, regex: string, escaped: string]>([
+  ["pcre2", "a #b\n[ #](?# c)", raw`a\ \#b\n[ #](?# c)`],
+  ["java", "[ #]", raw`[\ \#]`],
+  ["rust", "[ #] +", raw`[\ \#]\ +`],
+])("%s keeps the spaces of %j when free spacing begins", (flavor, regex, escaped) => {
+  const options = { flavor, flags: "", delimiter: getDelimiters(flavor)[0]! };
+  expect(escapeForFreeSpacing(regex, options)).toBe(escaped);
+});
 
 test.each<RegexFlavor>(["pcre2", "pcre", "python", "java", "dotnet", "rust"])(
   "%s patterns keep their meaning, and once formatted stay as they are",
@@ -98,15 +104,10 @@ test.each<RegexFlavor>(["pcre2", "pcre", "python", "java", "dotnet", "rust"])(
     const changed: string[] = [];
     for (const regex of patternsByFlavor[flavor]) {
       const result = formatRegex(regex, parserOptions, options);
+      if (result.status === "changes-meaning") changed.push(regex);
       if (result.status !== "success") continue;
-      const { formattedRegex } = result;
-      const again = formatRegex(formattedRegex, parserOptions, options);
-      const isSame =
-        listMeaning(regex, parserOptions).join("\n") ===
-        listMeaning(formattedRegex, parserOptions).join("\n");
-      if (!isSame || again.status !== "no-change") {
-        changed.push(`${regex} → ${formattedRegex} → ${JSON.stringify(again)}`);
-      }
+      const again = formatRegex(result.formattedRegex, parserOptions, options);
+      if (again.status !== "no-change") changed.push(`${regex} → ${result.formattedRegex}`);
     }
     expect(changed).toEqual([]);
   },

@@ -1,6 +1,7 @@
 import { getFlavorFlags, type ParserOptions, parseRegex, type Token } from "@sievelab/regex-parser";
-import { concat, layOutAlternatives, layOutItems, text } from "./layout-document.ts";
-import { isExtended, layOutSequence, splitAlternatives } from "./pattern-layout.ts";
+import { concat, hardLine, layOutAlternatives, layOutItems, text } from "./layout-document.ts";
+import { isExtended, isSignificant, layOutSequence, splitAlternatives } from "./pattern-layout.ts";
+import { hasSameMeaning } from "./pattern-meaning.ts";
 import { type FormatDocument, type PrintOptions, printDocument } from "./print-document.ts";
 
 export type FormatRegexOptions = Pick<PrintOptions, "maxLineWidth" | "indentationWidth">;
@@ -8,7 +9,9 @@ export type FormatRegexOptions = Pick<PrintOptions, "maxLineWidth" | "indentatio
 export type FormatRegexResult =
   | { status: "success"; formattedRegex: string }
   /** "requires-free-spacing": the flavour could format with the flag x. */
-  | { status: "no-change" | "pattern-error" | "requires-free-spacing" | "not-formattable" };
+  | { status: "no-change" | "pattern-error" | "requires-free-spacing" | "not-formattable" }
+  /** Laid out, the pattern would be read as another one. */
+  | { status: "changes-meaning" };
 
 /**
  * Lays a pattern out over lines, without changing what it matches: only where free spacing is in force are
@@ -19,7 +22,8 @@ export function formatRegex(
   parserOptions: ParserOptions,
   options: FormatRegexOptions,
 ): FormatRegexResult {
-  const { tokens, patternError } = parseRegex(regex, parserOptions);
+  const parse = parseRegex(regex, parserOptions);
+  const { tokens, patternError } = parse;
   if (patternError) return { status: "pattern-error" };
   const regions = findFreeRegions(tokens);
   if (regions.length === 0) {
@@ -36,7 +40,10 @@ export function formatRegex(
     end = getEnd(region);
   }
   formattedRegex += regex.slice(end);
-  return formattedRegex === regex ? { status: "no-change" } : { status: "success", formattedRegex };
+  if (formattedRegex === regex) return { status: "no-change" };
+  return hasSameMeaning(parse, parseRegex(formattedRegex, parserOptions))
+    ? { status: "success", formattedRegex }
+    : { status: "changes-meaning" };
 }
 
 function getEnd(region: readonly Token[]): number {
@@ -88,13 +95,15 @@ function formatRegion(region: readonly Token[], source: string, options: PrintOp
       : { kind: "group", forceBreak: true, child: layOutAlternatives(alternatives, false) };
   if (holdsLineBreak(body)) return sourceText;
   const isEmpty = alternatives.length === 1 && alternatives[0]!.length === 0;
-  const document =
-    prefix.length === 0
-      ? body
-      : concat(
-          text(prefix.map(({ string }) => string).join("")),
-          ...(isEmpty ? [] : [{ kind: "hard-line" } as const, body]),
-        );
+  const last = region.findLast(isSignificant);
+  const endsInComment = last?.type === "comment" && last.kind === "line";
+  const document = concat(
+    ...(prefix.length > 0 ? [text(prefix.map(({ string }) => string).join(""))] : []),
+    ...(prefix.length > 0 && !isEmpty ? [hardLine] : []),
+    body,
+    // What follows would else belong to the comment.
+    ...(endsInComment && getEnd(region) < source.length ? [hardLine] : []),
+  );
   const printed = printDocument(document, options);
   const isLoneGroup =
     prefix.length === 0 &&

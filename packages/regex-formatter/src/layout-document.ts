@@ -2,7 +2,7 @@ import type { LayoutItem, Sequence } from "./pattern-layout.ts";
 import type { FormatDocument } from "./print-document.ts";
 
 const nothing: FormatDocument = { kind: "text", text: "" };
-const hardLine: FormatDocument = { kind: "hard-line" };
+export const hardLine: FormatDocument = { kind: "hard-line" };
 
 export function text(content: string): FormatDocument {
   return { kind: "text", text: content };

@@ -37,7 +37,8 @@ function isIgnoredWhitespace(token: Token | undefined): boolean {
   return token?.type === "text" && token.ignoreToken;
 }
 
-function isSignificant(token: Token): boolean {
+/** Whether the token is part of what is laid out. */
+export function isSignificant(token: Token): boolean {
   return !isIgnoredWhitespace(token) && !(token.type === "alternator" && token.invisible);
 }
 
@@ -66,6 +67,8 @@ export function layOutSequence(tokens: readonly Token[], source: string): Sequen
     if (indexes.length === 0) return "";
     const end = Math.max(...indexes);
     index = end + 1;
+    const suffix = tokens.slice(lastIndex + 1, end + 1);
+    if (suffix.length === indexes.length) return suffix.map(({ string }) => string).join("");
     // What stands between, such as a comment, goes with it.
     return source.slice(tokens[lastIndex]!.position.end, tokens[end]!.position.end).trimStart();
   }

@@ -31,6 +31,10 @@ const notices = {
   success: ["The pattern was successfully formatted.", "success"],
   "no-change": ["The pattern is already formatted", "info"],
   unavailable: ["Cannot format regex right now", "warning"],
+  "changes-meaning": [
+    "The pattern stays as it is: formatting would change what it matches.",
+    "warning",
+  ],
   "pattern-error": ["Fix the regex errors before formatting.", "warning"],
   "not-formattable": ["This regex flavor does not support formatting.", "warning"],
 } as const satisfies Record<string, readonly [message: TextKey, type: ToastOptions["type"]]>;
@@ -92,12 +96,17 @@ export function FormatRegexHost() {
     run(snapshot);
   }
 
-  function enableFreeSpacing(snapshot: Snapshot): void {
+  async function enableFreeSpacing(snapshot: Snapshot): Promise<void> {
+    // It is there already: the question came from it.
+    const { escapeForFreeSpacing } = await import("@sievelab/regex-formatter");
     if (!canEditRegex || !isUnchanged(snapshot)) return;
     const { source, data } = snapshot;
-    const flags = normalizeFlags(data.flavor, data.flags, "x");
-    update({ flags });
-    run({ source, data: { ...data, flags } });
+    const changes = {
+      flags: normalizeFlags(data.flavor, data.flags, "x"),
+      regex: escapeForFreeSpacing(data.regex, getRegexParserOptions(data)),
+    };
+    update(changes);
+    run({ source, data: { ...data, ...changes } });
   }
 
   const latestStart = useRef(start);

@@ -1,0 +1,2 @@
+export { escapeForFreeSpacing } from "./escape-for-free-spacing.ts";
+export { formatRegex } from "./format-regex.ts";
