@@ -21,7 +21,9 @@ interface RegexInputConnection {
   onChange: ParseListener;
 }
 
-/** Connects a pattern input with the active pattern. `onParse`, which must be stable, hears of every parse. */
+/**
+ * Connects a pattern input with the active pattern. `onParse` hears of every parse, and must be stable.
+ */
 export function useRegexInput(
   { flavor, flags, delimiter }: RegexData,
   onParse?: (result: RegexParseSummary) => void,
