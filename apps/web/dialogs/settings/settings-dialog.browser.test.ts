@@ -54,7 +54,6 @@ async function changeValue(field: Locator): Promise<void> {
   await list.waitFor({ state: "detached" });
 }
 
-// One after the other, which takes its time on a busy machine.
 test("the dialog opens on every setting, and changes it", async () => {
   await state.evaluate(({ store }) => {
     const { user } = store.getState();

@@ -241,8 +241,9 @@ test("a very long line is drawn in part, also in place of a text scrolled far do
   for (const key of ["Control+Home", "x", "x", "x"]) {
     await pressKeys(key);
     // The editor measures in one frame, and has drawn in the next.
-    for (let frame = 0; frame < 2; frame++)
-      await page.evaluate(() => new Promise(requestAnimationFrame));
+    await page.evaluate(async () => {
+      for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+    });
     drawn.push(await editor.evaluate(({ view }) => view.contentDOM.textContent));
   }
   expect(drawn.map((text) => text.slice(0, 8))).toEqual([
