@@ -5,8 +5,8 @@ import { PATIENCE } from "./tests/support/patience.ts";
 const common = {
   exclude: ["**/node_modules/**", "**/dist/**", "**/.cache/**"],
   // For what hangs without waiting: each wait has a limit of its own, and some tests wait often.
-  testTimeout: 10 * PATIENCE,
-  hookTimeout: 10 * PATIENCE,
+  testTimeout: 5 * PATIENCE,
+  hookTimeout: 5 * PATIENCE,
   expect: { poll: { timeout: PATIENCE } },
   // A page and its test take turns, a whole program keeps more than one processor busy.
   maxWorkers: "75%",
