@@ -80,8 +80,9 @@ export class ThreadPool<Content, Answer> {
     this.#threads.add(thread);
     // A thread that waits for questions must not keep the process.
     worker.unref();
-    // The first message only says that the thread is ready.
+    // The first message only says that the thread is ready. An answer can still come while it is ended.
     worker.on("message", (answer: Answer) => {
+      if (!this.#threads.has(thread)) return;
       clearTimeout(thread.timer);
       thread.question?.resolve(answer);
       this.#serve(thread);

@@ -1,13 +1,21 @@
 import { configureStore } from "@reduxjs/toolkit";
+import type { SavedWorkspace } from "@sievelab/schemas";
 import { afterEach, expect, test, vi } from "vitest";
+import { content } from "../../../backend/src/test-support/test-server.ts";
+import { answerRequests } from "../../store/backend/answer-requests.fixture.ts";
 import {
+  api,
   appReducer,
+  buildWorkspaceState,
   regexStringChanged,
   substStringChanged,
   workspaceEditorModeChanged,
+  workspaceLoaded,
 } from "../../store/index.ts";
 import { createWorkspaceClaim } from "./claim-workspace-section.tsx";
 import { createDraftLink } from "./draft-link.ts";
+import { selectSaveCommand } from "./save-commands.ts";
+import { sendWorkspace } from "./send-workspace.ts";
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -26,6 +34,25 @@ test("a draft link carries what its mode needs, up to 2048 characters", () => {
   expect(createLink()).toHaveLength(2048);
   dispatch(regexStringChanged(`a b${"c".repeat(room + 1)}`));
   expect(createLink()).toBe(null);
+});
+
+test("when its owner has closed a workspace, the next save makes a copy", async () => {
+  answerRequests(() => Response.json({}, { status: 403 }));
+  const store = configureStore({
+    reducer: appReducer,
+    middleware: (defaults) => defaults().concat(api.middleware),
+  });
+  const data = {
+    ...{ permalinkFragment: "abc123", version: 1, isEditable: true, isOwner: false },
+    ...content,
+  } as unknown as SavedWorkspace;
+  const located = { editorMode: "match", identity: "saved" } as const;
+  const source = { kind: "saved", data, fallbackFlavor: "pcre2" } as const;
+  store.dispatch(workspaceLoaded(buildWorkspaceState(located, source)));
+  expect(selectSaveCommand(store.getState()).label).toBe("Save to cloud");
+  const save = { mode: "update", state: store.getState() } as const;
+  await expect(sendWorkspace(store, save, () => true)).rejects.toMatchObject({ status: 403 });
+  expect(selectSaveCommand(store.getState()).label).toBe("Save a cloud copy");
 });
 
 test.each([
