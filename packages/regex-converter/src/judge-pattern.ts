@@ -15,7 +15,9 @@ export function judgePattern(
   const [from, to] = [source.state.env.flavor, parse.state.env.flavor];
   const issues = [...listFlagIssues(source, to), ...converted.issues];
   const isExplained = issues.some((issue) => issue.code !== "conversion-cycle");
-  if (parse.patternError && !isExplained) issues.push(createInvalidIssue(parse));
+  // Boost refuses a basic pattern of which nothing is left.
+  const isEmpty = to === "posix_bre" && parse.source === "" && source.source !== "";
+  if ((parse.patternError || isEmpty) && !isExplained) issues.push(createInvalidIssue(parse));
   if (from === to) {
     const status = getStatus(issues, converted.isApproximate, hasChanges);
     return { issues, warnings: converted.warnings, status };

@@ -40,3 +40,10 @@ export function ignoresWideCase(token: Token): boolean {
   const character = String.fromCodePoint(codePoint);
   return character.toLowerCase() !== character.toUpperCase();
 }
+
+/** Whether a token stands for a letter of ASCII that has another case beyond it, which its flag asks for. */
+export function hasCaseBeyondAscii({ string, stateData }: Token): boolean {
+  return (
+    ["i", "u"].every((flag) => stateData.flags.current.includes(flag)) && /^[ks]$/i.test(string)
+  );
+}

@@ -32,6 +32,8 @@ const habits = {
   knowsTwoCases: ["dotnet"],
   /** Ignoring case, they still tell capitals from small letters where a property asks for them. */
   keepsCaseOfProperties: ["pcre"],
+  /** Lookbehinds count a character beyond U+FFFF twice, and miss what stands before it. */
+  countsHalvesBehind: ["java"],
   /** Behind a match of nothing they look for one with text in the same place. */
   triesAgainWithText: ["pcre", "pcre2", "python"],
   /** Lookbehinds go from right to left. */
@@ -171,6 +173,9 @@ export function listEngineDifferences(
             (foldsAllLetters(token.stateData) !== foldsAll ||
               hasOddCase(token) ||
               (differs("knowsTwoCases") && hasManyForms(token)))) ||
+          (differs("countsHalvesBehind") &&
+            (getLiteralCodePoint(token) ?? 0) > 0xffff &&
+            findLookbehind(token) !== undefined) ||
           (readsHalves(token) && (isLoneHalf(token, index) || isWideLetter(token)))
         );
       case "subroutine":
@@ -222,9 +227,14 @@ function isRepeatedIn(part: Token, around: Token | undefined): boolean {
 
 /** Whether the order in which an engine goes through a lookbehind decides what a reference in it finds. */
 function sharesLookbehind(reference: Token, group: Token | undefined): boolean {
-  let around: Token | undefined = reference.parent;
+  const around = findLookbehind(reference);
+  return around !== undefined && isInside(group ?? reference, around);
+}
+
+function findLookbehind(token: Token): GroupToken | undefined {
+  let around = token.parent;
   while (around && !isLookbehind(around)) around = around.parent;
-  return around?.type === "group" && isInside(group ?? reference, around);
+  return around?.type === "group" ? around : undefined;
 }
 
 /** Whether a group has always matched when the engine comes to a reference to it. */
