@@ -1,4 +1,4 @@
-import type { StateView, Token } from "@sievelab/regex-parser";
+import type { StateView, Token, TokenOf } from "@sievelab/regex-parser";
 import { getLiteralCodePoint } from "../sets/token-sets.ts";
 
 /** Whether an engine that ignores case knows the cases of all letters, and not only of those of ASCII. */
@@ -30,6 +30,18 @@ export function hasOddCase(token: Token): boolean {
 /** Whether an engine may know other cases of a letter than another engine that knows the cases of all scripts. */
 export function hasManyForms(token: Token): boolean {
   return manyForms.includes(String.fromCodePoint(getLiteralCodePoint(token) ?? 0));
+}
+
+/** Whether a range, whose case is ignored, holds such letters; engines add their other forms each in its own way. */
+export function holdsManyForms({ leftToken, rightToken, stateData }: TokenOf<"character-range">) {
+  const first = getLiteralCodePoint(leftToken) ?? 0;
+  const last = getLiteralCodePoint(rightToken) ?? 0;
+  return (
+    stateData.flags.current.includes("i") &&
+    Array.from(manyForms, (letter) => letter.charCodeAt(0)).some(
+      (letter) => letter >= first && letter <= last,
+    )
+  );
 }
 
 /** Whether a token stands for a letter outside ASCII whose case is ignored. */

@@ -12,7 +12,13 @@ import {
 } from "@sievelab/regex-parser";
 import { canonicalName } from "../sets/property-names.ts";
 import { getCharacter, getLiteralCodePoint } from "../sets/token-sets.ts";
-import { foldsAllLetters, hasManyForms, hasOddCase, ignoresWideCase } from "./case-folding.ts";
+import {
+  foldsAllLetters,
+  hasManyForms,
+  hasOddCase,
+  holdsManyForms,
+  ignoresWideCase,
+} from "./case-folding.ts";
 import type { Choices } from "./choices.ts";
 import { readsWholeCharacters, tellsHalves } from "./wide-characters.ts";
 
@@ -166,6 +172,8 @@ export function listEngineDifferences(
             sharesLookbehind(token, token.referencedToken)) ||
           (differs("sealsCalls") && isInside(token, token.referencedToken))
         );
+      case "character-range":
+        return holdsManyForms(token);
       case "text":
       case "text-escape":
         return (
