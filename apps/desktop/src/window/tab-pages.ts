@@ -1,9 +1,10 @@
-import type {
-  DesktopHost,
-  HostPage,
-  HostView,
-  HostWindow,
-  Rectangle,
+import {
+  type DesktopHost,
+  type HostPage,
+  type HostView,
+  type HostWindow,
+  LoadError,
+  type Rectangle,
 } from "@sievelab/desktop-host";
 import type { TabRestoreState, WorkspaceHandoff, WorkspaceStatus } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
@@ -180,7 +181,8 @@ export class TabPages {
     try {
       await loaded;
     } catch (error) {
-      console.warn("The page of a tab could not be loaded.", error);
+      const isClosed = error instanceof LoadError && error.aborted;
+      if (!isClosed) console.warn("The page of a tab could not be loaded.", error);
       this.reportStart(tab, false);
       return;
     }

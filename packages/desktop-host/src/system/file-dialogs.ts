@@ -2,8 +2,8 @@ import { existsSync } from "node:fs";
 import { homedir } from "node:os";
 import { basename, extname } from "node:path";
 import type { FileDialog } from "../desktop-host.ts";
+import { findDocumentsFolder } from "./documents-folder.ts";
 import { runProgram } from "./run-program.ts";
-import { findUserFolder } from "./user-folders.ts";
 
 /**
  * Lets the user choose a file in a window of the system's; null when none was chosen. The signal
@@ -64,7 +64,7 @@ async function askZenity(
   signal: AbortSignal,
 ): Promise<string | null> {
   // A name without a folder, and a dialog without a name, begin where the program runs.
-  const folder = [findUserFolder("DOCUMENTS"), homedir()].find(existsSync);
+  const folder = [findDocumentsFolder(), homedir()].find(existsSync);
   const { code, output, errors } = await runProgram("zenity", parameters, { signal, folder });
   if (signal.aborted) return null;
   if (code === 0) return output;

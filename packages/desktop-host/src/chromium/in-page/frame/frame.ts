@@ -27,7 +27,11 @@ const commands: FrameCommands = {
   placeView: views.placeView,
   stackView: views.stackView,
   showView: views.showView,
-  zoomViews: views.zoomViews,
+  zoomViews(factor) {
+    // The menus' sizes go by that of the letters.
+    document.documentElement.style.fontSize = `${factor * 100}%`;
+    views.zoomViews(factor);
+  },
   focusView: views.focusView,
   leaveViews: views.leaveViews,
   noteFocus: views.noteFocus,
