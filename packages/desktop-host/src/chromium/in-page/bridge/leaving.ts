@@ -27,7 +27,9 @@ export function guardLeaving(connection: Connection, openStrip: OpenStrip): void
     const link = findLink(event);
     if (!link || link.hasAttribute("download") || !opensWindow(event, link)) return;
     const wasHandled = holdDefault(event);
-    afterEvent(() => wasHandled() || openWindow(link.href, link.target));
+    // The link may be without its address by then.
+    const { href, target } = link;
+    afterEvent(() => wasHandled() || openWindow(href, target));
   };
   addEventListener("click", followLink, true);
   addEventListener("auxclick", (event) => event.button === 1 && followLink(event), true);
