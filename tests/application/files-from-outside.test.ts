@@ -44,6 +44,8 @@ test("files open in the running window, each in one tab, and are there after a r
   const editor = await first.getEditor();
   await drop(c!, editor.getByRole("textbox", { name: "Test String" }));
   await expect.poll(() => readTabs(first)).toEqual(["a.svlb", "b.svlb", "> c.svlb"]);
+  // The next start shows the tab that was in view.
+  await first.getEditor();
   await first.quit();
 
   const second = await startApplication(profile.folder);

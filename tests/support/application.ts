@@ -134,11 +134,11 @@ function readPort(portFile: string): string | undefined {
   }
 }
 
-/** Whether the pages of the tab strip and of a tab have begun to load. */
+/** Whether the page of a tab has begun to load; the first view is the tab strip's. */
 async function hasFirstTab(port: string): Promise<boolean> {
   const answer = await fetch(`http://127.0.0.1:${port}/json/list`);
   const targets: { url: string }[] = await answer.json();
-  return targets.filter(({ url }) => /^http:\/\/view-\d+\.localhost\//.test(url)).length > 1;
+  return targets.some(({ url }) => /^http:\/\/view-(?!1\.)/.test(url));
 }
 
 /** The browser's process, which also names the group of all that belong to it. */
