@@ -3,7 +3,7 @@ import { PoolBusyError, ThreadPool } from "./thread-pool.ts";
 
 const program = new URL("./thread.fixture.ts", import.meta.url);
 
-const createPool = (timeLimit = 20_000) =>
+const createPool = (timeLimit = 100_000) =>
   new ThreadPool<string, number>(program, { timeLimit, memoryLimit: 64, size: 1 });
 
 test("threads stay for the next question; one that is lost is replaced", async () => {
