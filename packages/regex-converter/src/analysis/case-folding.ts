@@ -53,9 +53,9 @@ export function ignoresWideCase(token: Token): boolean {
   return character.toLowerCase() !== character.toUpperCase();
 }
 
-/** Whether a token stands for a letter of ASCII that has another case beyond it, which its flag asks for. */
-export function hasCaseBeyondAscii({ string, stateData }: Token): boolean {
-  return (
-    ["i", "u"].every((flag) => stateData.flags.current.includes(flag)) && /^[ks]$/i.test(string)
-  );
+/** Whether a token stands for a letter whose cases beyond ASCII, such as the long s, flag u asks for. */
+export function asksForAllCases(token: Token): boolean {
+  const flags = token.stateData.flags.current;
+  const letter = String.fromCodePoint(getLiteralCodePoint(token) ?? 0);
+  return flags.includes("i") && flags.includes("u") && /^[a-z]$/i.test(letter);
 }

@@ -5,7 +5,7 @@ import {
   type Token,
   type TokenOf,
 } from "@sievelab/regex-parser";
-import { foldsAllLetters, hasCaseBeyondAscii, ignoresWideCase } from "../analysis/case-folding.ts";
+import { asksForAllCases, foldsAllLetters, ignoresWideCase } from "../analysis/case-folding.ts";
 import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
 import { createIssue, message } from "../messages.ts";
 import type { ConversionMessage } from "../records.ts";
@@ -79,7 +79,7 @@ function literalRule(
     requirements: {
       unicodeMode: needsWhole || (target.flavor === "rust" && codePoint > 127),
       wideCases:
-        (ignoresWideCase(token) && foldsAllLetters(token.stateData)) || hasCaseBeyondAscii(token),
+        (ignoresWideCase(token) && foldsAllLetters(token.stateData)) || asksForAllCases(token),
     },
     // Only what stands before it can take a part of it; else it need not wait for that.
     mustWait: (state) => quotation !== undefined || !standsApart(state),
