@@ -70,7 +70,7 @@ export function buildConversionGraph({ source, tokens }: ParseResult): Conversio
   const root = createNode(undefined, { start: 0, end: source.length }, 0);
   const nodes = [root];
   const nodeByToken = new Map<Token, ConversionNode>();
-  const firstHalves = pairHalves(tokens);
+  const firstHalves = mayHoldHalves.test(source) ? pairHalves(tokens) : new Map<Token, Token>();
   const getOwner = (token: Token) => firstHalves.get(token) ?? getSpeller(token);
   for (const token of tokens) {
     const first = firstHalves.get(token);
@@ -135,6 +135,9 @@ export function require(node: ConversionNode, other: ConversionNode | undefined)
   node.requires.add(other);
   other.dependents.add(node);
 }
+
+/** A first half, or an escape that may stand for one. */
+const mayHoldHalves = /[\ud800-\udbff]|\\[ux]\{?d[89ab]/i;
 
 /** The first half of each character that is read as two, by the second one; what is repeated or in a class is two. */
 function pairHalves(tokens: readonly Token[]): Map<Token, Token> {
