@@ -20,6 +20,30 @@ export interface ProgramInput extends PatternSource {
   namedGroups: readonly string[];
 }
 
+/** A group that a replacement refers to, as the language reads the pattern. */
+export interface GroupReference {
+  number: number;
+  /** The group's name; the reference need not use it. */
+  name: string | undefined;
+  isByName: boolean;
+  /** Some group of the pattern has a name. */
+  isAmongNames: boolean;
+}
+
+/** How a language writes what a replacement inserts. */
+export interface ReplacementSyntax {
+  /** The flavour whose groups have the numbers that they have in the language. */
+  flavor: RegexFlavor;
+  /** Whether the language reads the editor's own text as the editor does. */
+  readsAsTyped?: (input: ProgramInput) => boolean;
+  /** Null for a text that the language has no way to insert, as in all of these. */
+  writeText: (text: string) => string | null;
+  /** `next` is the text behind the reference, into which it must not run. */
+  writeReference: (reference: GroupReference, next: string) => string | null;
+  /** By kind: what a match provides beside its groups, and changes of case. */
+  insertions: Readonly<Record<string, string>>;
+}
+
 export interface TestFileInput extends PatternSource {
   tests: readonly UnitTest[];
 }
@@ -39,6 +63,8 @@ export interface CodeLanguage {
   /** The name of its grammar in the syntax highlighter. */
   syntax: string;
   program: CodeGenerator<ProgramInput>;
+  /** For programs that take the replacement already translated. */
+  replacement?: ReplacementSyntax;
   /** Null for tools without tests. */
   testFile: (CodeGenerator<TestFileInput> & { framework?: { name: string; url: string } }) | null;
 }

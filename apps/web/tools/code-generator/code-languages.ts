@@ -14,6 +14,7 @@ import { ruby } from "./languages/ruby.ts";
 import { rust } from "./languages/rust.ts";
 import { grep, sed } from "./languages/shell.ts";
 import { swift } from "./languages/swift.ts";
+import { translateReplacement } from "./writing/translate-replacement.ts";
 
 /** The languages with their generators, which a page fetches with the dialog. */
 export const codeLanguages: Record<CodeLanguageKey, CodeLanguage> = {
@@ -43,11 +44,18 @@ export type GeneratedCode =
 
 /** Writes the code, or says why this language cannot. */
 export function generateCode(key: CodeLanguageKey, request: CodeRequest): GeneratedCode {
-  const { program, testFile } = codeLanguages[key];
-  if (request.mode === "regex") return runGenerator(program, request.input);
-  if (testFile) return runGenerator(testFile, request.input);
+  const { program, replacement, testFile } = codeLanguages[key];
   const { label } = CODE_LANGUAGES.find(({ value }) => value === key)!;
-  const message = t("Code generation is not supported for {1}. Select another language.", label);
+  if (request.mode === "unitTests") {
+    if (testFile) return runGenerator(testFile, request.input);
+    const message = t("Code generation is not supported for {1}. Select another language.", label);
+    return { status: "unavailable", message };
+  }
+  const { input } = request;
+  if (!input.isSubstituting || !replacement) return runGenerator(program, input);
+  const substString = translateReplacement(input, replacement);
+  if (substString !== null) return runGenerator(program, { ...input, substString });
+  const message = t("This replacement cannot be written for {1}. Select another language.", label);
   return { status: "unavailable", message };
 }
 

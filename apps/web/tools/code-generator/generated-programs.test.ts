@@ -9,12 +9,15 @@ import type { CodeLanguageKey } from "./code-language-names.ts";
 import { generateCode } from "./code-languages.ts";
 import { isInstalled, programToolchains, runSource, testToolchains } from "./toolchains.fixture.ts";
 
+const { raw } = String;
+
 /** Texts that would leave a literal which is written carelessly. */
 const nastyTexts = [
   "plain words, twice",
   `"double" 'single' \`back\` """three"""`,
   "$name ${name} $(id) @list #{1 + 1} #$x %s {0} \\(x)",
   "ends with a backslash \\",
+  "a%20b %s %d %% 100%",
   "\\n \\u0041 \\x41 \\\\ \\'",
   "\nlines\nand\r\nmore\tof them",
   "quiet ends \u2028 \u2029 \u0085 \ufeff \u007f",
@@ -31,34 +34,22 @@ interface Target {
   unit: "UTF-16 code units" | "characters" | "code points" | "bytes";
   /** Where the program lists groups by name, beside those by number. */
   names?: "after" | "before";
-  /** How a pattern names a group here, and how a replacement refers to it. */
+  /** How a pattern names a group here. */
   opener?: string;
-  replacement?: string;
-  /** The same replacement, where the language has another one than the flavour. */
-  engineReplacement?: string;
 }
 
 const targets: readonly Target[] = [
   { key: "javascript", flavor: "javascript", unit: "UTF-16 code units", names: "after" },
   {
     ...{ key: "python", flavor: "python", unit: "code points", names: "after" },
-    ...{ opener: "(?P<word>", replacement: "<\\g<word>>" },
+    opener: "(?P<word>",
   },
   { key: "perl", flavor: "pcre2", unit: "characters", names: "after" },
   { key: "php", flavor: "pcre2", unit: "bytes", names: "before" },
   { key: "java", flavor: "java", unit: "UTF-16 code units", names: "after" },
-  {
-    ...{ key: "golang", flavor: "golang", unit: "bytes", names: "after" },
-    ...{ opener: "(?P<word>", replacement: "<${word}>" },
-  },
-  {
-    ...{ key: "rust", flavor: "rust", unit: "bytes", names: "after" },
-    ...{ opener: "(?P<word>", replacement: "<${word}>" },
-  },
-  {
-    ...{ key: "ruby", flavor: "pcre2", unit: "characters", names: "after" },
-    ...{ replacement: "<\\k<word>>", engineReplacement: "<$1>" },
-  },
+  { key: "golang", flavor: "golang", unit: "bytes", names: "after", opener: "(?P<word>" },
+  { key: "rust", flavor: "rust", unit: "bytes", names: "after", opener: "(?P<word>" },
+  { key: "ruby", flavor: "pcre2", unit: "characters", names: "after" },
   { key: "cpp", flavor: "posix_ere", unit: "bytes" },
   { key: "cpp_std_regex", flavor: "posix_ere", unit: "bytes" },
 ];
@@ -101,13 +92,11 @@ async function describeMatches({ flavor, unit, names }: Target, input: ProgramIn
   return `${lines.join("\n")}\n`;
 }
 
-async function describeReplacements({ flavor, engineReplacement }: Target, input: ProgramInput) {
+async function describeReplacements(input: ProgramInput) {
+  const { flavor } = input;
   const engine = await openEngine(flavor);
   const lines = input.testStrings.flatMap(({ name, value }) => {
-    const { result } = engine.substitute(
-      { ...input, testString: value, substString: engineReplacement ?? input.substString },
-      { flavor },
-    );
+    const { result } = engine.substitute({ ...input, testString: value }, { flavor });
     return [`Input: ${name}`, `Result: ${result}`];
   });
   return `${lines.join("\n")}\n`;
@@ -120,7 +109,7 @@ function createInput(target: Target, rest: Partial<ProgramInput>): ProgramInput 
     flags: "g",
     delimiter: flavor === "rust" ? "#" : "/",
     regex: `${opener}[a-zA-Z0-9"'\\\\$@#{]+)`,
-    substString: target.replacement ?? "<$1>",
+    substString: "",
     isSubstituting: false,
     isGlobal: true,
     namedGroups: opener === "(" ? [] : ["word"],
@@ -151,14 +140,17 @@ describe.concurrent.each(targets)("$key", (target) => {
   });
 
   testWhereInstalled("a program replaces as the editor does", async () => {
-    const input = createInput(target, { isSubstituting: true });
+    const input = createInput(target, {
+      isSubstituting: true,
+      // No language but Perl's relatives reads the editor's own replacement as it stands.
+      ...(target.flavor === "posix_ere" ? {} : { flavor: "pcre2", delimiter: "/" }),
+      substString: "<${1}1\\n$&\\$1\\\\>",
+    });
     const { toolchain, filename, code } = generate(key, input);
     const run = await runSource(toolchain, filename, code);
-    expect(run.output).toBe(await describeReplacements(target, input));
+    expect(run.output).toBe(await describeReplacements(input));
   });
 });
-
-const { raw } = String;
 
 test("grep and sed find and replace with the basic syntax", async () => {
   const texts = nastyTexts.map((value, index) => ({ name: `${index}`, value }));
@@ -176,8 +168,7 @@ test("grep and sed find and replace with the basic syntax", async () => {
   const replacing = { ...input, isSubstituting: true };
   const sed = generate("SED", replacing);
   const { output: replaced } = await runSource(sed.toolchain, sed.filename, sed.code);
-  const target: Target = { key: "SED", flavor: "posix_bre", unit: "bytes" };
-  expect(replaced).toBe(await describeReplacements(target, replacing));
+  expect(replaced).toBe(await describeReplacements(replacing));
 });
 
 const unitTests: readonly UnitTest[] = [
@@ -193,6 +184,14 @@ const unitTests: readonly UnitTest[] = [
     ({ ...test, key: `${index}`, description: index ? `"${index}" $x` : null }) as UnitTest,
 );
 
+/** Each expects a nasty text behind the first letter. */
+const nastyTests = nastyTexts.map(
+  (text, index): UnitTest => ({
+    ...{ key: `nasty ${index}`, description: text, target: 3, criteria: "ENDS_WITH" },
+    ...{ testString: `z${text}`, compareString: text },
+  }),
+);
+
 const failingTest = { ...unitTests[2]!, compareString: "b" } as UnitTest;
 
 const frameworks = Object.entries(testToolchains);
@@ -202,12 +201,18 @@ describe.concurrent.each(frameworks)("unit tests for %s", (key, toolchain) => {
     const run = (tests: readonly UnitTest[]) => {
       const result = generateCode(key as CodeLanguageKey, {
         mode: "unitTests",
-        input: { regex: raw`(ab)(c'\\)?`, flags: "g", delimiter: "/", flavor: "pcre2", tests },
+        input: {
+          regex: raw`(ab)(c'\\)?|(z[\S\s]*)`,
+          flags: "g",
+          delimiter: "/",
+          flavor: "pcre2",
+          tests,
+        },
       });
       if (result.status !== "ready") throw new Error(result.message);
       return runSource(toolchain, result.filename, result.code);
     };
-    expect(await run(unitTests)).toMatchObject({ succeeded: true });
+    expect(await run([...unitTests, ...nastyTests])).toMatchObject({ succeeded: true });
     const failed = await run([...unitTests, failingTest]);
     expect(failed.succeeded).toBe(false);
     expect(failed.output).toMatch(/"2" \$x|test_?8|Equals|EQUALS/);

@@ -1,5 +1,10 @@
 import { t } from "@sievelab/translations";
-import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { toAutoItPattern } from "../writing/flags.ts";
 import { assignAutoItString } from "../writing/quote-text.ts";
 import { getTestName } from "../writing/test-parts.ts";
@@ -123,10 +128,19 @@ function generateTests(input: TestFileInput): string {
   ]);
 }
 
+const replacement: ReplacementSyntax = {
+  flavor: "pcre",
+  // A dollar sign before a number has no other form.
+  writeText: (text) => (text.includes("$") ? null : text.replaceAll("\\", "\\\\")),
+  writeReference: ({ number }) => (number > 9 ? null : `\${${number}}`),
+  insertions: { "full-match": `\${0}` },
+};
+
 export const autoit: CodeLanguage = {
   reference: "https://www.autoitscript.com/autoit3/docs/functions/StringRegExp.htm",
   syntax: "autoit",
   program: { filename: "RegexExample.au3", generate: generateProgram },
+  replacement,
   testFile: {
     filename: "RegexTests.au3",
     generate: generateTests,

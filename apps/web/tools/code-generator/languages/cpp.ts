@@ -1,8 +1,15 @@
 import { t } from "@sievelab/translations";
-import type { CodeLanguage, PatternSource, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  PatternSource,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { getBoostMatchFlags, getCppSyntaxOptions, isPosix } from "../writing/flags.ts";
 import { quoteCpp } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
+import { caseChanges } from "../writing/translate-replacement.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 
 /** The two programs differ in their library and in how they search and replace. */
@@ -228,10 +235,27 @@ function getUnsupportedFlagsReason(input: PatternSource): string | null {
     : null;
 }
 
+const boostReplacement: ReplacementSyntax = {
+  flavor: "pcre2",
+  readsAsTyped: isPosix,
+  writeText: (text) => text.replace(/[\\$]/g, "\\$&").replaceAll("\0", "\\x00"),
+  writeReference: ({ number }) => `\${${number}}`,
+  insertions: { "full-match": "$&", "follows-match": "$'", ...caseChanges },
+};
+
+const standardReplacement: ReplacementSyntax = {
+  flavor: "javascript",
+  writeText: (text) => text.replaceAll("$", "$$$$"),
+  // It takes two digits wherever they stand.
+  writeReference: ({ number }) => (number > 99 ? null : `$${String(number).padStart(2, "0")}`),
+  insertions: { "full-match": "$&", "follows-match": "$'" },
+};
+
 export const boost: CodeLanguage = {
   reference: "https://www.boost.org/doc/libs/release/libs/regex/doc/html/index.html",
   syntax: "cpp",
   program: { filename: "regex_example.cpp", generate: generateBoostProgram },
+  replacement: boostReplacement,
   testFile: {
     filename: "regex_test.cpp",
     generate: (input) => writeTestFile("boost", input),
@@ -242,6 +266,7 @@ export const standardCpp: CodeLanguage = {
   reference: "https://en.cppreference.com/w/cpp/regex",
   syntax: "cpp",
   program: { filename: "regex_example.cpp", generate: generateStandardProgram },
+  replacement: standardReplacement,
   testFile: {
     filename: "regex_test.cpp",
     generate: (input) => writeTestFile("std", input),

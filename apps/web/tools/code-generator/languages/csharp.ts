@@ -1,4 +1,9 @@
-import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { mapFlags, quoteDotnetPattern } from "../writing/flags.ts";
 import { quoteJson } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -129,11 +134,26 @@ function generateTests(input: TestFileInput): string {
   ]);
 }
 
+const replacement: ReplacementSyntax = {
+  flavor: "dotnet",
+  // The editor reads escapes as in source code.
+  readsAsTyped: ({ flavor, substString }) => flavor === "dotnet" && !substString.includes("\\"),
+  writeText: (text) => text.replaceAll("$", "$$$$"),
+  writeReference: ({ number }, next) => (/^\d/.test(next) ? `\${${number}}` : `$${number}`),
+  insertions: {
+    "full-match": "$&",
+    "precedes-match": "$`",
+    "follows-match": "$'",
+    "input-string": "$_",
+  },
+};
+
 export const csharp: CodeLanguage = {
   reference:
     "https://learn.microsoft.com/en-us/dotnet/api/system.text.regularexpressions.regex?view=net-10.0",
   syntax: "csharp",
   program: { filename: "RegexExample.cs", generate: generateProgram },
+  replacement,
   testFile: {
     filename: "RegexTests.cs",
     framework: { name: "xUnit", url: "https://xunit.net/docs/getting-started/v2/getting-started" },

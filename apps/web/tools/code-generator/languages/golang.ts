@@ -1,4 +1,9 @@
-import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { prefixInlineFlags } from "../writing/flags.ts";
 import { quoteGo } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -156,10 +161,20 @@ function generateTests(input: TestFileInput): string {
   ]);
 }
 
+const replacement: ReplacementSyntax = {
+  flavor: "golang",
+  // The editor reads escapes as in source code.
+  readsAsTyped: ({ flavor, substString }) => flavor === "golang" && !substString.includes("\\"),
+  writeText: (text) => text.replaceAll("$", "$$$$"),
+  writeReference: ({ number }) => `\${${number}}`,
+  insertions: { "full-match": `\${0}` },
+};
+
 export const golang: CodeLanguage = {
   reference: "https://pkg.go.dev/regexp",
   syntax: "go",
   program: { filename: "regex_example.go", generate: generateProgram },
+  replacement,
   testFile: {
     filename: "regex_test.go",
     framework: { name: "Go testing", url: "https://pkg.go.dev/testing" },

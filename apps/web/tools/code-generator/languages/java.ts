@@ -1,4 +1,9 @@
-import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { mapFlags } from "../writing/flags.ts";
 import { quoteJava } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -125,11 +130,22 @@ function generateTests(input: TestFileInput): string {
   ]);
 }
 
+const replacement: ReplacementSyntax = {
+  flavor: "java",
+  // The editor reads escapes as in source code.
+  readsAsTyped: ({ flavor, substString }) => flavor === "java" && !substString.includes("\\"),
+  writeText: (text) => text.replace(/[\\$]/g, "\\$&"),
+  // The backslash takes the next digit out of the number.
+  writeReference: ({ number }, next) => `$${number}${/^\d/.test(next) ? "\\" : ""}`,
+  insertions: { "full-match": "$0" },
+};
+
 export const java: CodeLanguage = {
   reference:
     "https://docs.oracle.com/en/java/javase/25/docs/api/java.base/java/util/regex/Pattern.html",
   syntax: "java",
   program: { filename: "Example.java", generate: generateProgram },
+  replacement,
   testFile: {
     filename: "RegexTest.java",
     framework: { name: "JUnit", url: "https://junit.org/junit5/docs/current/user-guide/" },

@@ -1,6 +1,11 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the generated programs have templates of their own.
 import { normalizeFlags } from "../../../engines/index.ts";
-import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { getJavaScriptTestFlags } from "../writing/flags.ts";
 import { quoteJson } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -127,10 +132,23 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
   );
 }
 
+const replacement: ReplacementSyntax = {
+  flavor: "javascript",
+  // The editor reads escapes as in source code.
+  readsAsTyped: ({ flavor, substString }) => flavor === "javascript" && !substString.includes("\\"),
+  writeText: (text) => text.replaceAll("$", "$$$$"),
+  writeReference: ({ number }, next) => {
+    if (number > 99) return null;
+    return /^\d/.test(next) ? `$${String(number).padStart(2, "0")}` : `$${number}`;
+  },
+  insertions: { "full-match": "$&", "precedes-match": "$`", "follows-match": "$'" },
+};
+
 export const javascript: CodeLanguage = {
   reference: "https://developer.mozilla.org/en-US/docs/Web/JavaScript/Guide/Regular_expressions",
   syntax: "javascript",
   program: { filename: "regex-example.js", generate: generateProgram },
+  replacement,
   testFile: {
     filename: "regex.test.mjs",
     framework: { name: "node:test", url: "https://nodejs.org/api/test.html" },

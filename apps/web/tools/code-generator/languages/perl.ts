@@ -1,10 +1,16 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: Perl writes its variables like this.
 import { t } from "@sievelab/translations";
-import type { CodeLanguage, PatternSource, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  PatternSource,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { mapFlags } from "../writing/flags.ts";
 import { quotePerl } from "../writing/quote-text.ts";
-import { toPerlReplacement } from "../writing/replacements.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
+import { caseChanges, translateReplacement } from "../writing/translate-replacement.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 
 function getUnavailableReason({ flags }: PatternSource): string | null {
@@ -13,8 +19,26 @@ function getUnavailableReason({ flags }: PatternSource): string | null {
     : null;
 }
 
+/** As it stands between the slashes of a substitution. */
+const replacementSyntax: ReplacementSyntax = {
+  flavor: "pcre2",
+  writeText: (text) => quotePerl(text).slice(1, -1).replaceAll("/", "\\x{2f}"),
+  writeReference: ({ number, name, isByName }) => {
+    if (!isByName) return `\${${number}}`;
+    return /^[A-Za-z_]\w*$/.test(name ?? "") ? `$+{${name}}` : null;
+  },
+  insertions: {
+    "full-match": "${^MATCH}",
+    "precedes-match": "${^PREMATCH}",
+    "follows-match": "${^POSTMATCH}",
+    // The variable of the program below.
+    "input-string": "${str}",
+    ...caseChanges,
+  },
+};
+
 function replaceInText(input: ProgramInput): CodeLines {
-  const replacement = toPerlReplacement(input);
+  const replacement = translateReplacement(input, replacementSyntax);
   if (replacement === null) {
     return ["# This replacement uses constructs that this Perl example cannot represent."];
   }

@@ -1,4 +1,9 @@
-import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { toPhpPattern } from "../writing/flags.ts";
 import { quotePhp } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -106,10 +111,21 @@ function generateTests(input: TestFileInput): string {
   ]);
 }
 
+const replacement: ReplacementSyntax = {
+  flavor: "pcre2",
+  writeText: (text) => text.replace(/[\\$]/g, "\\$&"),
+  writeReference: ({ number }, next) => {
+    if (number > 99) return null;
+    return /^\d/.test(next) ? `\${${number}}` : `$${number}`;
+  },
+  insertions: { "full-match": `\${0}` },
+};
+
 export const php: CodeLanguage = {
   reference: "https://www.php.net/manual/en/ref.pcre.php",
   syntax: "php",
   program: { filename: "regex-example.php", generate: generateProgram },
+  replacement,
   testFile: {
     filename: "RegexTest.php",
     framework: {

@@ -1,4 +1,9 @@
-import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { mapFlags } from "../writing/flags.ts";
 import { quoteJson } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -97,10 +102,19 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
   ]);
 }
 
+const replacement: ReplacementSyntax = {
+  flavor: "python",
+  readsAsTyped: ({ flavor }) => flavor === "python",
+  writeText: (text) => text.replaceAll("\\", "\\\\"),
+  writeReference: ({ number }) => `\\g<${number}>`,
+  insertions: { "full-match": "\\g<0>" },
+};
+
 export const python: CodeLanguage = {
   reference: "https://docs.python.org/3.14/library/re.html",
   syntax: "python",
   program: { filename: "regex_example.py", generate: generateProgram },
+  replacement,
   testFile: {
     filename: "test_regex.py",
     framework: { name: "unittest", url: "https://docs.python.org/3.14/library/unittest.html" },

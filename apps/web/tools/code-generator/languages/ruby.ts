@@ -1,4 +1,9 @@
-import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { mapFlags } from "../writing/flags.ts";
 import { quoteRuby } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -99,10 +104,22 @@ function generateTests(input: TestFileInput): string {
   );
 }
 
+const replacement: ReplacementSyntax = {
+  flavor: "pcre2",
+  writeText: (text) => text.replaceAll("\\", "\\\\"),
+  writeReference: ({ number, name, isAmongNames }) => {
+    if (name !== undefined) return `\\k<${name}>`;
+    // Beside groups with names the others capture nothing.
+    return isAmongNames || number > 9 ? null : `\\${number}`;
+  },
+  insertions: { "full-match": "\\0", "precedes-match": "\\`", "follows-match": "\\'" },
+};
+
 export const ruby: CodeLanguage = {
   reference: "https://docs.ruby-lang.org/en/4.0/Regexp.html",
   syntax: "ruby",
   program: { filename: "regex_example.rb", generate: generateProgram },
+  replacement,
   testFile: {
     filename: "regex_test.rb",
     framework: { name: "Minitest", url: "https://docs.seattlerb.org/minitest/" },

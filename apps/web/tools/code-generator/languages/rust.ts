@@ -1,4 +1,9 @@
-import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { prefixInlineFlags } from "../writing/flags.ts";
 import { quoteBraced } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -111,10 +116,20 @@ function generateTests(input: TestFileInput): string {
   ]);
 }
 
+const replacement: ReplacementSyntax = {
+  flavor: "rust",
+  // The editor reads escapes as in source code.
+  readsAsTyped: ({ flavor, substString }) => flavor === "rust" && !substString.includes("\\"),
+  writeText: (text) => text.replaceAll("$", "$$$$"),
+  writeReference: ({ number }) => `\${${number}}`,
+  insertions: { "full-match": `\${0}` },
+};
+
 export const rust: CodeLanguage = {
   reference: "https://docs.rs/regex/latest/regex/",
   syntax: "rust",
   program: { filename: "main.rs", generate: generateProgram },
+  replacement,
   testFile: {
     filename: "regex_test.rs",
     framework: {

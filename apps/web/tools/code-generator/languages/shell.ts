@@ -1,8 +1,8 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the shell writes its variables like this.
-import type { CodeLanguage, ProgramInput } from "../code-language.ts";
+import type { CodeLanguage, ProgramInput, ReplacementSyntax } from "../code-language.ts";
 import { isPosix, mapFlags } from "../writing/flags.ts";
 import { escapeDelimiter, quoteShell } from "../writing/quote-text.ts";
-import { toSedReplacement } from "../writing/replacements.ts";
+import { caseChanges, translateReplacement } from "../writing/translate-replacement.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 
 /** Why the tool cannot do what the editor does; the whole text is then this comment. */
@@ -101,8 +101,31 @@ function pickDelimiter(pattern: string, replacement: string): string {
   return [...",|#%~!@;:="].find((delimiter) => !used.includes(delimiter)) ?? "/";
 }
 
+/** How sed writes the characters that it would read otherwise, or that end its command. */
+const sedEscapes = new Map([
+  ["\0", "\\x00"],
+  ["\x07", "\\a"],
+  ["\b", "\\x08"],
+  ["\t", "\\t"],
+  ["\n", "\\n"],
+  ["\v", "\\v"],
+  ["\f", "\\f"],
+  ["\r", "\\r"],
+  ["\x1b", "\\x1b"],
+  ["&", "\\&"],
+  ["\\", "\\\\"],
+]);
+
+const sedReplacement: ReplacementSyntax = {
+  flavor: "pcre2",
+  writeText: (text) =>
+    Array.from(text, (character) => sedEscapes.get(character) ?? character).join(""),
+  writeReference: ({ number, isByName }) => (isByName || number > 9 ? null : `\\${number}`),
+  insertions: { "full-match": "&", ...caseChanges },
+};
+
 function generateSed(input: ProgramInput): string {
-  const replacement = input.isSubstituting ? toSedReplacement(input) : null;
+  const replacement = input.isSubstituting ? translateReplacement(input, sedReplacement) : null;
   const refusal =
     refuseNul(input) ??
     (input.isSubstituting

@@ -1,4 +1,9 @@
-import type { CodeLanguage, ProgramInput, TestFileInput } from "../code-language.ts";
+import type {
+  CodeLanguage,
+  ProgramInput,
+  ReplacementSyntax,
+  TestFileInput,
+} from "../code-language.ts";
 import { getSwiftFlagNotes, mapFlags } from "../writing/flags.ts";
 import { quoteBraced } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -140,10 +145,19 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
   ]);
 }
 
+const replacement: ReplacementSyntax = {
+  flavor: "pcre2",
+  writeText: (text) => text.replace(/[\\$]/g, "\\$&"),
+  // The backslash takes the next digit out of the number.
+  writeReference: ({ number }, next) => `$${number}${/^\d/.test(next) ? "\\" : ""}`,
+  insertions: { "full-match": "$0" },
+};
+
 export const swift: CodeLanguage = {
   reference: "https://developer.apple.com/documentation/foundation/nsregularexpression",
   syntax: "swift",
   program: { filename: "RegexExample.swift", generate: generateProgram },
+  replacement,
   testFile: {
     filename: "RegexTests.swift",
     framework: { name: "XCTest", url: "https://developer.apple.com/documentation/xctest" },

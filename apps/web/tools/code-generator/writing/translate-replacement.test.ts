@@ -1,0 +1,50 @@
+// biome-ignore-all lint/suspicious/noTemplateCurlyInString: replacements are written like this.
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import { expect, test } from "vitest";
+import type { CodeLanguageKey } from "../code-language-names.ts";
+import { codeLanguages } from "../code-languages.ts";
+import { translateReplacement } from "./translate-replacement.ts";
+
+const { raw } = String;
+
+function translate(
+  flavor: RegexFlavor,
+  substString: string,
+  key: CodeLanguageKey,
+  regex = "(?<day>a)(b)",
+) {
+  const input = {
+    ...{ regex, flags: "g", delimiter: "/", flavor, substString },
+    ...{ isSubstituting: true, isGlobal: true, testStrings: [], namedGroups: [] },
+  };
+  return translateReplacement(input, codeLanguages[key].replacement!);
+}
+
+test.each<[flavor: RegexFlavor, typed: string, key: CodeLanguageKey, written: string | null]>([
+  // What the language reads as the editor does stays.
+  ["javascript", "$<day>$1", "javascript", "$<day>$1"],
+  ["golang", "${day}$2", "golang", "${day}$2"],
+  // The editor reads an escape, the language's library does not.
+  ["javascript", raw`$2\n$$`, "javascript", "$2\n$$"],
+  ["dotnet", raw`$1\t`, "csharp", "$1\t"],
+  // No digit behind a reference becomes part of it.
+  ["pcre2", "${2}0", "javascript", "$020"],
+  ["pcre2", "${2}0", "java", raw`$2\0`],
+  ["pcre2", "${2}0", "php", "${2}0"],
+  ["pcre2", "${2}0", "cpp_std_regex", "$020"],
+  // Groups with names are counted last here, and alone there.
+  ["pcre2", "$1$2", "csharp", "$2$1"],
+  ["pcre2", "$1", "ruby", raw`\k<day>`],
+  ["pcre2", "$2", "ruby", null],
+  ["pcre2", raw`\u\L$1`, "cpp", raw`\L\u${"$"}{1}`],
+  ["pcre2", raw`\U$1`, "python", null],
+  ["pcre2", "${1:+a:b}", "java", null],
+  ["pcre2", "5 $$", "autoit", null],
+])("%s's replacement %s is for %s %j", (flavor, typed, key, written) => {
+  expect(translate(flavor, typed, key)).toBe(written);
+});
+
+test("a group that the language cannot read has no reference", () => {
+  expect(translate("pcre2", "$1", "python")).toBe(null);
+  expect(translate("pcre2", "$1", "python", "(a)")).toBe(raw`\g<1>`);
+});
