@@ -171,6 +171,43 @@ test("grep and sed find and replace with the basic syntax", async () => {
   expect(replaced).toBe(await describeReplacements(replacing));
 });
 
+test.each<[regex: string, flags: string, found: string[]]>([
+  ["a b # both\n| (?# or\n) c", "gx", ["ab", "c"]],
+  ["(*UTF)a b", "gx", ["ab"]],
+  ["a b|a\nb", "g", ["a b"]],
+])("grep finds %j on one line", async (regex, flags, found) => {
+  const { toolchain, filename, code } = generate("grep", {
+    ...{ flavor: "pcre2", regex, flags, delimiter: "/", isGlobal: true, namedGroups: [] },
+    ...{ isSubstituting: false, substString: "", testStrings: [{ name: "", value: "a b ab\nc" }] },
+  });
+  const { output } = await runSource(toolchain, filename, code);
+  expect(output.match(/(?<=Match \d+: ).*/g)).toEqual(found);
+});
+
+test.each(["[[:alnum:]/]+", "[]/]+", "[^]/]+", "[a]/"])(
+  "sed replaces %s as the editor",
+  async (regex) => {
+    const input: ProgramInput = {
+      ...{
+        flavor: "posix_ere",
+        regex,
+        flags: "gm",
+        delimiter: "/",
+        isGlobal: true,
+        namedGroups: [],
+      },
+      ...{
+        isSubstituting: true,
+        substString: "<$&>",
+        testStrings: [{ name: "", value: "a/b\\]/" }],
+      },
+    };
+    const { toolchain, filename, code } = generate("SED", input);
+    const { output } = await runSource(toolchain, filename, code);
+    expect(output).toBe(await describeReplacements(input));
+  },
+);
+
 const unitTests: readonly UnitTest[] = [
   { target: "regex", criteria: "DOES_MATCH", testString: 'say "ab"', compareString: "" },
   { target: "regex", criteria: "DOES_NOT_MATCH", testString: "#{x} $y", compareString: "" },

@@ -1,6 +1,7 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the shell writes its variables like this.
 import type { CodeLanguage, ProgramInput, ReplacementSyntax } from "../code-language.ts";
 import { isPosix, mapFlags } from "../writing/flags.ts";
+import { parsePattern } from "../writing/parse-pattern.ts";
 import { escapeDelimiter, quoteShell } from "../writing/quote-text.ts";
 import { caseChanges, translateReplacement } from "../writing/translate-replacement.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
@@ -41,6 +42,26 @@ function writeScript(
   ]);
 }
 
+/** The pattern on one line, as grep takes each line for a pattern; it has no option for free spacing. */
+function toGrepPattern(input: ProgramInput): string {
+  if (isPosix(input)) return input.regex;
+  const { regex, flags } = input;
+  let pattern = "";
+  let end = 0;
+  for (const { type, kind, string, position, ignoreToken } of parsePattern(input).tokens) {
+    if (!string.includes("\n")) continue;
+    pattern += regex.slice(end, position.start);
+    if (type === "comment" && kind === "group") pattern += "(?#)";
+    else if (type === "comment" || ignoreToken) pattern += " ";
+    else if (kind === "quoted-literals") pattern += string.replaceAll("\n", "\\E\\n\\Q");
+    else pattern += "\\n";
+    end = position.end;
+  }
+  pattern += regex.slice(end);
+  // Verbs come first.
+  return flags.includes("x") ? pattern.replace(/^(?:\(\*\w+(?:=\d+)?\))*/, "$&(?x)") : pattern;
+}
+
 function generateGrep(input: ProgramInput): string {
   const refusal =
     refuseNul(input) ??
@@ -64,7 +85,7 @@ function generateGrep(input: ProgramInput): string {
       "# grep -o reports nonempty full matches only.",
     ],
     [
-      `matches=$(printf '%s' "\${inputs[index]}" | grep ${options.join(" ")} -- ${quoteShell(input.regex)})`,
+      `matches=$(printf '%s' "\${inputs[index]}" | grep ${options.join(" ")} -- ${quoteShell(toGrepPattern(input))})`,
       "status=$?",
       "",
       'if ((status > 1)); then exit "$status"; fi',
@@ -96,7 +117,8 @@ function generateGrep(input: ProgramInput): string {
 
 /** A slash, unless one stands in a character class: a backslash before it would be a member too. */
 function pickDelimiter(pattern: string, replacement: string): string {
-  if (!/\[[^\]]*\//.test(pattern)) return "/";
+  // A class may begin with "]", and hold names in brackets of their own.
+  if (!/\[\^?\]?(?:\[([:.=]).*?\1\]|[^\]])*\//s.test(pattern)) return "/";
   const used = pattern + replacement;
   return [...",|#%~!@;:="].find((delimiter) => !used.includes(delimiter)) ?? "/";
 }

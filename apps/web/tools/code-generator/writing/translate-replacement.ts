@@ -1,8 +1,8 @@
 import { getMeaning, getReplacementOptions } from "@sievelab/regex-converter/replacement-meaning";
-import { type ParseResult, parseRegex, parseSubstitution } from "@sievelab/regex-parser";
-import { PARSER_FEATURE_FLAGS } from "../../../engines/index.ts";
+import { type ParseResult, parseSubstitution } from "@sievelab/regex-parser";
 import type { GroupReference, ProgramInput, ReplacementSyntax } from "../code-language.ts";
 import { isPosix } from "./flags.ts";
+import { parsePattern } from "./parse-pattern.ts";
 
 interface ReplacementPart {
   /** None for what only its own flavour has. */
@@ -25,7 +25,7 @@ export function translateReplacement(
   syntax: ReplacementSyntax,
 ): string | null {
   if (syntax.readsAsTyped?.(input)) return input.substString;
-  const pattern = parsePattern(input, input.flavor);
+  const pattern = parsePattern(input);
   const target = parsePattern(input, isPosix(input) ? input.flavor : syntax.flavor);
   const parts = readParts(input, pattern);
   const written = parts.map(({ meaning, isByName }, index) => {
@@ -69,13 +69,6 @@ function readParts(input: ProgramInput, pattern: ParseResult): ReplacementPart[]
 
 function isCaseChange(meaning: ReplacementMeaning | undefined, kind: RegExp): boolean {
   return meaning?.type === "insertion" && kind.test(meaning.kind ?? "");
-}
-
-function parsePattern({ regex, flags, delimiter }: ProgramInput, flavor: ProgramInput["flavor"]) {
-  return parseRegex(regex, {
-    ...{ flavor, flags, delimiter, featureFlags: PARSER_FEATURE_FLAGS },
-    invalidFlagsBehavior: "sanitize",
-  });
 }
 
 /** The group that the same parenthesis opens where the pattern is read by another flavour. */
