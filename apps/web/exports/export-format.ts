@@ -34,7 +34,9 @@ export function escapeCsvValue(value: ExportValue): string {
 }
 
 export function toCsvRow(values: readonly ExportValue[]): string {
-  return values.map(escapeCsvValue).join(",");
+  const row = values.map(escapeCsvValue).join(",");
+  // Readers of CSV skip an empty line.
+  return row === "" && values.length === 1 ? '""' : row;
 }
 
 /** One row of a JSON export: an element of its array, laid out over several lines. */

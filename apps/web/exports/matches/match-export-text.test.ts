@@ -83,6 +83,11 @@ test("a group that took no part has no text and no place", () => {
   );
 });
 
+test("an empty match keeps its row where the text is the only column", () => {
+  const parts = ["full-match", "match-text"] as const;
+  expect(exportMatches([[""], ["a"]], { format: "CSV", parts })).toBe('content\n""\na');
+});
+
 test.each([
   ["JSON", "[\n  [],\n  []\n]"],
   ["JSON_LINES", ""],

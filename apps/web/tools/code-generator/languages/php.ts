@@ -9,11 +9,22 @@ import { quotePhp } from "../writing/quote-text.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
+/** The editor reads characters in any case. */
+function noteBytes(flags: string, texts: readonly string[]): string | false {
+  const hasOtherLetters = texts.some((text) => /[^\0-\x7f]/.test(text));
+  return (
+    hasOtherLetters &&
+    !flags.includes("u") &&
+    "// Without the u flag PHP matches single bytes, not characters."
+  );
+}
+
 function generateProgram({ isGlobal, isSubstituting, ...input }: ProgramInput): string {
   const constants = "PREG_OFFSET_CAPTURE | PREG_UNMATCHED_AS_NULL";
   return writeCode([
     "<?php",
     "// Save as regex-example.php and run with PHP 8+: php regex-example.php",
+    noteBytes(input.flags, [input.regex, ...input.testStrings.map(({ value }) => value)]),
     `$regex = ${quotePhp(toPhpPattern(input))};`,
     "$testStrings = [",
     input.testStrings.map(({ name, value }) => `[${quotePhp(name)}, ${quotePhp(value)}],`),
@@ -80,6 +91,7 @@ function generateTests(input: TestFileInput): string {
   return writeCode([
     "<?php",
     "// Requires PHPUnit. Save as RegexTest.php and run: vendor/bin/phpunit RegexTest.php",
+    noteBytes(input.flags, [input.regex, ...input.tests.map(({ testString }) => testString)]),
     "use PHPUnit\\Framework\\TestCase;",
     "",
     "final class RegexTest extends TestCase",

@@ -68,17 +68,28 @@ export function quoteRuby(text: string): string {
 
 /** For Rust and Swift, whose escapes are `\u{…}`, and for Perl with `\x{…}`. */
 export function quoteBraced(text: string, escapeLetter = "u"): string {
-  const characters = Array.from(replaceLoneSurrogates(text), (character) => {
-    if (character === '"' || character === "\\") return `\\${character}`;
-    const codePoint = character.codePointAt(0)!;
-    const isPlain = codePoint >= 32 && codePoint <= 126;
-    return isPlain ? character : `\\${escapeLetter}{${codePoint.toString(16)}}`;
-  });
-  return `"${characters.join("")}"`;
+  const escaped = replaceLoneSurrogates(text)
+    .replace(/["\\]/g, "\\$&")
+    .replace(
+      /[^ -~]/gu,
+      (character) => `\\${escapeLetter}{${character.codePointAt(0)!.toString(16)}}`,
+    );
+  return `"${escaped}"`;
 }
 
 export function quotePerl(text: string): string {
   return quoteBraced(text, "x").replace(/[$@]/g, "\\$&");
+}
+
+/** An octal escape for each byte, put together as bytes: joining a million strings holds up the page. */
+function escapeBytes(bytes: Uint8Array): string {
+  const escapes = new Uint8Array(4 * bytes.length);
+  let end = 0;
+  for (const byte of bytes) {
+    escapes[end++] = 0x5c;
+    for (const shift of [6, 3, 0]) escapes[end++] = 0x30 + ((byte >> shift) & 7);
+  }
+  return new TextDecoder().decode(escapes);
 }
 
 /** A raw string; with control characters the bytes of its UTF-8 form, counted, since one may be zero. */
@@ -86,8 +97,7 @@ export function quoteCpp(text: string): string {
   const sound = replaceLoneSurrogates(text);
   if (controlCharacter.test(sound)) {
     const bytes = new TextEncoder().encode(sound);
-    const escapes = Array.from(bytes, (byte) => `\\${byte.toString(8).padStart(3, "0")}`);
-    return `std::string("${escapes.join("")}", ${bytes.length})`;
+    return `std::string("${escapeBytes(bytes)}", ${bytes.length})`;
   }
   let delimiter = "svlb";
   for (let number = 0; sound.includes(`)${delimiter}"`); number += 1) delimiter = `svlb_${number}`;
