@@ -1,7 +1,7 @@
 import { getDelimiters, type ParserOptions, type RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { patternsByFlavor } from "../../regex-parser/src/engine-comparison/patterns.ts";
-import { escapeForFreeSpacing } from "./escape-for-free-spacing.ts";
+import { formatForFreeSpacing } from "./enter-free-spacing.ts";
 import { type FormatRegexOptions, formatRegex } from "./format-regex.ts";
 
 const { raw } = String;
@@ -83,13 +83,16 @@ test("a pattern is left as it is where it would become another one", () => {
   expect(format("(*CR)a # n\rb c")).toBe("(changes-meaning)");
 });
 
-test.each<[flavor: RegexFlavor, regex: string, escaped: string]>([
-  ["pcre2", "a #b\n[ #](?# c)", raw`a\ \#b\n[ #](?# c)`],
+test.each<[flavor: RegexFlavor, regex: string, formatted: string]>([
+  ["pcre2", "a #b\n[ #](?# c)", raw`a\ \#b\n[ #] (?# c)`],
   ["java", "[ #]", raw`[\ \#]`],
-  ["rust", "[ #] +", raw`[\ \#]\ +`],
-])("%s keeps the spaces of %j when free spacing begins", (flavor, regex, escaped) => {
-  const options = { flavor, flags: "", delimiter: getDelimiters(flavor)[0]! };
-  expect(escapeForFreeSpacing(regex, options)).toBe(escaped);
+  ["rust", "[ #] +", raw`[\ \#] \ +`],
+  ["python", "ab", "ab"],
+])("%s keeps the spaces of %j when free spacing begins", (flavor, regex, formattedRegex) => {
+  const parserOptions = { flavor, flags: "", delimiter: getDelimiters(flavor)[0]! };
+  const options = { indentationWidth: 2, maxLineWidth: 80 };
+  const result = formatForFreeSpacing(regex, parserOptions, "x", options);
+  expect(result).toEqual({ status: "success", formattedRegex });
 });
 
 test.each<RegexFlavor>(["pcre2", "pcre", "python", "java", "dotnet", "rust"])(

@@ -1,2 +1,2 @@
-export { escapeForFreeSpacing } from "./escape-for-free-spacing.ts";
+export { formatForFreeSpacing } from "./enter-free-spacing.ts";
 export { formatRegex } from "./format-regex.ts";

@@ -56,30 +56,35 @@ export function FormatRegexHost() {
     );
   }
 
-  async function format({ data }: Snapshot) {
+  /** Formats for other flags than the pattern's own when these bring free spacing. */
+  async function format({ data }: Snapshot, flags: string) {
     const { formatRegexIndentationWidth, formatRegexMaxLineWidth } = store.getState().settings;
+    const layout = {
+      indentationWidth: formatRegexIndentationWidth,
+      maxLineWidth: formatRegexMaxLineWidth,
+    };
+    const parserOptions = getRegexParserOptions(data);
     try {
-      const { formatRegex } = await import("@sievelab/regex-formatter");
-      return formatRegex(data.regex, getRegexParserOptions(data), {
-        indentationWidth: formatRegexIndentationWidth,
-        maxLineWidth: formatRegexMaxLineWidth,
-      });
+      const { formatForFreeSpacing, formatRegex } = await import("@sievelab/regex-formatter");
+      return flags === data.flags
+        ? formatRegex(data.regex, parserOptions, layout)
+        : formatForFreeSpacing(data.regex, parserOptions, flags, layout);
     } catch (error) {
       console.error("Unable to format the pattern", error);
       return { status: "unavailable" } as const;
     }
   }
 
-  async function run(snapshot: Snapshot): Promise<void> {
+  async function run(snapshot: Snapshot, flags = snapshot.data.flags): Promise<void> {
     isFormatting.current = true;
-    const result = await format(snapshot);
+    const result = await format(snapshot, flags);
     isFormatting.current = false;
     if (!isUnchanged(snapshot)) return;
     if (result.status === "requires-free-spacing") {
       questionHandle.openWithPayload(snapshot);
       return;
     }
-    if (result.status === "success") update({ regex: result.formattedRegex });
+    if (result.status === "success") update({ regex: result.formattedRegex, flags });
     const [message, type] = notices[result.status];
     showToast(t(message), { type });
   }
@@ -96,17 +101,10 @@ export function FormatRegexHost() {
     run(snapshot);
   }
 
-  async function enableFreeSpacing(snapshot: Snapshot): Promise<void> {
-    // It is there already: the question came from it.
-    const { escapeForFreeSpacing } = await import("@sievelab/regex-formatter");
+  function enableFreeSpacing(snapshot: Snapshot): void {
     if (!canEditRegex || !isUnchanged(snapshot)) return;
-    const { source, data } = snapshot;
-    const changes = {
-      flags: normalizeFlags(data.flavor, data.flags, "x"),
-      regex: escapeForFreeSpacing(data.regex, getRegexParserOptions(data)),
-    };
-    update(changes);
-    run({ source, data: { ...data, ...changes } });
+    const { flavor, flags } = snapshot.data;
+    run(snapshot, normalizeFlags(flavor, flags, "x"));
   }
 
   const latestStart = useRef(start);
