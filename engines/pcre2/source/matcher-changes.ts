@@ -161,6 +161,10 @@ const NEXT_FRAME = "\nN->rdepth = Frdepth + 1;\nF = N;\n";
 const PATTERN_END = "return MATCH_MATCH;  /* Note: NOT RRETURN */";
 const FRAME_END = "if (Frdepth == 0) return rrc;                     /* Exit from the top level */";
 const CALLOUT = "rrc = do_callout(F, mb, &length);";
+const FIXED_STEP_BACK = "/* Save the earliest consulted character, then skip to next opcode */";
+const VARIABLE_STEP_BACK =
+  "/* Now try matching, moving forward one character on failure, until we\n";
+const FIRST_COPIED_FIELD = "  PCRE2_SPTR eptr;              /* MUST BE FIRST */\n";
 const NEGATIVE_ASSERTION = "case OP_ASSERT_NOT:\n      RRETURN(MATCH_MATCH);";
 
 /**
@@ -183,15 +187,25 @@ export function addTrace(source: string): string {
     [
       "the old frame goes on before it makes a new one",
       "\nMATCH_RECURSE:\n",
-      after("\nMATCH_RECURSE:\n", report("trace_resume(F, mb)")),
+      after("\nMATCH_RECURSE:\n", report("trace_leave(F, mb)")),
     ],
     ["new frame", NEXT_FRAME, after(NEXT_FRAME, report("trace_event(EVENT_ENTER, F, mb)"))],
     // At every item of the pattern, since the debugger compiles it with automatic callouts.
     [
       "pattern item",
       CALLOUT,
-      before(CALLOUT, `${report("trace_event(EVENT_ITEM, F, mb)")}    `),
+      before(CALLOUT, `${report("trace_item(F, Fecode, GET(Fecode, 1 + LINK_SIZE), mb)")}    `),
       2,
+    ],
+    [
+      "lookbehind of a fixed length",
+      FIXED_STEP_BACK,
+      before(FIXED_STEP_BACK, `${report("trace_step_back(F, 1 + IMM2_SIZE, mb)")}\n    `),
+    ],
+    [
+      "lookbehind of a variable length",
+      VARIABLE_STEP_BACK,
+      before(VARIABLE_STEP_BACK, `${report("trace_step_back(F, 1 + 2 * IMM2_SIZE, mb)")}\n    `),
     ],
     [
       "end of the pattern",
@@ -221,6 +235,18 @@ export function addTrace(source: string): string {
         MATCH_CALL,
         "\n  if (trace_finish(match_data->heapframes, start_match, rc, mb)) rc = PCRE2_ERROR_CALLOUT;",
       ),
+    ],
+  ]);
+}
+
+/** The fields that `trace.h` uses; the plain matcher keeps its smaller frames. */
+export function addTraceFields(frameHeader: string): string {
+  const fields = "  PCRE2_SPTR left_at;\n  int32_t item_offset;\n  int32_t item_length;\n";
+  return apply(frameHeader, [
+    [
+      "what the traced matcher remembers of a frame",
+      FIRST_COPIED_FIELD,
+      before(FIRST_COPIED_FIELD, `#ifdef TRACED_MATCHER\n${fields}#endif\n\n`),
     ],
   ]);
 }

@@ -2,7 +2,13 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { EngineRecipe, SourceArchive } from "../../build/engine-recipe.ts";
 import { readSources, type SourceFiles } from "../../build/source-files.ts";
-import { addTrace, dropPartialMatching, quickenSearch, splitMatcher } from "./matcher-changes.ts";
+import {
+  addTrace,
+  addTraceFields,
+  dropPartialMatching,
+  quickenSearch,
+  splitMatcher,
+} from "./matcher-changes.ts";
 
 /** Debian 12 has 10.42, which lacks PCRE2_EXTRA_CASELESS_RESTRICT (the flag r). */
 const library: SourceArchive = {
@@ -39,6 +45,8 @@ export const LIBRARY_FLAGS = [
 ];
 
 const MATCHER = "pcre2_match.c";
+const TRACED_MATCHER = "traced_match.c";
+const FRAME_HEADER = "pcre2_intmodedep.h";
 const SUBSTITUTION = "pcre2_substitute.c";
 
 /** The library's sources for 16-bit code units, without its just-in-time compiler. */
@@ -78,18 +86,20 @@ export const recipe: EngineRecipe = {
     const folder = unpacked(library);
     const sources = readLibrary(folder);
     const matcher = sources[MATCHER]!;
-    const copying = [MATCHER, SUBSTITUTION, "traced_match.c"];
+    const copying = [MATCHER, SUBSTITUTION];
     const module = await compileModule({
       files: {
         ...sources,
         ...readSources(join(import.meta.dirname, "../../shared/source")),
         ...readSources(import.meta.dirname),
         [MATCHER]: quickenSearch(dropPartialMatching(splitMatcher(matcher))),
-        "traced_match.c": addTrace(matcher),
+        [TRACED_MATCHER]: addTrace(matcher),
+        [FRAME_HEADER]: addTraceFields(sources[FRAME_HEADER]!),
       },
       units: [
         ...LIBRARY_UNITS.filter((file) => !copying.includes(file)),
         ...copying.map((file) => ({ file, flags: SHORT_BLOCKS })),
+        { file: TRACED_MATCHER, flags: [...SHORT_BLOCKS, "-DTRACED_MATCHER"] },
         "memory.c",
         "glue.c",
       ],

@@ -23,6 +23,9 @@ int report_debug_event(const int32_t *record);
 static int held;        /* the current frame has the control back and has done nothing yet */
 static int held_result; /* with this result */
 
+/* The build gives the traced matcher's frames three more fields: `item_offset` and `item_length` of the
+   frame's latest item, 0 for none, and `left_at`, where the frame stood when it opened the next one. */
+
 static int went_back;  /* the last frame to go on did so by backtracking */
 static int inside_not; /* a negative assertion's inside has matched, so the assertion fails */
 
@@ -33,8 +36,8 @@ static int trace_record(int kind, heapframe *F, int parent, int result, match_bl
   record[1] = (int32_t)Frdepth;
   record[2] = parent;
   record[3] = result;
-  record[4] = is_item ? (int32_t)GET(Fecode, 1) : 0;             /* the item's offset in the pattern */
-  record[5] = is_item ? (int32_t)GET(Fecode, 1 + LINK_SIZE) : 0; /* its length */
+  record[4] = is_item ? F->item_offset : 0;
+  record[5] = is_item ? F->item_length : 0;
   record[6] = (int32_t)(Fstart_match - mb->start_subject);       /* \K moves it */
   record[7] = (int32_t)(Feptr - mb->start_subject);
   record[8] = (int32_t)(Foffset_top / 2);
@@ -42,21 +45,54 @@ static int trace_record(int kind, heapframe *F, int parent, int result, match_bl
   record[10] = 0;
   record[11] = (int32_t)(intptr_t)Fmark;
   record[12] = is_item && went_back ? 2 : 0; /* the library's own flag is also set after a success */
-  if (is_item || kind == EVENT_ATTEMPT) went_back = 0;
+  if (record[5] > 0 || kind == EVENT_ATTEMPT) went_back = 0;
   return report_debug_event(record) != 0;
 }
 
-/* The current frame is about to do something. */
+/* The current frame is about to do something. A lazy repeat has then taken one more character, which is
+   reported as if it came to its item again. */
 static int trace_resume(heapframe *F, match_block *mb) {
   if (!held) return 0;
   held = 0;
   went_back = held_result != MATCH_MATCH; /* also after a verb, whose effect ended at this frame */
-  return trace_record(EVENT_RESUME, F, (int)Frdepth - 1, !went_back, mb);
+  PCRE2_SPTR at = Feptr;
+  int takes_more = went_back && F->item_length > 0 && at > F->left_at;
+  if (takes_more) Feptr = F->left_at;
+  int parent = (int)Frdepth - 1;
+  int stops = trace_record(EVENT_RESUME, F, parent, !went_back, mb) ||
+              (takes_more && trace_record(EVENT_ITEM, F, parent, MATCH_NOMATCH, mb));
+  Feptr = at;
+  return stops;
+}
+
+/* The current frame is about to open another one. */
+static int trace_leave(heapframe *F, match_block *mb) {
+  int stops = trace_resume(F, mb);
+  F->left_at = Feptr;
+  return stops;
 }
 
 static int trace_event(int kind, heapframe *F, match_block *mb) {
   int result = kind == EVENT_MATCH ? MATCH_MATCH : MATCH_NOMATCH;
+  if (kind == EVENT_ENTER || kind == EVENT_ATTEMPT) F->item_length = 0;
   return trace_resume(F, mb) || trace_record(kind, F, (int)Frdepth - 1, result, mb);
+}
+
+/* The frame comes to an item, whose place in the pattern stands in a callout. */
+static int trace_item(heapframe *F, PCRE2_SPTR callout, int length, match_block *mb) {
+  if (trace_resume(F, mb)) return 1;
+  F->item_offset = (int32_t)GET(callout, 1);
+  F->item_length = length;
+  return trace_event(EVENT_ITEM, F, mb);
+}
+
+/* An alternative of a lookbehind has stepped back in the subject. An empty item tells from where. */
+static int trace_step_back(heapframe *F, int length, match_block *mb) {
+  PCRE2_SPTR at = Feptr;
+  Feptr = ((heapframe *)((char *)F - Fback_frame))->eptr;
+  int stops = trace_item(F, Fecode + length, 0, mb);
+  Feptr = at;
+  return stops;
 }
 
 static int trace_attempt(heapframe *F, match_block *mb) {

@@ -150,10 +150,11 @@ export function buildTraceBlocks(
     const offset = segments.sourceOffset[segment]!;
     const entry = segments.sourceLength[segment] === -1 ? undefined : sourceMap[offset];
     if (!entry) continue;
-    const { node } = entry;
     const path = segments.pathId[segment]!;
     const call = places.getCall(path, offset);
     const isBacktrack = segments.outcome[segment] === BACKTRACK;
+    let { node } = entry;
+    let staysInside = false;
 
     if (isBacktrack) {
       const next = segments.snapshotEvent[segment]!;
@@ -170,6 +171,10 @@ export function buildTraceBlocks(
         }
         if (node.kind === "assertion") continue;
       }
+      // Behind an alternative only the group's later turns can be undone.
+      if (entry.boundary && node.kind === "sequence") node = node.parent!;
+      // An alternative has failed, but not yet what holds it: the engine goes on with the next one.
+      staysInside = node.kind !== "item" && !isOutside(next, node);
       const hasGivenBack = segments.inputStart[segment]! > segments.inputEnd[segment]!;
       if (!hasGivenBack) continue;
     } else if (entry.boundary) {
@@ -184,7 +189,7 @@ export function buildTraceBlocks(
 
     const place = places.getPlace(node, call);
     const isLeaf = isBacktrack || node.kind === "item";
-    openContainers(isLeaf ? place.outer! : place, segment);
+    openContainers(isLeaf && !staysInside ? place.outer! : place, segment);
     if (isLeaf) addBlock(segment, node, isBacktrack ? "backtrack" : "item");
     latest = segment;
   }

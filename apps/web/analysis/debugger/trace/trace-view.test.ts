@@ -29,6 +29,66 @@ function describeBlocks(regex: string, testString: string): string[] {
   });
 }
 
+/** Whether the engine finds a piece of a pattern in a text. */
+const fits = (piece: string, text: string) =>
+  match(engine, [piece, "", text]).packedMatchResult.offsets.length > 0;
+
+// Each operation starts where the one before has left the engine. It read what its piece of the pattern
+// fits, or found nothing there that does. What is possessive gives nothing back.
+test.each([
+  ["a.*?c", "abbc"],
+  ["(?:a[^x]{1,2}?c|a\\w+?x)", "abbbx"],
+  ["(?:ab|a)+?c", "aabac"],
+  ["^(?:a++|b)*c", "aabx"],
+  ["(?:a*+b|(?>a+)c)", "aac"],
+  ["(\\w+)-(?:\\d{2,}|x)y", "gull-12 x-xy"],
+  ["x(?=ab|ac)ac", "xabxac"],
+  ["x(?!ab|ac)a", "xabxacxad"],
+  ["(?<=a|bc)d", "adbcd"],
+  ["(?<!ab|c)d", "abdcdd"],
+  ["(?<=a{1,3}|b\\d)c", "aaacb1c"],
+  ["(?<=(?=a(b)|a)a)b?c", "abcac"],
+  ["(a|b(?1)c)d", "bbaccd"],
+])("the blocks of /%s/ over %s tell what the engine did", (regex, testString) => {
+  const traceView = view(regex, testString, 10_000);
+  /** Where the engine stands outside of all lookarounds. */
+  let position = 0;
+  for (let index = 0; index < traceView.blocks.length; index++) {
+    const block = getTraceBlock(traceView, index);
+    const { kind, outcome, source, inputStart, inputEnd, assertionStart } = block;
+    if (kind === "attempt") position = inputStart;
+    if (kind !== "item" && kind !== "backtrack") continue;
+    const piece = regex.substr(source!.offset, source!.length);
+    const where = `${piece} at ${inputStart}`;
+    expect(assertionStart ?? inputStart, where).toBe(position);
+    if (assertionStart === null) position = outcome === "failed" ? inputStart : inputEnd;
+
+    if (outcome === "backtrack") expect(piece).not.toMatch(/[*+?}]\+$|^\(\?>/);
+    else if (outcome === "failed") {
+      expect(fits(`^(?:${piece})`, testString.slice(inputStart)), where).toBe(false);
+    } else expect(fits(`^(?:${piece})$`, testString.slice(inputStart, inputEnd)), where).toBe(true);
+  }
+});
+
+test("a lookaround or group is one block until its last alternative has failed", () => {
+  const alternatives = [
+    "    ab 0→1 failed",
+    "      a 0→1 accepted",
+    "      b 1→2 failed",
+    "    (?=ab|ac) 1→0 backtrack",
+    "    ac 0→2 accepted",
+    "      a 0→1 accepted",
+    "      c 1→2 accepted",
+  ];
+  expect(describeBlocks("(?=ab|ac)(ab|ac)", "ac")).toEqual([
+    "attempt 0→2 matched",
+    "  (?=ab|ac) 0→0 continued",
+    ...alternatives,
+    "  (ab|ac) 0→2 accepted",
+    ...alternatives.map((line) => line.replace("(?=", "(")),
+  ]);
+});
+
 test("a loop keeps its container, and each way back is a block of its own", () => {
   expect(describeBlocks("(a+)+b", "aa").slice(0, 10)).toEqual([
     "attempt 0→0 failed",
