@@ -53,6 +53,16 @@ test.each([
   expect(describe(compareTexts(input, output))).toBe(expected);
 });
 
+test("of a very long line the changes are given, wherever they stand", () => {
+  const filler = ".".repeat(20_000);
+  const input = `{${filler}"a": "old",${filler}"b": "old"}`;
+  const shown = describe(compareTexts(input, input.replaceAll("old", "new")));
+  expect(shown.length).toBeLessThan(1500);
+  expect(shown.replaceAll(/\.+/g, "")).toBe(
+    '-…"a": "[old]",…"b": "[old]"} +…"a": "[new]",…"b": "[new]"}',
+  );
+});
+
 test("a comparison has every line of both texts, in their order", () => {
   const lines = ["a", "b", "c", "d", ""];
   let seed = 7;

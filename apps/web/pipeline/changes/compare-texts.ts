@@ -8,8 +8,11 @@ const MARGIN = 3;
 const SMALLEST_GAP = 4;
 /** Nobody reads more changes; they would only take time and memory. */
 const MOST_CHANGED_ROWS = 5000;
-/** In UTF-16 code units. Of a longer line only the beginning is given. */
+/** In UTF-16 code units. Of a longer line only the changes are given, and a little on each side. */
 const LONGEST_LINE = 5000;
+const LINE_MARGIN = 100;
+/** In milliseconds. What takes longer to compare is told less finely. */
+const LINE_TIME = 500;
 /** Two lines that share less are marked as a whole. */
 const LEAST_LIKENESS = 0.4;
 
@@ -17,7 +20,7 @@ const LEAST_LIKENESS = 0.4;
 export interface ChangedLine {
   /** From 1. */
   number: number;
-  /** With the break that ends it. */
+  /** With the break that ends it; in a very long line "…" stands for what is left out. */
   text: string;
   /** What has changed in it, as pairs of start and end; null for all of it. */
   marks: number[] | null;
@@ -93,7 +96,9 @@ export function compareTexts(input: string, output: string): TextComparison {
       // A line that is there elsewhere has moved: it was not made out of the one beside it.
       const hasMoved =
         allOutputLines.has(inputLines[a + row]!) || allInputLines.has(outputLines[b + row]!);
-      parts.push(hasMoved ? { type: "changed", input, output } : createChangedRow(input, output));
+      parts.push(
+        shortenRow(hasMoved ? { type: "changed", input, output } : createChangedRow(input, output)),
+      );
     }
     a = endA;
     b = endB;
@@ -105,7 +110,7 @@ const readLines = (text: string) => splitLines(text).map(({ text, separator }) =
 
 const readLine = (lines: readonly string[], index: number): ChangedLine => ({
   number: index + 1,
-  text: lines[index]!.slice(0, LONGEST_LINE),
+  text: lines[index]!,
   marks: null,
 });
 
@@ -113,7 +118,7 @@ const readLine = (lines: readonly string[], index: number): ChangedLine => ({
 function createChangedRow(input: ChangedLine | null, output: ChangedLine | null): ChangedRow {
   const type = "changed";
   if (!input || !output) return { type, input, output };
-  const changes = presentableDiff(input.text, output.text, { scanLimit: 500 });
+  const changes = presentableDiff(input.text, output.text, { scanLimit: 500, timeout: LINE_TIME });
   const sizes = changes.map(({ fromA, toA, fromB, toB }) => Math.max(toA - fromA, toB - fromB));
   const changed = sizes.reduce((sum, size) => sum + size, 0);
   const longest = Math.max(input.text.length, output.text.length);
@@ -123,4 +128,34 @@ function createChangedRow(input: ChangedLine | null, output: ChangedLine | null)
     input: { ...input, marks: changes.flatMap(({ fromA, toA }) => [fromA, toA]) },
     output: { ...output, marks: changes.flatMap(({ fromB, toB }) => [fromB, toB]) },
   };
+}
+
+function shortenRow(row: ChangedRow): ChangedRow {
+  const { input, output } = row;
+  const isLong = [input, output].some((line) => line && line.text.length > LONGEST_LINE);
+  if (!isLong) return row;
+  return { ...row, input: input && shortenLine(input), output: output && shortenLine(output) };
+}
+
+function shortenLine(line: ChangedLine): ChangedLine {
+  const edges = [0, ...(line.marks ?? []), line.text.length];
+  const last = edges.length - 2;
+  const marks: number[] = [];
+  let text = "";
+  for (let index = 0; index <= last && text.length <= LONGEST_LINE; index++) {
+    const piece = line.text.slice(edges[index], edges[index + 1]);
+    const isChange = line.marks === null || index % 2 === 1;
+    text += isChange ? piece : leaveOut(piece, index > 0, index < last);
+    if (index < last) marks.push(Math.min(text.length, LONGEST_LINE));
+  }
+  if (text.length > LONGEST_LINE) text = `${text.slice(0, LONGEST_LINE)}…`;
+  return { ...line, text, marks: line.marks && marks };
+}
+
+/** Keeps of an unchanged piece only what stands right beside a change. */
+function leaveOut(text: string, isAfterChange: boolean, isBeforeChange: boolean): string {
+  if (text.length <= 2 * LINE_MARGIN) return text;
+  const start = isAfterChange ? text.slice(0, LINE_MARGIN) : "";
+  const end = isBeforeChange ? text.slice(-LINE_MARGIN) : "";
+  return `${start}…${end}`;
 }
