@@ -10,6 +10,7 @@ export {
 } from "./layout/panel-layout.ts";
 export { PanelLayoutProvider } from "./layout/panel-layout-provider.tsx";
 export { ResizableColumn, ResizablePanel } from "./layout/resizable-column.tsx";
+export { OutsideLink } from "./menus/outside-link.tsx";
 export { NavigationPanel } from "./navigation/navigation-panel.tsx";
 export { OfferedPagesContext } from "./offered-pages.ts";
 export * from "./tabs/index.ts";

@@ -12,25 +12,36 @@ const FOLDED_LINES = 6;
 /** Characters that an open content gains each time its end comes into view. */
 const PIECE_LENGTH = 5000;
 
+interface GroupContentProps extends Pick<MatchGroup, "isParticipating" | "content"> {
+  id?: string;
+}
+
 /** What a group holds: its first five rows, and all of it once they were pressed. */
-export function GroupContent({
-  isParticipating,
-  content,
-}: Pick<MatchGroup, "isParticipating" | "content">) {
+export function GroupContent({ id, isParticipating, content }: GroupContentProps) {
   if (!isParticipating) {
-    return <span className={styles.hint}>{t("group did not participate in match")}</span>;
+    return (
+      <span id={id} className={styles.hint}>
+        {t("group did not participate in match")}
+      </span>
+    );
   }
-  if (content === "") return <em className={styles.hint}>{t("empty string")}</em>;
+  if (content === "") {
+    return (
+      <em id={id} className={styles.hint}>
+        {t("empty string")}
+      </em>
+    );
+  }
   return content.length <= SHORT_LENGTH && !content.includes("\n") ? (
-    <code className={styles.content}>
+    <code id={id} className={styles.content}>
       <WhitespaceText text={content} minimal />
     </code>
   ) : (
-    <FoldedContent content={content} />
+    <FoldedContent id={id} content={content} />
   );
 }
 
-function FoldedContent({ content }: Pick<MatchGroup, "content">) {
+function FoldedContent({ id, content }: Pick<GroupContentProps, "id" | "content">) {
   const element = useRef<HTMLElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   /** The last one that was seen to need more than five rows. */
@@ -56,7 +67,7 @@ function FoldedContent({ content }: Pick<MatchGroup, "content">) {
     event.clipboardData.setData("text/plain", content);
   }
 
-  const properties = { ref: element, className: styles.content, onCopy: handleCopy };
+  const properties = { id, ref: element, className: styles.content, onCopy: handleCopy };
   if (!isFoldable) {
     return (
       <code {...properties}>

@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { memo } from "react";
+import { memo, useId } from "react";
 import type { MatchGroup } from "../engines/index.ts";
 import { appEvents, useNumberFormat } from "../page/index.ts";
 import { BaseButton, joinClasses, TranslatedText } from "../ui/index.ts";
@@ -19,6 +19,7 @@ export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchG
   const { isParticipating, groupNum, start, end } = group;
   const format = useNumberFormat();
   const [text, first, second] = getGroupLabel(group, name, format);
+  const id = useId();
   const hasRange = isParticipating && start !== null && end !== null;
   return (
     <div
@@ -30,6 +31,7 @@ export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchG
         className={joinClasses(styles.label, getColorClass(group))}
         disabled={!hasRange}
         tabIndex={-1}
+        aria-describedby={`${id}-range ${id}-content`}
         onClick={() => appEvents.emit("matchGroup:click", group)}
       >
         <TranslatedText
@@ -38,10 +40,10 @@ export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchG
           ph2={second}
         />
       </BaseButton>
-      <span className={styles.range}>
+      <span id={`${id}-range`} className={styles.range}>
         {hasRange ? `${format(start)}–${format(end)}` : t("n/a")}
       </span>
-      <GroupContent {...group} />
+      <GroupContent {...group} id={`${id}-content`} />
     </div>
   );
 });

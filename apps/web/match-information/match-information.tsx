@@ -14,7 +14,7 @@ export function MatchInformation() {
 
   if (error !== null) {
     return (
-      <div className={styles.error} role="alert">
+      <div className={styles.error}>
         <MatchErrorMessage matchError={error} />
       </div>
     );
@@ -23,13 +23,14 @@ export function MatchInformation() {
   if (hasRegex && result && result.matchCount > 0) return <MatchList result={result} />;
   if (!hasRegex || status !== "success") {
     return (
-      <EmptyState>
+      <EmptyState isQuiet>
         {t("Detailed match information will be displayed here automatically.")}
       </EmptyState>
     );
   }
   return (
     <EmptyState
+      isQuiet
       actions={
         <MatchHelpLinks
           source="no-match"

@@ -2,6 +2,7 @@ import { t } from "@sievelab/translations";
 import type { TestStringRun } from "../editor/matches/index.ts";
 import { isKeyboardHeld } from "../shortcuts/index.ts";
 import { useAppSelector, useReplacementInputParser } from "../store/index.ts";
+import { ExtractionHint } from "./extraction-hint.tsx";
 import { SubstitutionResultView } from "./substitution-result-view.tsx";
 import { SubstitutionStatus } from "./substitution-status.tsx";
 import { useSubstitution } from "./use-substitution.ts";
@@ -18,15 +19,19 @@ export function SubstitutionPanel({ run, extractionMode }: SubstitutionPanelProp
     run.regexData,
     extractionMode,
   );
+  const defaultValue = extractionMode ? extractionString : substString;
   const { state, output } = useSubstitution({ run, replacement, extractionMode });
   return (
     <SubstitutionResultView
       {...input}
       autoFocus={isKeyboardHeld()}
       label={extractionMode ? t("Extraction") : t("Substitution")}
-      defaultValue={extractionMode ? extractionString : substString}
+      defaultValue={defaultValue}
       extractionMode={extractionMode}
       output={output}
+      resultPlaceholder={
+        extractionMode && defaultValue === "" && <ExtractionHint flavor={run.regexData.flavor} />
+      }
       metadata={<SubstitutionStatus state={state} />}
       error={state.status === "error"}
     />

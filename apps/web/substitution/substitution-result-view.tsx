@@ -9,6 +9,8 @@ import styles from "./substitution-result-view.module.css";
 interface SubstitutionResultViewProps extends SubstitutionInputProps {
   label: string;
   output: string | null;
+  /** Stands in the place of an empty result. */
+  resultPlaceholder?: ReactNode;
   /** Facts about the result, as items of a list. */
   metadata: ReactNode;
   /** The facts say that something is wrong. */
@@ -19,6 +21,7 @@ interface SubstitutionResultViewProps extends SubstitutionInputProps {
 export function SubstitutionResultView({
   label,
   output,
+  resultPlaceholder,
   metadata,
   error,
   className,
@@ -46,6 +49,7 @@ export function SubstitutionResultView({
         <ReadOnlyText
           text={output ?? ""}
           ariaLabel={extractionMode ? t("Extraction result") : t("Substitution result")}
+          placeholder={resultPlaceholder}
           className={styles.text}
         />
       </div>

@@ -113,6 +113,7 @@ export { MenuSelect, type MenuSelectItem } from "./menus/menu-select.tsx";
 export { NavButton } from "./navigation/nav-button.tsx";
 export { NavLink } from "./navigation/nav-link.tsx";
 export { Section } from "./navigation/section.tsx";
+export { Announcement } from "./notices/announcement.tsx";
 export { Callout } from "./notices/callout.tsx";
 export { EmptyState } from "./notices/empty-state.tsx";
 export { type ResizeBounds, ResizeHandle } from "./panels/resize-handle.tsx";

@@ -2,7 +2,7 @@ import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { memo, useState } from "react";
 import { RedosAnalysisIndicator } from "../analysis/index.ts";
-import { MatchStatusBar } from "../editor/matches/index.ts";
+import { MatchAnnouncement, MatchStatusBar } from "../editor/matches/index.ts";
 import {
   CurrentRegexInfoBadge,
   RegexInput,
@@ -49,6 +49,7 @@ export const RegexPanel = memo(function RegexPanel({ onParse, showMatches }: Reg
           <RedosAnalysisIndicator view={view} />
         </MetaList>
       </PanelHeading>
+      {showMatches && <MatchAnnouncement />}
       <RegexInput
         className={styles.input}
         regex={data.regex}

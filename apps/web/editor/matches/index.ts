@@ -1,3 +1,4 @@
+export { MatchAnnouncement } from "./panel/match-announcement.tsx";
 export { MatchStatusBar } from "./panel/match-status-bar.tsx";
 export { TestStringsPanel } from "./panel/test-strings-panel.tsx";
 export { emptyMatchGroupIndex, MatchGroupIndex } from "./results/match-group-index.ts";

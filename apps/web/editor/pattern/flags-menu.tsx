@@ -3,7 +3,7 @@ import type { BaseUIEvent } from "@base-ui/react/types";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { Settings } from "lucide-react";
-import { type KeyboardEvent, memo } from "react";
+import { type KeyboardEvent, memo, useId } from "react";
 import { getAvailableFlags, getDelimiterPair, normalizeFlags } from "../../engines/index.ts";
 import {
   BaseButton,
@@ -33,6 +33,7 @@ export const FlagsMenu = memo(function FlagsMenu({
   onChange,
   disabled = false,
 }: FlagsMenuProps) {
+  const flagsId = useId();
   const available = getAvailableFlags(flavor);
   const [, closing] = getDelimiterPair(flavor, delimiter);
 
@@ -57,11 +58,14 @@ export const FlagsMenu = memo(function FlagsMenu({
         <Menu.Trigger
           disabled={disabled}
           aria-label={t("Regex options")}
+          aria-describedby={flagsId}
           className={styles.options}
           render={<BaseButton />}
         >
           {closing}
-          <span className={styles.flags}>{flags}</span>
+          <span id={flagsId} className={styles.flags}>
+            {flags}
+          </span>
         </Menu.Trigger>
       </Tooltip>
       <MenuPopup align="end" onKeyDown={handleKeyDown}>

@@ -13,7 +13,7 @@ import {
   Scale,
   Sparkles,
 } from "lucide-react";
-import { type ComponentProps, type ReactNode, useState } from "react";
+import { type ComponentProps, useState } from "react";
 import discord from "simple-icons/icons/discord.svg?url";
 import {
   APPLICATION_DOCS_URL,
@@ -31,7 +31,6 @@ import {
   REGEX_PARSER_DOCS_URL,
   SELF_HOSTING_DOCS_URL,
   SPONSOR_URL,
-  trackEvent,
   UNIT_TESTS_DOCS_URL,
 } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
@@ -42,13 +41,13 @@ import {
   keyboardShortcutsDialogHandle,
   licensesDialogHandle,
   MenuItem,
-  MenuLinkItem,
   MenuSeparator,
   NewIndicator,
   pageIcons,
   Submenu,
 } from "../../ui/index.ts";
 import { getChatNickname } from "./chat-nickname.ts";
+import { OutsideLink } from "./outside-link.tsx";
 
 /** What the documentation offers, with the name under which its use is counted. */
 const guides: readonly { label: TextKey; to: string; topic: string }[] = [
@@ -63,28 +62,6 @@ const guides: readonly { label: TextKey; to: string; topic: string }[] = [
 ];
 
 const DiscordIcon = createBrandIcon(discord);
-
-interface OutsideLinkProps {
-  to: string;
-  icon?: IconComponent;
-  topic?: string;
-  children: ReactNode;
-}
-
-function OutsideLink({ to, icon, topic, children }: OutsideLinkProps) {
-  if (!hasRealHost(to)) return null;
-  return (
-    <MenuLinkItem
-      absolute
-      external
-      to={to}
-      icon={icon}
-      onClick={topic ? () => trackEvent("docs.clicked", { topic }) : undefined}
-    >
-      {children}
-    </MenuLinkItem>
-  );
-}
 
 /** A submenu that is there while one of the addresses behind its entries leads anywhere. */
 function OutsideLinksMenu({ to, ...submenu }: ComponentProps<typeof Submenu> & { to: string[] }) {

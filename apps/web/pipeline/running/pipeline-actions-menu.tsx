@@ -2,7 +2,8 @@ import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { BookOpenText, Ellipsis, Play, Settings, Sparkles, Square, Trash2 } from "lucide-react";
 import { useContext, useState } from "react";
-import { appEvents, FEATURE_HELP_LINKS, trackEvent } from "../../page/index.ts";
+import { OutsideLink } from "../../frame/index.ts";
+import { appEvents, FEATURE_HELP_LINKS } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import { pipelineReset, useAppDispatch } from "../../store/index.ts";
 import {
@@ -10,7 +11,6 @@ import {
   AssistantLauncherContext,
   IconButton,
   MenuItem,
-  MenuLinkItem,
   MenuPopup,
   MenuSeparator,
   PortalConfirmDialogPopup,
@@ -72,15 +72,13 @@ export function PipelineActionsMenu() {
           >
             {t("Edit Settings")}
           </MenuItem>
-          <MenuLinkItem
-            absolute
-            external
-            to={FEATURE_HELP_LINKS.pipeline.docs}
+          <OutsideLink
             icon={BookOpenText}
-            onClick={() => trackEvent("docs.clicked", { topic: "text-pipeline" })}
+            to={FEATURE_HELP_LINKS.pipeline.docs}
+            topic="text-pipeline"
           >
             {t("Documentation")}
-          </MenuLinkItem>
+          </OutsideLink>
         </MenuPopup>
       </Menu.Root>
       <AlertDialogRoot open={isClearing} onOpenChange={setIsClearing}>

@@ -19,6 +19,8 @@ export interface ConfirmDialogPopupProps {
   isDanger?: boolean;
   isLoading?: boolean;
   isConfirmDisabled?: boolean;
+  /** Finds what takes the focus afterwards when what opened the question is gone. */
+  finalFocus?: () => HTMLElement | null | undefined;
 }
 
 /** One short question with two answers; the focus starts on the harmless one. */
@@ -32,6 +34,7 @@ export function ConfirmDialogPopup({
   isDanger = false,
   isLoading = false,
   isConfirmDisabled = false,
+  finalFocus,
 }: ConfirmDialogPopupProps) {
   const { ModalLayer } = useUiEnvironment();
   const cancelButton = useRef<HTMLButtonElement>(null);
@@ -53,6 +56,7 @@ export function ConfirmDialogPopup({
             className={joinClasses(styles.popup, styles.confirm)}
             data-size="small"
             initialFocus={cancelButton}
+            finalFocus={finalFocus}
           >
             <DialogTitleBar>{title}</DialogTitleBar>
             <Dialog.Description className={styles.question} render={<div />}>

@@ -9,13 +9,22 @@ interface CalloutProps {
   tone?: Tone;
   /** Controls in a row beneath the text. */
   actions?: ReactNode;
+  /** The text is told of elsewhere, or is nothing new. */
+  isQuiet?: boolean;
 }
 
 /** A notice that stands in the page, beside what it is about. */
-export function Callout({ children, className, tone = "error", actions }: CalloutProps) {
+export function Callout({
+  children,
+  className,
+  tone = "error",
+  actions,
+  isQuiet = false,
+}: CalloutProps) {
+  const role = tone === "error" ? "alert" : "status";
   return (
     <div
-      role={tone === "error" ? "alert" : "status"}
+      role={isQuiet ? undefined : role}
       className={joinClasses(styles.callout, className)}
       data-tone={tone}
     >

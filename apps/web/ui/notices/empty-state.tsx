@@ -12,6 +12,8 @@ interface EmptyStateProps {
   actions?: ReactNode;
   /** Nothing is here because something failed. */
   isError?: boolean;
+  /** The text is told of elsewhere, or is nothing new. */
+  isQuiet?: boolean;
 }
 
 /** Fills the place of content that is not there, and says why. */
@@ -21,11 +23,13 @@ export function EmptyState({
   className,
   actions,
   isError = false,
+  isQuiet = false,
 }: EmptyStateProps) {
   const Icon = isError ? CircleAlert : icon;
+  const role = isError ? "alert" : "status";
   return (
     <div
-      role={isError ? "alert" : "status"}
+      role={isQuiet ? undefined : role}
       className={joinClasses(styles.emptyState, className)}
       data-error={isError || undefined}
     >

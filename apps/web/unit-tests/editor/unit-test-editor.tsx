@@ -1,6 +1,6 @@
 import type { UnitTest } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import { type Ref, useId, useMemo, useRef, useState } from "react";
+import { type RefObject, useId, useMemo, useRef, useState } from "react";
 import type { TextEditorHandle } from "../../editor/text-editor/index.ts";
 import { useDebounced } from "../../page/index.ts";
 import { type UnitTestResult, unitTestModified, useAppDispatch } from "../../store/index.ts";
@@ -19,7 +19,7 @@ interface UnitTestEditorProps {
   /** What the editor starts with; from then on it has its own copy. */
   existingTest: UnitTest;
   result: UnitTestResult | undefined;
-  testStringRef: Ref<TextEditorHandle>;
+  testStringRef: RefObject<TextEditorHandle | null>;
 }
 
 /** The fields of a test, with what came of its last run. */
@@ -57,7 +57,10 @@ export function UnitTestEditor({ existingTest, result, testStringRef }: UnitTest
         value={description}
         onValueChange={(value) => change((test) => ({ ...test, description: value || null }))}
       />
-      <span aria-hidden="true">{t("Test string")}</span>
+      {/* The browser would take a label for a field of its own only. */}
+      <span aria-hidden="true" onClick={() => testStringRef.current?.focus()}>
+        {t("Test string")}
+      </span>
       <TestTextField
         ref={testStringRef}
         documentKey={`${key}/test-string`}

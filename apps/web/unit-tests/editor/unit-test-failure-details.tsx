@@ -15,6 +15,7 @@ export function UnitTestFailureDetails({
   return (
     <>
       <Callout
+        isQuiet
         className={styles.failure}
         actions={
           launcher && (

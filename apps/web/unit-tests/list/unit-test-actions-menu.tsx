@@ -12,7 +12,8 @@ import {
   Square,
 } from "lucide-react";
 import type { Ref } from "react";
-import { trackEvent, UNIT_TESTS_DOCS_URL } from "../../page/index.ts";
+import { OutsideLink } from "../../frame/index.ts";
+import { UNIT_TESTS_DOCS_URL } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import {
   type UnitTestFilter,
@@ -25,7 +26,6 @@ import {
 import {
   IconButton,
   MenuItem,
-  MenuLinkItem,
   MenuPopup,
   MenuRadioGroup,
   MenuRadioItem,
@@ -119,15 +119,9 @@ export function UnitTestActionsMenu({ triggerRef }: { triggerRef: Ref<HTMLButton
         <MenuItem icon={Settings} render={<SettingsDialogTrigger payload="autoRunUnitTests" />}>
           {t("Edit Settings")}
         </MenuItem>
-        <MenuLinkItem
-          absolute
-          external
-          to={UNIT_TESTS_DOCS_URL}
-          icon={BookOpenText}
-          onClick={() => trackEvent("docs.clicked", { topic: "unit-tests" })}
-        >
+        <OutsideLink icon={BookOpenText} to={UNIT_TESTS_DOCS_URL} topic="unit-tests">
           {t("Documentation")}
-        </MenuLinkItem>
+        </OutsideLink>
       </MenuPopup>
     </Menu.Root>
   );

@@ -1,7 +1,7 @@
 import { t } from "@sievelab/translations";
 import { useRef, useState } from "react";
 import { appEvents, trackEvent } from "../../page/index.ts";
-import { passKeyboardOn, shortcuts, useShortcuts } from "../../shortcuts/index.ts";
+import { shortcuts, useShortcuts } from "../../shortcuts/index.ts";
 import {
   unitTestAdded,
   unitTestFilterChanged,
@@ -20,11 +20,21 @@ import styles from "./unit-test-area.module.css";
 import { UnitTestList } from "./unit-test-list.tsx";
 import { UnitTestListHeader } from "./unit-test-list-header.tsx";
 
+/** The button that opens the test after another one, or before it when that is the last. */
+function findNeighbour(area: HTMLElement | null, key: string): HTMLElement | null {
+  const place = area?.querySelector(`[data-key="${CSS.escape(key)}"]`);
+  const neighbour = place?.nextElementSibling ?? place?.previousElementSibling;
+  return neighbour?.querySelector("button") ?? null;
+}
+
 /** The unit tests of the workspace: a list in which each can be opened and edited. */
 export function UnitTestArea() {
   const dispatch = useAppDispatch();
   const hasTests = useAppSelector(({ unitTests }) => unitTests.tests.length > 0);
   const actionsButton = useRef<HTMLButtonElement>(null);
+  const area = useRef<HTMLElement>(null);
+  /** Takes the focus once a test is deleted. */
+  const neighbour = useRef<HTMLElement>(null);
   const [deletedKey, setDeletedKey] = useState<string | null>(null);
 
   function addTest() {
@@ -50,7 +60,7 @@ export function UnitTestArea() {
   }
 
   return (
-    <section className={styles.area} aria-label={t("Unit Tests")}>
+    <section ref={area} className={styles.area} aria-label={t("Unit Tests")}>
       <UnitTestListHeader
         onAddTest={addTest}
         onClearFilter={clearFilter}
@@ -80,10 +90,13 @@ export function UnitTestArea() {
           onConfirmClick={() => {
             // What was typed into the test would come too late.
             appEvents.emit("flush:state");
-            passKeyboardOn();
-            if (deletedKey !== null) dispatch(unitTestRemoved(deletedKey));
+            if (deletedKey !== null) {
+              neighbour.current = findNeighbour(area.current, deletedKey) ?? actionsButton.current;
+              dispatch(unitTestRemoved(deletedKey));
+            }
             setDeletedKey(null);
           }}
+          finalFocus={() => neighbour.current}
         >
           {t("Are you sure you want to delete this unit test?")}
         </PortalConfirmDialogPopup>

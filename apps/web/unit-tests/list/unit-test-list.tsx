@@ -60,6 +60,7 @@ export function UnitTestList({ onClearFilter, onDeleteRequest }: UnitTestListPro
   useEffect(() => {
     if (!highlightedTest) return;
     const place = list.current?.querySelector(`[data-key="${CSS.escape(highlightedTest.key)}"]`);
+    place?.querySelector("button")?.focus({ preventScroll: true });
     place?.scrollIntoView({ block: "nearest" });
     const timer = setTimeout(() => dispatch(unitTestHighlightCleared()), HIGHLIGHT_TIME);
     return () => clearTimeout(timer);
@@ -77,7 +78,7 @@ export function UnitTestList({ onClearFilter, onDeleteRequest }: UnitTestListPro
           ),
     [tests, testFilter, testResults, focusedKey, menuKey],
   );
-  const { drawnKeys, watch } = useDrawnTests(tests, focusTestKey);
+  const { drawnKeys, watch } = useDrawnTests(tests, focusTestKey ?? highlightedTest?.key ?? null);
   const openKeys = new Set(expandedTestKeys);
   const queuedKeys = new Set(runningTestKeys);
   const getProgress = (key: string) => {

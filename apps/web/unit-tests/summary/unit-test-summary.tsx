@@ -9,7 +9,7 @@ import {
   useAppDispatch,
   useAppSelector,
 } from "../../store/index.ts";
-import { BaseButton, CircularProgress, EmptyState } from "../../ui/index.ts";
+import { Announcement, BaseButton, CircularProgress, EmptyState } from "../../ui/index.ts";
 import { useShownResults } from "../running/use-shown-results.ts";
 import { getUnitTestSummaryStatus, summarizeResults } from "./summarize-results.ts";
 import { UnitTestRunStats } from "./unit-test-run-stats.tsx";
@@ -39,7 +39,8 @@ export function UnitTestSummary() {
         ) : (
           <RunStatusIcon status={status} />
         )}
-        <strong role="status">{label}</strong>
+        <strong>{label}</strong>
+        <Announcement value={label} describe={String} />
         <UnitTestRunStats result={summary} className={styles.stats} />
         {running && <p className={styles.detail}>{t("Running")}</p>}
       </div>

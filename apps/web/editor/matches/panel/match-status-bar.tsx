@@ -1,9 +1,10 @@
-import { type TextKey, t } from "@sievelab/translations";
+import { t } from "@sievelab/translations";
 import { MatchErrorBadge } from "../../../match-information/index.ts";
 import { useDurationFormatter, useMatchRunState, useNumberFormat } from "../../../page/index.ts";
 import { useAppSelector, useEditorCapability } from "../../../store/index.ts";
 import { DebuggerButton, MetaListItem } from "../../../ui/index.ts";
 import { useEngineLoading } from "../running/engine-loading.ts";
+import { describeMatchCount } from "./match-count.ts";
 
 /** From here on, in milliseconds, the time of a run is marked as long. */
 const LONG_TIME = 250;
@@ -29,16 +30,14 @@ export function MatchStatusBar() {
   if (status !== "success" || !result) return null;
 
   const { matchCount } = result;
-  const count = (value: number, one: TextKey, many: TextKey) =>
-    t(value === 1 ? one : many, format(value));
   return (
     <>
       <MetaListItem as="li" truncate emphasis="strong">
-        {matchCount === 0 ? t("No match") : count(matchCount, "{1} match", "{1} matches")}
+        {describeMatchCount(matchCount, format)}
       </MetaListItem>
       {steps !== null && (
         <MetaListItem as="li" whole>
-          {count(steps, "{1} step", "{1} steps")}
+          {t(steps === 1 ? "{1} step" : "{1} steps", format(steps))}
         </MetaListItem>
       )}
       {time !== null && (
