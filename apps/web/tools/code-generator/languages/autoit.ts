@@ -7,6 +7,7 @@ import type {
 } from "../code-language.ts";
 import { toAutoItPattern } from "../writing/flags.ts";
 import { assignAutoItString } from "../writing/quote-text.ts";
+import { doubleBackslashes } from "../writing/replacement-syntax.ts";
 import { getTestName } from "../writing/test-parts.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 
@@ -131,7 +132,7 @@ function generateTests(input: TestFileInput): string {
 const replacement: ReplacementSyntax = {
   flavor: "pcre",
   // A dollar sign before a number has no other form.
-  writeText: (text) => (text.includes("$") ? null : text.replaceAll("\\", "\\\\")),
+  writeText: (text) => (text.includes("$") ? null : doubleBackslashes(text)),
   writeReference: ({ number }) => (number > 9 ? null : `\${${number}}`),
   insertions: { "full-match": `\${0}` },
 };

@@ -8,8 +8,8 @@ import type {
 } from "../code-language.ts";
 import { getBoostMatchFlags, getCppSyntaxOptions, isPosix } from "../writing/flags.ts";
 import { quoteCpp } from "../writing/quote-text.ts";
+import { caseChanges, doubleDollars, escapeDollars } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
-import { caseChanges } from "../writing/translate-replacement.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 
 /** The two programs differ in their library and in how they search and replace. */
@@ -238,14 +238,14 @@ function getUnsupportedFlagsReason(input: PatternSource): string | null {
 const boostReplacement: ReplacementSyntax = {
   flavor: "pcre2",
   readsAsTyped: isPosix,
-  writeText: (text) => text.replace(/[\\$]/g, "\\$&").replaceAll("\0", "\\x00"),
+  writeText: (text) => escapeDollars(text).replaceAll("\0", "\\x00"),
   writeReference: ({ number }) => `\${${number}}`,
   insertions: { "full-match": "$&", "follows-match": "$'", ...caseChanges },
 };
 
 const standardReplacement: ReplacementSyntax = {
   flavor: "javascript",
-  writeText: (text) => text.replaceAll("$", "$$$$"),
+  writeText: doubleDollars,
   // It takes two digits wherever they stand.
   writeReference: ({ number }) => (number > 99 ? null : `$${String(number).padStart(2, "0")}`),
   insertions: { "full-match": "$&", "follows-match": "$'" },

@@ -6,6 +6,7 @@ import type {
 } from "../code-language.ts";
 import { mapFlags, quoteDotnetPattern } from "../writing/flags.ts";
 import { quoteJson } from "../writing/quote-text.ts";
+import { doubleDollars, readsWithoutEscapes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
@@ -136,9 +137,8 @@ function generateTests(input: TestFileInput): string {
 
 const replacement: ReplacementSyntax = {
   flavor: "dotnet",
-  // The editor reads escapes as in source code.
-  readsAsTyped: ({ flavor, substString }) => flavor === "dotnet" && !substString.includes("\\"),
-  writeText: (text) => text.replaceAll("$", "$$$$"),
+  readsAsTyped: readsWithoutEscapes("dotnet"),
+  writeText: doubleDollars,
   writeReference: ({ number }, next) => (/^\d/.test(next) ? `\${${number}}` : `$${number}`),
   insertions: {
     "full-match": "$&",

@@ -6,6 +6,7 @@ import type {
 } from "../code-language.ts";
 import { prefixInlineFlags } from "../writing/flags.ts";
 import { quoteGo } from "../writing/quote-text.ts";
+import { doubleDollars, readsWithoutEscapes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 
@@ -103,6 +104,12 @@ const testWords: TestWords = {
   ENDS_WITH: (expected) => `strings.HasSuffix(*actual, ${expected})`,
 };
 
+/** The tool's own check refuses a file in which a text that is no format looks like one. */
+function failWith(message: string): string {
+  const text = quoteGo(message);
+  return message.includes("%") ? `t.Fatalf("%s", ${text})` : `t.Fatal(${text})`;
+}
+
 function generateTests(input: TestFileInput): string {
   // Go refuses a file that imports what it does not use.
   const usesStrings = input.tests.some(({ criteria }) => /CONTAINS|WITH/.test(criteria));
@@ -149,8 +156,7 @@ function generateTests(input: TestFileInput): string {
             ),
             "",
             `if !(${parts.assertion}) {`,
-            // A text of the user's may look like a format, which the tool's own check refuses as an argument.
-            [`t.Fatalf("%s", ${quoteGo(`Expected ${test.criteria}${expectation}`)})`],
+            [failWith(`Expected ${test.criteria}${expectation}`)],
             "}",
           ],
           "})",
@@ -163,9 +169,8 @@ function generateTests(input: TestFileInput): string {
 
 const replacement: ReplacementSyntax = {
   flavor: "golang",
-  // The editor reads escapes as in source code.
-  readsAsTyped: ({ flavor, substString }) => flavor === "golang" && !substString.includes("\\"),
-  writeText: (text) => text.replaceAll("$", "$$$$"),
+  readsAsTyped: readsWithoutEscapes("golang"),
+  writeText: doubleDollars,
   writeReference: ({ number }) => `\${${number}}`,
   insertions: { "full-match": `\${0}` },
 };

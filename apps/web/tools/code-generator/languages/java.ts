@@ -6,6 +6,7 @@ import type {
 } from "../code-language.ts";
 import { mapFlags } from "../writing/flags.ts";
 import { quoteJava } from "../writing/quote-text.ts";
+import { escapeDollars, readsWithoutEscapes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
@@ -132,9 +133,8 @@ function generateTests(input: TestFileInput): string {
 
 const replacement: ReplacementSyntax = {
   flavor: "java",
-  // The editor reads escapes as in source code.
-  readsAsTyped: ({ flavor, substString }) => flavor === "java" && !substString.includes("\\"),
-  writeText: (text) => text.replace(/[\\$]/g, "\\$&"),
+  readsAsTyped: readsWithoutEscapes("java"),
+  writeText: escapeDollars,
   // The backslash takes the next digit out of the number.
   writeReference: ({ number }, next) => `$${number}${/^\d/.test(next) ? "\\" : ""}`,
   insertions: { "full-match": "$0" },

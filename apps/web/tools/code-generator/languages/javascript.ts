@@ -8,6 +8,7 @@ import type {
 } from "../code-language.ts";
 import { getJavaScriptTestFlags } from "../writing/flags.ts";
 import { quoteJson } from "../writing/quote-text.ts";
+import { doubleDollars, readsWithoutEscapes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
@@ -134,9 +135,8 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
 
 const replacement: ReplacementSyntax = {
   flavor: "javascript",
-  // The editor reads escapes as in source code.
-  readsAsTyped: ({ flavor, substString }) => flavor === "javascript" && !substString.includes("\\"),
-  writeText: (text) => text.replaceAll("$", "$$$$"),
+  readsAsTyped: readsWithoutEscapes("javascript"),
+  writeText: doubleDollars,
   writeReference: ({ number }, next) => {
     if (number > 99) return null;
     return /^\d/.test(next) ? `$${String(number).padStart(2, "0")}` : `$${number}`;

@@ -9,8 +9,9 @@ import type {
 } from "../code-language.ts";
 import { mapFlags } from "../writing/flags.ts";
 import { quotePerl } from "../writing/quote-text.ts";
+import { caseChanges } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
-import { caseChanges, translateReplacement } from "../writing/translate-replacement.ts";
+import { translateReplacement } from "../writing/translate-replacement.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 
 function getUnavailableReason({ flags }: PatternSource): string | null {

@@ -6,6 +6,7 @@ import type {
 } from "../code-language.ts";
 import { toPhpPattern } from "../writing/flags.ts";
 import { quotePhp } from "../writing/quote-text.ts";
+import { escapeDollars } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
@@ -125,7 +126,7 @@ function generateTests(input: TestFileInput): string {
 
 const replacement: ReplacementSyntax = {
   flavor: "pcre2",
-  writeText: (text) => text.replace(/[\\$]/g, "\\$&"),
+  writeText: escapeDollars,
   writeReference: ({ number }, next) => {
     if (number > 99) return null;
     return /^\d/.test(next) ? `\${${number}}` : `$${number}`;

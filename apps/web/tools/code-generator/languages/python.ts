@@ -6,6 +6,7 @@ import type {
 } from "../code-language.ts";
 import { mapFlags } from "../writing/flags.ts";
 import { quoteJson } from "../writing/quote-text.ts";
+import { doubleBackslashes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
@@ -105,7 +106,7 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
 const replacement: ReplacementSyntax = {
   flavor: "python",
   readsAsTyped: ({ flavor }) => flavor === "python",
-  writeText: (text) => text.replaceAll("\\", "\\\\"),
+  writeText: doubleBackslashes,
   writeReference: ({ number }) => `\\g<${number}>`,
   insertions: { "full-match": "\\g<0>" },
 };

@@ -6,6 +6,7 @@ import type {
 } from "../code-language.ts";
 import { mapFlags } from "../writing/flags.ts";
 import { quoteRuby } from "../writing/quote-text.ts";
+import { doubleBackslashes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
@@ -106,7 +107,7 @@ function generateTests(input: TestFileInput): string {
 
 const replacement: ReplacementSyntax = {
   flavor: "pcre2",
-  writeText: (text) => text.replaceAll("\\", "\\\\"),
+  writeText: doubleBackslashes,
   writeReference: ({ number, name, isAmongNames }) => {
     if (name !== undefined) return `\\k<${name}>`;
     // Beside groups with names the others capture nothing.

@@ -6,6 +6,7 @@ import type {
 } from "../code-language.ts";
 import { prefixInlineFlags } from "../writing/flags.ts";
 import { quoteBraced } from "../writing/quote-text.ts";
+import { doubleDollars, readsWithoutEscapes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
@@ -118,9 +119,8 @@ function generateTests(input: TestFileInput): string {
 
 const replacement: ReplacementSyntax = {
   flavor: "rust",
-  // The editor reads escapes as in source code.
-  readsAsTyped: ({ flavor, substString }) => flavor === "rust" && !substString.includes("\\"),
-  writeText: (text) => text.replaceAll("$", "$$$$"),
+  readsAsTyped: readsWithoutEscapes("rust"),
+  writeText: doubleDollars,
   writeReference: ({ number }) => `\${${number}}`,
   insertions: { "full-match": `\${0}` },
 };

@@ -3,7 +3,8 @@ import type { CodeLanguage, ProgramInput, ReplacementSyntax } from "../code-lang
 import { isPosix, mapFlags } from "../writing/flags.ts";
 import { parsePattern } from "../writing/parse-pattern.ts";
 import { escapeDelimiter, quoteShell } from "../writing/quote-text.ts";
-import { caseChanges, translateReplacement } from "../writing/translate-replacement.ts";
+import { caseChanges } from "../writing/replacement-syntax.ts";
+import { translateReplacement } from "../writing/translate-replacement.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 
 /** Why the tool cannot do what the editor does; the whole text is then this comment. */

@@ -6,6 +6,7 @@ import type {
 } from "../code-language.ts";
 import { getSwiftFlagNotes, mapFlags } from "../writing/flags.ts";
 import { quoteBraced } from "../writing/quote-text.ts";
+import { escapeDollars } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 
@@ -147,7 +148,7 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
 
 const replacement: ReplacementSyntax = {
   flavor: "pcre2",
-  writeText: (text) => text.replace(/[\\$]/g, "\\$&"),
+  writeText: escapeDollars,
   // The backslash takes the next digit out of the number.
   writeReference: ({ number }, next) => `$${number}${/^\d/.test(next) ? "\\" : ""}`,
   insertions: { "full-match": "$0" },

@@ -1,4 +1,8 @@
-import { getMeaning, getReplacementOptions } from "@sievelab/regex-converter/replacement-meaning";
+import {
+  getMeaning,
+  getReplacementOptions,
+  type ReplacementMeaning,
+} from "@sievelab/regex-converter/replacement-meaning";
 import { type ParseResult, parseSubstitution } from "@sievelab/regex-parser";
 import type { GroupReference, ProgramInput, ReplacementSyntax } from "../code-language.ts";
 import { isPosix } from "./flags.ts";
@@ -9,15 +13,6 @@ interface ReplacementPart {
   meaning: ReplacementMeaning | undefined;
   isByName: boolean;
 }
-
-/** How Perl changes the case of what follows, and all who learned it from Perl. */
-export const caseChanges = {
-  uppercase: "\\U",
-  lowercase: "\\L",
-  "oneshot-uppercase": "\\u",
-  "oneshot-lowercase": "\\l",
-  end: "\\E",
-};
 
 /** The replacement as the language writes it; null when the language cannot say it. */
 export function translateReplacement(
