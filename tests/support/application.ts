@@ -134,11 +134,13 @@ function readPort(portFile: string): string | undefined {
   }
 }
 
-/** Whether the page of a tab has begun to load; the first view is the tab strip's. */
+/** Whether the tab strip's page, the first view, has loaded, and that of a tab has begun to. */
 async function hasFirstTab(port: string): Promise<boolean> {
   const answer = await fetch(`http://127.0.0.1:${port}/json/list`);
   const targets: { url: string }[] = await answer.json();
-  return targets.some(({ url }) => /^http:\/\/view-(?!1\.)/.test(url));
+  // The tab strip gets its frame for tooltips once its page can be read.
+  const wanted = [/^http:\/\/view-1\..*\/blank$/, /^http:\/\/view-(?!1\.)/];
+  return wanted.every((pattern) => targets.some(({ url }) => pattern.test(url)));
 }
 
 /** The browser's process, which also names the group of all that belong to it. */
