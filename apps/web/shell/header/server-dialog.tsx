@@ -14,9 +14,12 @@ import {
   TextInput,
 } from "../../ui/index.ts";
 
-/** People name a server without the way to it. */
-const completeAddress = (address: string) =>
-  /^https?:/i.test(address) ? address : `https://${address}`;
+/** People name a server without the way to it; one on their own computer does without encryption. */
+function completeAddress(address: string): string {
+  if (/^https?:/i.test(address)) return address;
+  const isOwn = /^(localhost|127\.0\.0\.1)(:|$)/i.test(address);
+  return `${isOwn ? "http" : "https"}://${address}`;
+}
 
 /** Asks for the address of the server: by itself while there is none, later from the menu. */
 export function ServerDialog() {
@@ -27,7 +30,14 @@ export function ServerDialog() {
   const [error, setError] = useState<string | null>(null);
   const input = useRef<HTMLInputElement>(null);
   const formId = useId();
-  useEffect(() => onServerRequested(() => setIsOpen(true)), [onServerRequested]);
+  useEffect(
+    () =>
+      onServerRequested(() => {
+        setError(null);
+        setIsOpen(true);
+      }),
+    [onServerRequested],
+  );
 
   async function connect(event: FormEvent): Promise<void> {
     event.preventDefault();
