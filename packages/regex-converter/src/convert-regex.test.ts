@@ -182,12 +182,12 @@ test.each<[string, RegexFlavor, target: string, status: string]>([
   // Named groups have the last numbers in .NET.
   [`\${year}0$2`, "dotnet", `\${year}0\${1}`, "converted"],
   [`\${2}0`, "javascript", "$020", "converted"],
-  ["a$$", "python", "a$", "converted"],
+  ["a $$", "python", "a $", "converted"],
   [raw`\u$1`, "java", raw`\u$1`, "incompatible"],
   ["", "java", "", "compatible"],
 ])("the replacement %j for %s is %j", (replacement, targetFlavor, target, status) => {
   const { replacement: converted } = convertRegex(
-    { regex: "(?<year>a)(b)", flags: "g", sourceFlavor: "pcre2", replacement },
+    { regex: "(?<year>a)(b)", flags: "gx", sourceFlavor: "pcre2", replacement },
     { targetFlavor },
   );
   expect(converted).toMatchObject({ target, status });

@@ -17,7 +17,8 @@ export function createSubstitutionParserOptions(context: SubstitutionContext): P
   const { captureGroupCount, subpatternNames, subpatternByNumber } = context;
   return {
     flavor,
-    flags,
+    // Free spacing is for patterns: no engine leaves out the spaces of a replacement.
+    flags: flags.replaceAll("x", ""),
     featureFlags,
     // Only Rust's replacements are read as what stands between quotes.
     delimiter: flavor === "rust" ? '"' : "",

@@ -14,7 +14,7 @@ function translate(
   regex = "(?<day>a)(b)",
 ) {
   const input = {
-    ...{ regex, flags: "g", delimiter: "/", flavor, substString },
+    ...{ regex, flags: "gx", delimiter: "/", flavor, substString },
     ...{ isSubstituting: true, isGlobal: true, testStrings: [], namedGroups: [] },
   };
   return translateReplacement(input, codeLanguages[key].replacement!);
@@ -34,6 +34,7 @@ test.each<[flavor: RegexFlavor, typed: string, key: CodeLanguageKey, written: st
   ["pcre2", "${2}0", "cpp_std_regex", "$020"],
   // Groups with names are counted last here, and alone there.
   ["pcre2", "$1$2", "csharp", "$2$1"],
+  ["pcre2", "$1 $2", "java", "$1 $2"],
   ["pcre2", "$1", "ruby", raw`\k<day>`],
   ["pcre2", "$2", "ruby", null],
   ["pcre2", raw`\u\L$1`, "cpp", raw`\L\u${"$"}{1}`],
