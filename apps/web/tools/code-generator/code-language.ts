@@ -62,6 +62,8 @@ export interface CodeLanguage {
   reference: string;
   /** The name of its grammar in the syntax highlighter. */
   syntax: string;
+  /** It gets patterns without free spacing. */
+  lacksFreeSpacing?: true;
   program: CodeGenerator<ProgramInput>;
   /** For programs that take the replacement already translated. */
   replacement?: ReplacementSyntax;

@@ -1,5 +1,11 @@
 import { t } from "@sievelab/translations";
-import type { CodeGenerator, CodeLanguage, ProgramInput, TestFileInput } from "./code-language.ts";
+import type {
+  CodeGenerator,
+  CodeLanguage,
+  PatternSource,
+  ProgramInput,
+  TestFileInput,
+} from "./code-language.ts";
 import { CODE_LANGUAGES, type CodeLanguageKey } from "./code-language-names.ts";
 import { autoit } from "./languages/autoit.ts";
 import { boost, standardCpp } from "./languages/cpp.ts";
@@ -14,6 +20,7 @@ import { ruby } from "./languages/ruby.ts";
 import { rust } from "./languages/rust.ts";
 import { grep, sed } from "./languages/shell.ts";
 import { swift } from "./languages/swift.ts";
+import { removeFreeSpacing } from "./writing/remove-free-spacing.ts";
 import { translateReplacement } from "./writing/translate-replacement.ts";
 
 /** The languages with their generators, which a page fetches with the dialog. */
@@ -44,14 +51,16 @@ export type GeneratedCode =
 
 /** Writes the code, or says why this language cannot. */
 export function generateCode(key: CodeLanguageKey, request: CodeRequest): GeneratedCode {
-  const { program, replacement, testFile } = codeLanguages[key];
+  const { program, replacement, testFile, lacksFreeSpacing } = codeLanguages[key];
   const { label } = CODE_LANGUAGES.find(({ value }) => value === key)!;
+  const simplify = <Input extends PatternSource>(input: Input) =>
+    lacksFreeSpacing ? removeFreeSpacing(input) : input;
   if (request.mode === "unitTests") {
-    if (testFile) return runGenerator(testFile, request.input);
+    if (testFile) return runGenerator(testFile, request.input, simplify(request.input));
     const message = t("Code generation is not supported for {1}. Select another language.", label);
     return { status: "unavailable", message };
   }
-  const { input } = request;
+  const input = simplify(request.input);
   if (!input.isSubstituting || !replacement) return runGenerator(program, input);
   const substString = translateReplacement(input, replacement);
   if (substString !== null) return runGenerator(program, { ...input, substString });
@@ -59,8 +68,13 @@ export function generateCode(key: CodeLanguageKey, request: CodeRequest): Genera
   return { status: "unavailable", message };
 }
 
-function runGenerator<Input>(generator: CodeGenerator<Input>, input: Input): GeneratedCode {
+/** What is written may be a simpler form of what was asked for. */
+function runGenerator<Input>(
+  generator: CodeGenerator<Input>,
+  input: Input,
+  written = input,
+): GeneratedCode {
   const message = generator.getUnavailableReason?.(input);
   if (message) return { status: "unavailable", message };
-  return { status: "ready", code: generator.generate(input), filename: generator.filename };
+  return { status: "ready", code: generator.generate(written), filename: generator.filename };
 }

@@ -265,6 +265,7 @@ export const boost: CodeLanguage = {
 export const standardCpp: CodeLanguage = {
   reference: "https://en.cppreference.com/w/cpp/regex",
   syntax: "cpp",
+  lacksFreeSpacing: true,
   program: { filename: "regex_example.cpp", generate: generateStandardProgram },
   replacement: standardReplacement,
   testFile: {

@@ -178,6 +178,7 @@ const replacement: ReplacementSyntax = {
 export const golang: CodeLanguage = {
   reference: "https://pkg.go.dev/regexp",
   syntax: "go",
+  lacksFreeSpacing: true,
   program: { filename: "regex_example.go", generate: generateProgram },
   replacement,
   testFile: {

@@ -147,6 +147,7 @@ const replacement: ReplacementSyntax = {
 export const javascript: CodeLanguage = {
   reference: "https://developer.mozilla.org/en-US/docs/Web/JavaScript/Guide/Regular_expressions",
   syntax: "javascript",
+  lacksFreeSpacing: true,
   program: { filename: "regex-example.js", generate: generateProgram },
   replacement,
   testFile: {

@@ -1,7 +1,6 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the shell writes its variables like this.
 import type { CodeLanguage, ProgramInput, ReplacementSyntax } from "../code-language.ts";
 import { isPosix, mapFlags } from "../writing/flags.ts";
-import { parsePattern } from "../writing/parse-pattern.ts";
 import { escapeDelimiter, quoteShell } from "../writing/quote-text.ts";
 import { caseChanges } from "../writing/replacement-syntax.ts";
 import { translateReplacement } from "../writing/translate-replacement.ts";
@@ -43,24 +42,9 @@ function writeScript(
   ]);
 }
 
-/** The pattern on one line, as grep takes each line for a pattern; it has no option for free spacing. */
+/** On one line: grep takes each line for a pattern of its own. */
 function toGrepPattern(input: ProgramInput): string {
-  if (isPosix(input)) return input.regex;
-  const { regex, flags } = input;
-  let pattern = "";
-  let end = 0;
-  for (const { type, kind, string, position, ignoreToken } of parsePattern(input).tokens) {
-    if (!string.includes("\n")) continue;
-    pattern += regex.slice(end, position.start);
-    if (type === "comment" && kind === "group") pattern += "(?#)";
-    else if (type === "comment" || ignoreToken) pattern += " ";
-    else if (kind === "quoted-literals") pattern += string.replaceAll("\n", "\\E\\n\\Q");
-    else pattern += "\\n";
-    end = position.end;
-  }
-  pattern += regex.slice(end);
-  // Verbs come first.
-  return flags.includes("x") ? pattern.replace(/^(?:\(\*\w+(?:=\d+)?\))*/, "$&(?x)") : pattern;
+  return isPosix(input) ? input.regex : input.regex.replace(/\\?\n/g, "\\n");
 }
 
 function generateGrep(input: ProgramInput): string {
@@ -193,6 +177,7 @@ function generateSed(input: ProgramInput): string {
 export const grep: CodeLanguage = {
   reference: "https://www.gnu.org/software/grep/manual/grep.html",
   syntax: "bash",
+  lacksFreeSpacing: true,
   program: { filename: "regex-grep.sh", generate: generateGrep },
   testFile: null,
 };
@@ -200,6 +185,7 @@ export const grep: CodeLanguage = {
 export const sed: CodeLanguage = {
   reference: "https://www.gnu.org/software/sed/manual/html_node/The-_0022s_0022-Command.html",
   syntax: "bash",
+  lacksFreeSpacing: true,
   program: { filename: "regex-sed.sh", generate: generateSed },
   testFile: null,
 };

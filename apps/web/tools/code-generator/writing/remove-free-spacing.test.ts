@@ -1,0 +1,15 @@
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import { expect, test } from "vitest";
+import { removeFreeSpacing } from "./remove-free-spacing.ts";
+
+const { raw } = String;
+
+test.each<[flavor: RegexFlavor, regex: string, plain: string]>([
+  ["pcre2", "( a # (one)\n | b + )(?# two) c", "(a|b+)c"],
+  ["pcre2", raw`\# \  [ #] \t`, raw`# [ #]\t`],
+  ["pcre2", raw`(a)\1 2\d x`, raw`(a)\1(?:)2\dx`],
+  ["rust", "[ a ]", "[a]"],
+])("%s's %j is %j without free spacing", (flavor, regex, plain) => {
+  const source = { flavor, regex, flags: "gx", delimiter: flavor === "rust" ? "#" : "/" };
+  expect(removeFreeSpacing(source)).toEqual({ ...source, regex: plain, flags: "g" });
+});
