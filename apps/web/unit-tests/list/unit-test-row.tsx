@@ -50,13 +50,18 @@ export const UnitTestRow = memo(function UnitTestRow({
   const { key } = test;
   const dispatch = useAppDispatch();
   const testString = useRef<TextEditorHandle>(null);
-  const { setNodeRef, listeners, isDragging } = useSortable({ id: key, disabled: !isSortable });
+  const { node, setNodeRef, listeners, isDragging } = useSortable({
+    id: key,
+    disabled: !isSortable,
+  });
 
   useEffect(() => {
     if (!wantsFocus || !testString.current) return;
+    // All of the test, if there is room, but its text in any case.
+    node.current?.parentElement?.scrollIntoView({ block: "nearest" });
     testString.current.select();
     dispatch(unitTestInputFocused());
-  }, [wantsFocus, dispatch]);
+  }, [wantsFocus, node, dispatch]);
 
   function handleBlur({ currentTarget, relatedTarget }: FocusEvent) {
     // The focus that goes with the window comes back with it.
