@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import { type CSSProperties, type ReactNode, useRef } from "react";
+import { type CSSProperties, type ReactNode, useRef, useState } from "react";
 import {
   type DetailsSection,
   rightSidebarSectionMoved,
@@ -7,7 +7,7 @@ import {
   useAppDispatch,
   useAppSelector,
 } from "../../store/index.ts";
-import { type ResizeBounds, ResizeHandle, SortableList } from "../../ui/index.ts";
+import { Announcement, type ResizeBounds, ResizeHandle, SortableList } from "../../ui/index.ts";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import { ResizableColumn, ResizablePanel } from "../layout/resizable-column.tsx";
 import styles from "./docked-details.module.css";
@@ -20,6 +20,8 @@ export function DockedDetails() {
   const dispatch = useAppDispatch();
   const { sections } = usePanelLayout().right;
   const rail = useRef<HTMLDivElement>(null);
+  /** Where the arrow keys have put a section. */
+  const [newPlace, setNewPlace] = useState("");
   const isReorderable = sections.length > 1;
 
   function focusRailButton(section: DetailsSection): void {
@@ -29,8 +31,11 @@ export function DockedDetails() {
 
   function moveSection(section: DetailsSection, distance: -1 | 1): void {
     const open = sections.filter(({ visible }) => visible);
-    const target = open[open.findIndex(({ key }) => key === section) + distance];
-    if (target) dispatch(rightSidebarSectionMoved({ section, target: target.key }));
+    const place = open.findIndex(({ key }) => key === section) + distance;
+    const target = open[place];
+    if (!target) return;
+    dispatch(rightSidebarSectionMoved({ section, target: target.key }));
+    setNewPlace(`${place + 1} / ${open.length}`);
   }
 
   return (
@@ -64,6 +69,7 @@ export function DockedDetails() {
                 ))}
               </ResizableColumn>
             </DetailsAside>
+            <Announcement value={newPlace} describe={String} />
             <SectionRail ref={rail} sections={ordered} isReorderable={isReorderable} />
           </>
         );
