@@ -84,6 +84,9 @@ export function RedosAnalysisEntry() {
       pattern={details.regex}
       result={result}
       trigger={button}
+      tooltip={
+        result.findings.length > 0 ? t("The matches it finds are right all the same.") : undefined
+      }
       align="end"
       side="right"
     />

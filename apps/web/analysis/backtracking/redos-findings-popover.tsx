@@ -2,7 +2,7 @@ import { Popover } from "@base-ui/react/popover";
 import type { RedosAnalysisResult, RedosFinding } from "@sievelab/schemas";
 import { type TextKey, t } from "@sievelab/translations";
 import { Settings } from "lucide-react";
-import type { ComponentProps } from "react";
+import { type ComponentProps, useState } from "react";
 import { trackEvent } from "../../page/index.ts";
 import {
   Divider,
@@ -12,6 +12,7 @@ import {
   TranslatedText,
 } from "../../ui/index.ts";
 import styles from "./redos-findings-popover.module.css";
+import { getRedosMarksBottom } from "./redos-marks.ts";
 import {
   redosComplexityLabels,
   redosFindingGuides,
@@ -37,18 +38,24 @@ export function RedosFindingsPopover({
   side = "bottom",
   ...trigger
 }: RedosFindingsPopoverProps) {
+  const [top, setTop] = useState(0);
   return (
     <InfoPopover
       title={t("ReDoS Analysis")}
       className={styles.popover}
       align={align}
       side={side}
+      top={top}
       onOpenChange={(isOpen) => {
-        if (isOpen) trackEvent("tool.opened", { tool: "redos-analysis" });
+        if (!isOpen) return;
+        // It speaks of what is underlined, which stays in sight unless that takes half of the window.
+        setTop(Math.min(getRedosMarksBottom() + 8, innerHeight / 2));
+        trackEvent("tool.opened", { tool: "redos-analysis" });
       }}
       {...trigger}
     >
       <p>{describeRedosResult(result)}</p>
+      {result.findings.length > 0 && <p>{t("The matches it finds are right all the same.")}</p>}
       {result.findings.map((finding) => (
         <RedosFindingCard key={JSON.stringify(finding)} pattern={pattern} finding={finding} />
       ))}

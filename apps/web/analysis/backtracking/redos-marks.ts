@@ -29,3 +29,12 @@ export const redosMarksField = StateField.define<DecorationSet>({
   },
   provide: (field) => EditorView.decorations.from(field),
 });
+
+/** Where the underlined parts of the pattern end in the window, in pixels; 0 when there are none. */
+export function getRedosMarksBottom(): number {
+  const classes = [styles.high, styles.medium, styles.low].map((name) => `.${name}`).join();
+  const bottoms = [...document.querySelectorAll(classes)].map(
+    (mark) => mark.getBoundingClientRect().bottom,
+  );
+  return Math.max(0, ...bottoms);
+}

@@ -50,13 +50,13 @@ export function BenchmarkDialogPopup({ testId, warmupDuration = 1000 }: Benchmar
 function BenchmarkProgressView({ progress }: { progress: BenchmarkProgress | null }) {
   const formatNumber = useNumberFormat();
   return (
-    <div className={styles.message} role="status">
+    <div className={styles.message}>
       <CircularProgress
         size="large"
         aria-label={t("Benchmark progress")}
         value={progress && 100 * progress.progress}
       />
-      <strong>{progress ? t("Benchmarking...") : t("Warming up...")}</strong>
+      <strong role="status">{progress ? t("Benchmarking...") : t("Warming up...")}</strong>
       <span>
         {progress
           ? t("{1} measured samples collected", formatNumber(progress.samples))

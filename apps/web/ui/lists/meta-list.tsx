@@ -37,7 +37,8 @@ export function MetaList({
   );
 }
 
-interface MetaListItemProps extends Omit<ComponentProps<"div">, "color"> {
+/** All other properties go to the value, which can then be a button or an image within the list. */
+interface MetaListItemProps extends Omit<ComponentProps<"span">, "color"> {
   as?: ElementType;
   children?: ReactNode;
   color?: FactColor;
@@ -50,7 +51,7 @@ interface MetaListItemProps extends Omit<ComponentProps<"div">, "color"> {
 
 /** One fact of a list. */
 export function MetaListItem({
-  as: Tag = "div",
+  as: Tag = "li",
   children,
   color,
   emphasis,
@@ -65,16 +66,17 @@ export function MetaListItem({
       className={joinClasses(styles.item, className)}
       data-color={color}
       data-whole={whole || undefined}
-      {...rest}
     >
       {truncate ? (
         <Tooltip multiline onlyOnOverflow>
-          <Value tabIndex={0} className={styles.truncated}>
+          <Value tabIndex={0} className={styles.truncated} {...rest}>
             {children}
           </Value>
         </Tooltip>
       ) : (
-        <Value className={styles.value}>{children}</Value>
+        <Value className={styles.value} {...rest}>
+          {children}
+        </Value>
       )}
     </Tag>
   );

@@ -16,12 +16,17 @@ interface InfoPopoverProps {
   tooltip?: string;
   align?: "start" | "center" | "end";
   side?: "top" | "right" | "bottom" | "left";
+  /** Where in the window it may begin, in pixels: what stands above stays in sight. */
+  top?: number;
   className?: string;
   /** False for a trigger that is no button. */
   nativeButton?: boolean;
   onOpenChange?: (open: boolean) => void;
   children: ReactNode;
 }
+
+/** To the edges of the window, in pixels. */
+const MARGIN = 12;
 
 const escapeKey = { osx: { key: "Escape" }, fallback: { key: "Escape" } };
 
@@ -32,6 +37,7 @@ export function InfoPopover({
   tooltip,
   align = "start",
   side = "top",
+  top = 0,
   className,
   nativeButton,
   onOpenChange,
@@ -53,7 +59,13 @@ export function InfoPopover({
           align={align}
           side={side}
           sideOffset={4}
-          collisionPadding={12}
+          collisionPadding={{
+            top: Math.max(top, MARGIN),
+            right: MARGIN,
+            bottom: MARGIN,
+            left: MARGIN,
+          }}
+          collisionAvoidance={top > 0 ? { fallbackAxisSide: "none" } : undefined}
         >
           <Popover.Popup
             className={joinClasses(styles.popup, className)}

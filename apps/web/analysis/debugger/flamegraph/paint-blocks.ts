@@ -53,6 +53,8 @@ function findRelatives({ blocks }: TraceView, selected: number | null): Relative
 }
 
 const UNRELATED_OPACITY = 0.5;
+/** Its letters stay legible. */
+const UNRELATED_LABEL_OPACITY = 0.75;
 
 function paintRow(
   context: CanvasRenderingContext2D,
@@ -117,6 +119,7 @@ function paintBlock(
   context.stroke();
   const label = box.width > 2 * theme.padding ? labels.getLabel(block) : null;
   const part = label && isAncestor ? labels.getRelatedPart(label) : null;
+  if (context.globalAlpha < 1) context.globalAlpha = UNRELATED_LABEL_OPACITY;
   if (label) paintLabel(context, theme, box, label, part);
   context.globalAlpha = 1;
 }

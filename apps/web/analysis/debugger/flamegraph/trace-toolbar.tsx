@@ -87,23 +87,29 @@ function TraceStepper({
   onStep,
 }: TraceStepperProps) {
   const [back, on] = [target.previous, target.next].map((step, index) => (
-    <span key={tooltips[index]} className={styles.step}>
-      <ToolbarIconButton
-        variant="ghost"
-        icon={icons[index]}
-        tooltip={tooltips[index]}
-        shortcut={keys?.[index]}
-        disabled={step === null}
-        onClick={() => step !== null && onStep(step)}
-      />
-      {keys?.[index] && <ShortcutHint shortcut={keys[index]} />}
-    </span>
+    <ToolbarIconButton
+      key={tooltips[index]}
+      variant="ghost"
+      icon={icons[index]}
+      tooltip={tooltips[index]}
+      shortcut={keys?.[index]}
+      disabled={step === null}
+      onClick={() => step !== null && onStep(step)}
+    />
   ));
   return (
     <Toolbar.Group className={styles.stepper} data-color={color} aria-label={label}>
-      {back}
-      {label}
-      {on}
+      <div className={styles.step}>
+        {back}
+        {label}
+        {on}
+      </div>
+      {keys && (
+        <div className={styles.keys}>
+          <ShortcutHint shortcut={keys[0]} />
+          <ShortcutHint shortcut={keys[1]} />
+        </div>
+      )}
     </Toolbar.Group>
   );
 }

@@ -23,7 +23,8 @@ export function InputExcerpt({ block }: { block: TraceBlock }) {
   const { inputStart, inputEnd, outcome, assertionStart } = block;
   const position = getOperationPosition(block);
   const next = assertionStart ?? position;
-  const start = Math.max(0, Math.min(matchStart, next), next - REACH_BACK);
+  // A lookbehind checks what stands before the match.
+  const start = Math.max(0, Math.min(matchStart, next, inputStart, inputEnd), next - REACH_BACK);
   const end = Math.min(
     testString.length,
     Math.max(inputStart, inputEnd, next) + REACH_ON,

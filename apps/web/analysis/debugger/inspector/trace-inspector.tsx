@@ -9,36 +9,43 @@ import { CaptureTable, OperationDetailsTable } from "./operation-tables.tsx";
 
 /** What the selected block did, where in the text, and what was captured by then. */
 export function TraceInspector() {
-  const { request, selectedBlock: block } = useDebugger();
+  const { request, selection, selectedBlock: block } = useDebugger();
   const formatNumber = useNumberFormat();
+  const source = block?.source;
   return (
     <aside className={styles.inspector} aria-label={t("Input and captures")}>
-      {block ? (
-        <>
-          <section>
-            <SectionHeading text={t("Input")} />
-            <InputExcerpt block={block} />
-            {block.assertionStart !== null && (
-              <p className={styles.hint}>{t("Assertion checks do not consume input.")}</p>
-            )}
-            <p className={styles.outcome} data-outcome={block.outcome}>
-              {describeBlockOutcome(block, request.testString, formatNumber)}
+      <section>
+        <SectionHeading text={block ? t("Input") : t("Input and captures")} />
+        {block && <InputExcerpt block={block} />}
+        {block && block.assertionStart !== null && (
+          <p className={styles.hint}>{t("Assertion checks do not consume input.")}</p>
+        )}
+        <div role="status">
+          {block ? (
+            // Each step is told, also when the next one did the same.
+            <p key={selection?.index} className={styles.outcome} data-outcome={block.outcome}>
+              {source && (
+                <code>{request.regex.slice(source.offset, source.offset + source.length)}</code>
+              )}
+              <span>{describeBlockOutcome(block, request.testString, formatNumber)}</span>
             </p>
-            <OperationDetailsTable block={block} />
-          </section>
+          ) : (
+            <p className={styles.hint}>
+              {t("Select an operation to inspect its input. Select it again to clear.")}{" "}
+              {t("Red blocks did not match.")}
+            </p>
+          )}
+        </div>
+        {block && <OperationDetailsTable block={block} />}
+      </section>
+      {block && (
+        <>
           <section>
             <SectionHeading text={t("Captures")} />
             <CaptureTable block={block} />
           </section>
           <InputLegend />
         </>
-      ) : (
-        <section>
-          <SectionHeading text={t("Input and captures")} />
-          <p className={styles.hint}>
-            {t("Select an operation to inspect its input. Select it again to clear.")}
-          </p>
-        </section>
       )}
     </aside>
   );
