@@ -19,8 +19,6 @@ interface ExportDialogProps {
   onFormatChange: (format: ExportFormat) => void;
   /** What else can be chosen, after the format. */
   controls?: ReactNode;
-  /** What can be set in a popup, before copying and downloading. */
-  options?: ReactNode;
   /**
    * Writes the text from its start, in pieces; null when there is nothing to export. Another function
    * means another text.
@@ -38,7 +36,6 @@ export function ExportDialog({
   format,
   onFormatChange,
   controls,
-  options,
   write,
   emptyMessage,
   copyTooltip,
@@ -63,7 +60,6 @@ export function ExportDialog({
       }
       toolbarActions={
         <>
-          {options}
           <CopyButton
             tooltip={copyTooltip}
             disabled={!write}

@@ -22,7 +22,7 @@ export {
   useMatchRunState,
 } from "./match-run-state.ts";
 export { matchesQuery } from "./matches-query.ts";
-export { type NewFeature, skipNewsForNewUser, useNewFeatureIndicator } from "./new-features.ts";
+export { type NewFeature, useNewFeatureIndicator } from "./new-features.ts";
 export {
   APP_ROOT_SELECTOR,
   TEMP_STORAGE_KEY,
@@ -40,7 +40,7 @@ export {
   useToast,
 } from "./toasts.ts";
 export { trackEvent } from "./track-event.ts";
-export { getUpstreamOrigin } from "./upstream-origin.ts";
+export { getUpstreamOrigin, isUpstreamLocal } from "./upstream-origin.ts";
 export { useInitialViewReady } from "./use-initial-view-ready.ts";
 export { usePushedValue } from "./use-pushed-value.ts";
 export { useViewportWidth } from "./use-viewport-width.ts";

@@ -27,4 +27,6 @@ export const ISSUE_TRACKER_URL = "https://issues.sievelab.example/";
 export const COMMUNITY_CHAT_URL = "https://chat.sievelab.example/";
 /** Whoever opens it puts a name for the user in the place of `<NICKNAME>`. */
 export const IRC_CHAT_URL = "https://irc.sievelab.example/?nick=<NICKNAME>&chan=sievelab";
+export const X_ACCOUNT_URL = "https://x.sievelab.example/";
+export const BLUESKY_ACCOUNT_URL = "https://bluesky.sievelab.example/";
 export const SPONSOR_URL = "https://sponsors.sievelab.example/";

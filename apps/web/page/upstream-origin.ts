@@ -4,3 +4,8 @@ import { getDesktopRuntime } from "./desktop-runtime.ts";
 export function getUpstreamOrigin(): string {
   return getDesktopRuntime().bootstrap.upstream ?? window.location.origin;
 }
+
+/** Whether it is that of the server inside this program: its links open on this computer only. */
+export function isUpstreamLocal(): boolean {
+  return new URL(getUpstreamOrigin()).hostname === "127.0.0.1";
+}

@@ -78,17 +78,22 @@ export const SETTINGS_NAVIGATION: readonly [SettingsGroup, ...SettingsGroup[]] =
             "Site theme",
             choices(["auto", "System", Monitor], ["light", "Light", Sun], ["dark", "Dark", Moon]),
           ),
-          segments(
-            "textSize",
-            "Text scale",
-            choices(["small", "Small"], ["medium", "Medium"], ["large", "Large"]),
-            { helpText: "Changes text throughout the sievelab interface." },
-          ),
+          {
+            ...segments(
+              "textSize",
+              "Text scale",
+              choices(["small", "Small"], ["medium", "Medium"], ["large", "Large"]),
+              { helpText: "Changes text throughout the sievelab interface." },
+            ),
+            getSearchTerms: () => [t("Small"), t("Medium"), t("Large"), t("Font size"), t("Zoom")],
+          },
         ],
       },
       {
         id: "settings-section-interface-saving",
         title: "Saving & sharing",
+        helpText:
+          "Public: whoever has the link can open the workspace and save new versions. Locked: they can only open it. Private: only you can open it.",
         fields: [
           segments(
             "saveMode",

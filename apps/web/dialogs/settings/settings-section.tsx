@@ -10,6 +10,9 @@ import styles from "./settings-section.module.css";
 /** How long the field that the user was sent to stands out, in milliseconds. */
 const HIGHLIGHT_TIME = 8000;
 
+/** What the keyboard reaches of a field. */
+const CONTROL = `:is(input, button, [tabindex]):not([tabindex="-1"], :disabled)`;
+
 interface SectionFieldsProps extends SettingsAccess {
   section: SettingsSection;
   /** The setting that the user was sent to, while it stands out. */
@@ -54,6 +57,7 @@ function SettingRow({ field, isTarget, onHighlightEnd, ...access }: SettingRowPr
   useEffect(() => {
     if (!isTarget) return;
     ref.current?.scrollIntoView({ block: "center", behavior: "instant" });
+    ref.current?.querySelector<HTMLElement>(CONTROL)?.focus({ preventScroll: true });
     const timer = setTimeout(onHighlightEnd, HIGHLIGHT_TIME);
     return () => clearTimeout(timer);
   }, [isTarget, onHighlightEnd]);

@@ -38,7 +38,7 @@ export function MatchExporterDialogPopup() {
       filename="regex-matches"
       format={format}
       onFormatChange={setFormat}
-      options={
+      controls={
         <ExportOptions format={format} parts={parts} onPartsChange={setParts} disabled={!write} />
       }
       write={write}

@@ -12,11 +12,15 @@ import {
   MessageSquareWarning,
   Scale,
   Sparkles,
+  Users,
 } from "lucide-react";
 import { type ComponentProps, useState } from "react";
+import bluesky from "simple-icons/icons/bluesky.svg?url";
 import discord from "simple-icons/icons/discord.svg?url";
+import x from "simple-icons/icons/x.svg?url";
 import {
   APPLICATION_DOCS_URL,
+  BLUESKY_ACCOUNT_URL,
   COMMUNITY_CHAT_URL,
   DOCS_HOME_URL,
   ENGINES_DOCS_URL,
@@ -32,6 +36,7 @@ import {
   SELF_HOSTING_DOCS_URL,
   SPONSOR_URL,
   UNIT_TESTS_DOCS_URL,
+  X_ACCOUNT_URL,
 } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import {
@@ -62,6 +67,8 @@ const guides: readonly { label: TextKey; to: string; topic: string }[] = [
 ];
 
 const DiscordIcon = createBrandIcon(discord);
+const XIcon = createBrandIcon(x);
+const BlueskyIcon = createBrandIcon(bluesky);
 
 /** A submenu that is there while one of the addresses behind its entries leads anywhere. */
 function OutsideLinksMenu({ to, ...submenu }: ComponentProps<typeof Submenu> & { to: string[] }) {
@@ -133,6 +140,18 @@ export function HelpMenuItems({ hasNews }: { hasNews: boolean }) {
         {t("Keyboard Shortcuts")}
       </MenuItem>
       <MenuSeparator />
+      <OutsideLinksMenu
+        icon={Users}
+        trigger={t("Community")}
+        to={[X_ACCOUNT_URL, BLUESKY_ACCOUNT_URL]}
+      >
+        <OutsideLink icon={XIcon} to={X_ACCOUNT_URL}>
+          {t("Follow us on {1}", "X")}
+        </OutsideLink>
+        <OutsideLink icon={BlueskyIcon} to={BLUESKY_ACCOUNT_URL}>
+          {t("Follow us on {1}", "Bluesky")}
+        </OutsideLink>
+      </OutsideLinksMenu>
       <OutsideLinksMenu
         icon={pageIcons.regex}
         trigger={t("More from sievelab")}

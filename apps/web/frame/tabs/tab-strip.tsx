@@ -49,7 +49,7 @@ function withPinnedTabs(
 }
 
 /** In rem, as in the style sheet. Where tabs are left out, all have this width. */
-const LEAST_TAB_WIDTH = 7.5;
+const LEAST_TAB_WIDTH = 2.25;
 
 /** The tabs to draw, with the selected one wherever it is, and how many are left out between them. */
 function leaveOutTabs(

@@ -10,7 +10,6 @@ import { detailsSections } from "../../workbench/index.ts";
 import { LanguageSuggestion } from "../notices/language-suggestion.tsx";
 import { WhatsNewToast } from "../notices/whats-new-toast.tsx";
 import { CrashPage } from "./crash-page.tsx";
-import { SignInOnRequest } from "./sign-in-routes.tsx";
 import { UnsavedChangesBlocker } from "./unsaved-changes-blocker.tsx";
 
 /** What every route of an editor page has around it. */
@@ -25,7 +24,6 @@ export function AppLayout() {
       </PanelLayoutProvider>
       <GlobalDialogs />
       <UnsavedChangesBlocker />
-      <SignInOnRequest />
       <LanguageSuggestion />
       <WhatsNewToast />
       <GlobalShortcutListener />

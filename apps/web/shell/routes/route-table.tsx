@@ -1,6 +1,6 @@
 import type { RouteId } from "@sievelab/schemas";
 import { createEditorPath, EditorMode } from "@sievelab/shared";
-import { type RouteObject, redirect } from "react-router";
+import { Outlet, type RouteObject, redirect } from "react-router";
 import { accountRoute } from "../../account/index.ts";
 import { RouteError } from "../../dialogs/index.ts";
 import { libraryRoute } from "../../library/index.ts";
@@ -15,7 +15,7 @@ import {
 } from "../../workbench/index.ts";
 import { AppLayout } from "./app-layout.tsx";
 import { legacyEditorRedirects, legacyPipelineRedirects } from "./legacy-redirects.ts";
-import { createSignInRoute } from "./sign-in-routes.tsx";
+import { createSignInRoute, SignInOnRequest } from "./sign-in-routes.tsx";
 
 /** Belong to the mode of unit tests alone. */
 const unitTestTools = ["unit-test-code-generator", "unit-test-result-export"] as const;
@@ -105,29 +105,40 @@ export function createRouteTable(): RouteObject[] {
   const routes: RouteObject[] = [
     {
       path: "/",
-      element: <AppLayout />,
-      errorElement: <RouteError />,
+      // Outside of the error page's reach: from there, too, links lead to pages that ask for it.
+      element: (
+        <>
+          <SignInOnRequest />
+          <Outlet />
+        </>
+      ),
       // The tab shows that it is loading.
       hydrateFallbackElement: <></>,
       children: [
-        libraryRoute,
-        createSignInRoute([accountRoute, quizRoute], () => routes),
-        editorRoute,
-        { path: "r/:permalinkFragment/:version?", ...editorRoute },
-        { path: "r/:permalinkFragment/:version?", children: legacyPipelineRedirects },
-        { path: "r/:permalinkFragment/:version?", children: legacyEditorRedirects },
-        { path: "pipeline", ...textPipelineRoute },
-        { path: "p/:permalinkFragment/:version", ...textPipelineRoute },
         {
-          path: "p",
-          loader: ({ url: { search, hash } }) =>
-            redirect(
-              createEditorPath({ editorMode: EditorMode.TEXT_PIPELINE, search }) + hash,
-              308,
-            ),
+          element: <AppLayout />,
+          errorElement: <RouteError />,
+          children: [
+            libraryRoute,
+            createSignInRoute([accountRoute, quizRoute], () => routes),
+            editorRoute,
+            { path: "r/:permalinkFragment/:version?", ...editorRoute },
+            { path: "r/:permalinkFragment/:version?", children: legacyPipelineRedirects },
+            { path: "r/:permalinkFragment/:version?", children: legacyEditorRedirects },
+            { path: "pipeline", ...textPipelineRoute },
+            { path: "p/:permalinkFragment/:version", ...textPipelineRoute },
+            {
+              path: "p",
+              loader: ({ url: { search, hash } }) =>
+                redirect(
+                  createEditorPath({ editorMode: EditorMode.TEXT_PIPELINE, search }) + hash,
+                  308,
+                ),
+            },
+            ...legacyPipelineRedirects,
+            ...legacyEditorRedirects,
+          ],
         },
-        ...legacyPipelineRedirects,
-        ...legacyEditorRedirects,
       ],
     },
   ];

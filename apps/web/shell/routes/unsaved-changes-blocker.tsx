@@ -8,11 +8,12 @@ import {
   useAppStore,
   workspaceClosed,
 } from "../../store/index.ts";
-import { AlertDialogRoot, PortalConfirmDialogPopup } from "../../ui/index.ts";
+import { AlertDialogRoot, PortalConfirmDialogPopup, useUiEnvironment } from "../../ui/index.ts";
 
 /** Asks before the page leaves a workspace with unsaved changes for another one. */
 export function UnsavedChangesBlocker() {
   const store = useAppStore();
+  const { platform } = useUiEnvironment();
   const location = useLocation();
 
   useEffect(() => {
@@ -51,7 +52,15 @@ export function UnsavedChangesBlocker() {
         isDanger
         onConfirmClick={proceed}
       >
-        {t("You have unsaved changes. If you continue, those changes may be lost permanently.")}
+        <p>
+          {t("You have unsaved changes. If you continue, those changes may be lost permanently.")}
+        </p>
+        <p>
+          {t(
+            "Hold {1} while you click a link to open it in a new tab instead.",
+            platform === "OSX" ? "⌘" : "Ctrl",
+          )}
+        </p>
       </PortalConfirmDialogPopup>
     </AlertDialogRoot>
   );

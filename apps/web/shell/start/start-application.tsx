@@ -9,7 +9,6 @@ import {
   installErrorHandlers,
   loadStartLanguage,
   localStore,
-  skipNewsForNewUser,
   TEMP_STORAGE_KEY,
   VERSION_TEXT,
 } from "../../page/index.ts";
@@ -30,7 +29,6 @@ declare global {
 export async function startApplication(): Promise<void> {
   installErrorHandlers();
   try {
-    skipNewsForNewUser();
     // Fetched while the store is made.
     const rootElement = loadRootElement();
     const store = await createPageStore();

@@ -70,7 +70,7 @@ export function ToastViewport() {
   const { toasts } = Toast.useToastManager<ToastData>();
   return (
     <Toast.Portal>
-      <Toast.Viewport className={styles.viewport}>
+      <Toast.Viewport aria-label={t("Notifications")} className={styles.viewport}>
         {toasts.map((toast) => (
           <ToastCard key={toast.id} toast={toast} />
         ))}

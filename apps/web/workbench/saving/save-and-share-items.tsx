@@ -2,7 +2,13 @@ import { SAVE_WORKSPACE, UPDATE_WORKSPACE } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { Copy, SaveAll } from "lucide-react";
 import { getDesktopEditor } from "../../bridge/index.ts";
-import { getUpstreamOrigin, showToast, trackEvent, usePageValue } from "../../page/index.ts";
+import {
+  getUpstreamOrigin,
+  isUpstreamLocal,
+  showToast,
+  trackEvent,
+  usePageValue,
+} from "../../page/index.ts";
 import { ShortcutHint } from "../../shortcuts/index.ts";
 import {
   getFlushedState,
@@ -17,7 +23,7 @@ import { selectSavedPath } from "./save-selectors.ts";
 
 function SaveItems() {
   const isSaving = usePageValue(getDesktopEditor().fileSave) !== null;
-  const { label, icon, run } = useAppSelector(selectSaveCommand);
+  const { label, localLabel, icon, run } = useAppSelector(selectSaveCommand);
   const hasDestination = useAppSelector(({ workspace }) => workspace.saveDestination !== null);
   return (
     <>
@@ -27,7 +33,7 @@ function SaveItems() {
         endAdornment={<ShortcutHint shortcut={SAVE_WORKSPACE} />}
         onClick={run}
       >
-        {isSaving ? t("Saving…") : t(label)}
+        {isSaving ? t("Saving…") : t((isUpstreamLocal() && localLabel) || label)}
       </MenuItem>
       {hasDestination && (
         <MenuItem
@@ -58,6 +64,7 @@ function LinkItems() {
     return link;
   }
 
+  const localMessage = isUpstreamLocal() && t("Link copied. It opens on this computer only.");
   const hasBoth = savedPath !== null && hasDraftLink;
   const items = (
     <>
@@ -65,7 +72,7 @@ function LinkItems() {
         <CopyButton
           variant="menu"
           text={hasBoth ? t("Workspace link") : t("Copy workspace link")}
-          successMessage={t("Workspace link copied")}
+          successMessage={localMessage || t("Workspace link copied")}
           copyText={getUpstreamOrigin() + savedPath}
         />
       )}
@@ -73,7 +80,7 @@ function LinkItems() {
         <CopyButton
           variant="menu"
           text={hasBoth ? t("Draft link") : t("Copy draft link")}
-          successMessage={t("State URL copied to clipboard")}
+          successMessage={localMessage || t("State URL copied to clipboard")}
           getCopyText={getDraftLink}
         />
       )}

@@ -58,6 +58,8 @@ export function saveToCloud(mode: CloudSave["mode"]): void {
 
 interface SaveCommand {
   label: TextKey;
+  /** The same for the server inside this program, which is no cloud. */
+  localLabel?: TextKey;
   icon: IconComponent;
   run: () => void;
 }
@@ -65,8 +67,18 @@ interface SaveCommand {
 const saveCommands = {
   choose: { label: "Save…", icon: Save, run: () => saveDestinationDialogHandle.open(null) },
   file: { label: "Save to file", icon: FileDown, run: () => void saveToFile({ saveAs: false }) },
-  update: { label: "Save to cloud", icon: CloudUpload, run: () => saveToCloud("update") },
-  copy: { label: "Save a cloud copy", icon: CloudUpload, run: () => saveToCloud("save") },
+  update: {
+    label: "Save to cloud",
+    localLabel: "Save with a link",
+    icon: CloudUpload,
+    run: () => saveToCloud("update"),
+  },
+  copy: {
+    label: "Save a cloud copy",
+    localLabel: "Create a copy with a link",
+    icon: CloudUpload,
+    run: () => saveToCloud("save"),
+  },
 } satisfies Record<string, SaveCommand>;
 
 /** What saving means for the open workspace: it goes where it was saved last. */

@@ -2,7 +2,7 @@ import { Dialog } from "@base-ui/react/dialog";
 import { type TextKey, t } from "@sievelab/translations";
 import { CloudUpload, FileDown } from "lucide-react";
 import { type Ref, useRef } from "react";
-import { getUpstreamOrigin } from "../../page/index.ts";
+import { getUpstreamOrigin, isUpstreamLocal } from "../../page/index.ts";
 import { type RootState, useAppSelector } from "../../store/index.ts";
 import { BaseButton, DialogBody, DialogPopup, type IconComponent } from "../../ui/index.ts";
 import { saveToCloud, saveToFile } from "./save-commands.ts";
@@ -17,13 +17,13 @@ function selectVisibility({ user, settings }: RootState): TextKey {
 
 /** What the server's entry says. The server inside this program has no name that tells anything. */
 function describeServer(isCopy: boolean, visibility: TextKey): { label: string; note: string } {
-  const { host, hostname } = new URL(getUpstreamOrigin());
-  if (hostname === "127.0.0.1") {
+  if (isUpstreamLocal()) {
     return {
       label: isCopy ? t("Create a copy with a link") : t("Save with a link"),
       note: t("On this computer, with all its versions"),
     };
   }
+  const { host } = new URL(getUpstreamOrigin());
   return {
     label: isCopy ? t("Create a copy on {1}", host) : t("Save to {1}", host),
     note: t(visibility),

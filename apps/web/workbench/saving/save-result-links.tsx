@@ -1,5 +1,6 @@
+import { Field } from "@base-ui/react/field";
 import { t } from "@sievelab/translations";
-import { getUpstreamOrigin } from "../../page/index.ts";
+import { getUpstreamOrigin, isUpstreamLocal } from "../../page/index.ts";
 import { useAppSelector } from "../../store/index.ts";
 import { FormField, TextInput } from "../../ui/index.ts";
 import styles from "./cloud-save-popup.module.css";
@@ -10,10 +11,11 @@ interface LinkFieldProps {
   name: string;
   path: string;
   autoFocus?: boolean;
+  note?: string | false;
 }
 
 /** An address to copy: the focus selects it. */
-function LinkField({ header, name, path, autoFocus }: LinkFieldProps) {
+function LinkField({ header, name, path, autoFocus, note }: LinkFieldProps) {
   return (
     <FormField header={header} name={name}>
       <TextInput
@@ -24,6 +26,7 @@ function LinkField({ header, name, path, autoFocus }: LinkFieldProps) {
         autoFocus={autoFocus}
         value={getUpstreamOrigin() + path}
       />
+      {note && <Field.Description className={styles.note}>{note}</Field.Description>}
     </FormField>
   );
 }
@@ -41,6 +44,10 @@ export function SaveResultLinks({ result }: { result: SavedWorkspaceResult }) {
         name="accessLink"
         path={path}
         autoFocus
+        note={
+          isUpstreamLocal() &&
+          t("Opens on this computer only. To send your work to somebody, save it to a file.")
+        }
       />
       {!signedIn && (
         <div className={styles.pair}>

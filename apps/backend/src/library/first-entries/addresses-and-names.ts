@@ -26,6 +26,26 @@ export const addressesAndNames: FirstEntry[] = [
     ],
   }),
   createPatternEntry({
+    title: "Phone numbers in a list",
+    description: `Finds telephone numbers with their area code, with or without the one of the country, however they are grouped.
+
+**Its limits:**
+
+- Numbers in pairs, such as \`01 23 45 67 89\`, and short ones without an area code.
+- Any other number of nine digits or more, such as that of an order, is found too.`,
+    flavor: "pcre2",
+    flags: "g",
+    regex: raw`(?<![\w+])(?:\+\d{1,3}[ -]?)?\(?\d{2,5}\)?[ \/-]?\d{3,4}(?:[ -]?\d{2,4}){1,2}(?!\w)`,
+    text: "Ada Lovelace, +44 20 7946 0958\nGrace Hopper, (555) 010-0199\nEmmy Noether, 030/5550123\nborn 1882-03-23",
+    checks: [
+      ["call +1 (555) 010-0199 now", "+1 (555) 010-0199"],
+      ["0170 1234567", "0170 1234567"],
+      ["on 2026-02-03 at 10.0.0.12", null, "Dates and addresses are none"],
+      ["01 23 45 67 89", null, "Pairs are not covered"],
+      ["order 202602031", "202602031", "A long number can look like one"],
+    ],
+  }),
+  createPatternEntry({
     title: "Web addresses in running text",
     description: `Finds links in prose, and leaves the full stop or bracket behind them out.
 
@@ -109,7 +129,7 @@ export const addressesAndNames: FirstEntry[] = [
   }),
   createPatternEntry({
     title: "Last name first",
-    description: `Turns \`Ada Lovelace\` into \`Lovelace, Ada\`. All given names stay together.
+    description: `Swaps first and last names: \`Ada Lovelace\` becomes \`Lovelace, Ada\`. All given names stay together.
 
 **Its limits:** Family names of several words: \`Ludwig van Beethoven\` becomes \`Beethoven, Ludwig van\`.`,
     flavor: "golang",

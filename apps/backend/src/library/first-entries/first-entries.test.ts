@@ -83,3 +83,16 @@ test("a new library has them in their order, and an emptied one stays empty", as
   await database.deleteFrom("workspaces").execute();
   expect(await readTitles()).toEqual([]);
 });
+
+test("everyday words find the entry that is meant", async () => {
+  const database = await openDatabase(":memory:");
+  onTestFinished(() => database.destroy());
+  await addFirstEntries(database);
+  const find = async (search: string) => {
+    const query = v.parse(librarySchema, { search, orderBy: "RELEVANCE", filterFlavors: [] });
+    return (await listEntries(database, null, query)).data[0]?.title;
+  };
+  expect(await find("phone number")).toBe("Phone numbers in a list");
+  expect(await find("remove duplicates")).toBe("Tidy up a list");
+  expect(await find("swap names")).toBe("Last name first");
+});

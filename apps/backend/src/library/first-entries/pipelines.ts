@@ -13,7 +13,7 @@ const pattern = {
 export const pipelines: FirstEntry[] = [
   {
     title: "Tidy up a list",
-    description: `Paste a list from anywhere: blanks around the lines go, empty lines and repetitions too, and the rest is sorted.
+    description: `Paste a list from anywhere: it removes duplicates, empty lines and the blanks around each line, and sorts the rest.
 
 **Its limits:** Lines that differ only in their capitals count as two.`,
     workspace: {

@@ -141,7 +141,7 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         kind: "replacement",
         input: "too    many   spaces",
         expected: "too many spaces",
-        message: "Each gap becomes one space, however wide it was.",
+        message: "Each gap becomes one space, however wide it was. The flag `g` replaces them all.",
       },
       {
         kind: "replacement",
@@ -175,7 +175,7 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         kind: "matches",
         input: "a grey cat and a gray mouse",
         expected: ["grey", "gray"],
-        message: "Both spellings are wanted.",
+        message: "Both spellings are wanted. The flag `g` finds them all.",
       },
       {
         kind: "matches",
