@@ -17,6 +17,7 @@ const listFixedParts = (text: string) => [...new Set(text.match(/\{\d+\}|`[^`]+`
 /** Says what is wrong with a translation; null when nothing is. */
 export function findFault(text: string, translation: string): string | null {
   if (translation.trim() === "") return "is empty";
+  if (translation.includes(" // ")) return "has kept the note for translators";
   const [wanted, found] = [listFixedParts(text), listFixedParts(translation)];
   const lost = wanted.filter((part) => !found.includes(part));
   const added = found.filter((part) => !wanted.includes(part));

@@ -9,6 +9,7 @@ test.each([
   ["Use `\\d`", "Nimm `\\w`", "has lost `\\d`"],
   ["Done", "Fertig {1}", "has {1} too much"],
   ["Done", " ", "is empty"],
+  ["Undo // in a menu", "Annuler // menu", "has kept the note for translators"],
 ])("%j as %j: %s", (text, translation, fault) => {
   expect(findFault(text, translation)).toBe(fault);
 });

@@ -32,7 +32,7 @@ export const toolSections: readonly ToolSection[] = [
     OwnEntry: RedosAnalysisToolbarItem,
   },
   {
-    title: "Output",
+    title: "Output // tools that export results",
     tools: [codeGeneratorTool, unitTestCodeGeneratorTool, matchExporterTool, unitTestExporterTool],
   },
 ];

@@ -10,6 +10,7 @@ export {
   type Catalog,
   type DeferredMessage,
   deferMessage,
+  getEnglishText,
   getTranslation,
   type TextKey,
   t,

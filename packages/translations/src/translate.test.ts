@@ -12,6 +12,7 @@ test.each<[string, (string | number)[], string]>([
   ["{0}, {01}, {1 } and {1a}", [], "{0}, {01}, {1 } and {1a}"],
   ["Use {1}", ["$& and {1}"], "Use $& and {1}"],
   ["{1} s", [0.5], "0.5 s"],
+  ["{1} matches // in a sentence", [3], "3 matches"],
 ])("%s with %j", (key, args, text) => {
   expect(t(key, ...args)).toBe(text);
 });
@@ -23,9 +24,14 @@ test("a placeholder without a text or number is an error", () => {
 });
 
 test("texts that the catalog lacks or leaves empty are English", () => {
-  updateTranslations({ "{1} of {2}": "{2}: {1}", Save: "" });
+  updateTranslations({ "{1} of {2}": "{2}: {1}", Save: "", "Undo // in a menu": "Annuler" });
   expect(t("{1} of {2}", 1, 2)).toBe("2: 1");
   expect(t("Save")).toBe("Save");
+  expect([t("Undo // in a menu"), t("Undo"), t("Undo // of a key")]).toEqual([
+    "Annuler",
+    "Undo",
+    "Undo",
+  ]);
   expect(getTranslation("constructor")).toBe("constructor");
   expect(() => t("{1} of {2}", 1)).toThrow("'{1} of {2}'");
 });

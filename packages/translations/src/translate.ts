@@ -4,6 +4,9 @@ export type Catalog = Record<string, string>;
 /**
  * An English text that is translated where it is shown. The catalogs hold every text that stands where this
  * type is expected, in a call of `t` as in a table: `npm run texts` finds them by it.
+ *
+ * Where other languages need two words for one of English, a note for their translators tells the two uses
+ * apart: "Language // of a program". It is part of the key, and nobody else sees it.
  */
 export type TextKey = string & { readonly isTextKey?: true };
 
@@ -16,6 +19,8 @@ export interface DeferredMessage<Value = string | number> {
   values: Value[];
 }
 
+const note = / \/\/ .*$/;
+
 // A number sign in front keeps a placeholder as it stands.
 const placeholder = /(#?)(\{([1-9]\d*)\})/g;
 
@@ -26,9 +31,14 @@ export function updateTranslations(catalog: Catalog): void {
   translations = new Map(Object.entries(catalog));
 }
 
+/** The English text as it is shown, placeholders included. */
+export function getEnglishText(key: TextKey): string {
+  return key.replace(note, "");
+}
+
 /** The text in the page's language, placeholders included; the English one when there is none. */
 export function getTranslation(key: TextKey): string {
-  return translations.get(key) || key;
+  return translations.get(key) || getEnglishText(key);
 }
 
 /** Translates an English text and fills in its placeholders: {1} takes the first argument. */

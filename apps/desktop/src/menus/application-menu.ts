@@ -115,7 +115,7 @@ function createEditMenu(options: ApplicationMenuOptions): MenuItemOptions {
   const historyItems: MenuItemOptions[] = [
     {
       id: "page-undo",
-      label: t("Undo"),
+      label: t("Undo // in the Edit menu"),
       accelerator: "Cmd+Z",
       click: () => workspace.editHistory("undo"),
     },

@@ -1,3 +1,4 @@
+import { getEnglishText } from "@sievelab/translations";
 import { escapeControlCharacters } from "./escape-control-characters.ts";
 import {
   type ExplanationContent,
@@ -36,7 +37,7 @@ export function explanationContentToText(
     if (isContentList(value)) return value.map(toText).join("");
     switch (value.type) {
       case "message": {
-        const template = translate?.(value.template) ?? value.template;
+        const template = translate?.(value.template) ?? getEnglishText(value.template);
         return toText(splitMessageTemplate(template, value.values));
       }
       case "syntax":

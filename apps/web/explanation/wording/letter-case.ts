@@ -1,5 +1,4 @@
 import type { RegexFlavor, Token } from "@sievelab/regex-parser";
-import type { TextKey } from "@sievelab/translations";
 import {
   type ExplanationContent,
   messageContent as message,
@@ -8,9 +7,9 @@ import {
 /** Says whether upper and lower case are the same for a text; null for one without letters. */
 export function describeCaseSensitivity(token: Token, text: string): ExplanationContent {
   if (!hasCase(text)) return null;
-  if (!ignoresCase(token)) return note("case sensitive");
+  if (!ignoresCase(token)) return message("(case sensitive)");
   const isOnlyPartly = hasCase(text.replace(/\p{ASCII}/gu, "")) && !foldsBeyondAscii(token);
-  return note(isOnlyPartly ? "case insensitive for ASCII letters only" : "case insensitive");
+  return message(isOnlyPartly ? "(case insensitive for ASCII letters only)" : "(case insensitive)");
 }
 
 /** Says of letters of one case what flag "i" makes of them: those of the other case match too. */
@@ -19,12 +18,10 @@ export function withFoldedCase(token: Token, text: ExplanationContent): Explanat
   const { env, unicode } = token.stateData;
   // There it means any letter, also one that has no case.
   const takesAllLetters = isPosix(env.flavor) || (env.flavor === "pcre" && unicode.matchingEnabled);
-  return [takesAllLetters ? message("a Unicode letter") : text, " ", note("case insensitive")];
+  return [takesAllLetters ? message("a Unicode letter") : text, " ", message("(case insensitive)")];
 }
 
 const isPosix = (flavor: RegexFlavor): boolean => flavor === "posix_ere" || flavor === "posix_bre";
-
-const note = (text: TextKey): ExplanationContent => ["(", message(text), ")"];
 
 const hasCase = (text: string): boolean => text.toLowerCase() !== text.toUpperCase();
 

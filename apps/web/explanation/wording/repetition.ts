@@ -74,7 +74,7 @@ const describeTimes = (count: number) =>
   count === 1 ? message("once") : message("{1} times", count);
 
 const describeMatchCount = (count: number) =>
-  count === 1 ? message("one match") : message("{1} matches", count);
+  count === 1 ? message("one match") : message("{1} matches // in a sentence", count);
 
 /** How often a quantifier repeats; of a class, how many characters that makes. */
 function describeCount({ from, to, quantifiedToken: target }: QuantifierToken): ExplanationContent {

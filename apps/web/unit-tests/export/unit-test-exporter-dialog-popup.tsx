@@ -30,7 +30,7 @@ export function UnitTestExporterDialogPopup() {
           variant="ghost"
           aria-label={t("Results")}
           options={[
-            { value: "all", label: t("All") },
+            { value: "all", label: t("All // unit tests") },
             { value: "pass", label: t("Passed only") },
             { value: "fail", label: t("Failed only") },
           ]}

@@ -3,7 +3,7 @@ import type { MenuItemOptions, StandardCommand, StandardMenu } from "../desktop-
 
 /** The commands that the host itself carries out. */
 export const standardCommands: Record<StandardCommand, { label: TextKey; accelerator?: string }> = {
-  undo: { label: "Undo", accelerator: "CmdOrCtrl+Z" },
+  undo: { label: "Undo // in the Edit menu", accelerator: "CmdOrCtrl+Z" },
   redo: { label: "Redo", accelerator: "CmdOrCtrl+Shift+Z" },
   cut: { label: "Cut", accelerator: "CmdOrCtrl+X" },
   copy: { label: "Copy", accelerator: "CmdOrCtrl+C" },

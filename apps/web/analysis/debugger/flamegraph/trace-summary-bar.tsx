@@ -9,7 +9,7 @@ const legend: readonly [fill: string, label: TextKey][] = [
   ["failed", "Failure"],
   ["backtrack", "Backtrack"],
   ["accepted", "Progress"],
-  ["assertion", "Assertion"],
+  ["assertion", "Assertion // of a pattern, such as a lookahead"],
 ];
 
 /** What the colours mean, and how much was recorded. */

@@ -40,7 +40,7 @@ export function CodeGeneratorDialog({ title, request, defaultLanguage }: CodeGen
       toolbarControls={
         <SearchableSelect<string>
           variant="ghost"
-          aria-label={t("Language")}
+          aria-label={t("Language // of a program")}
           searchPlaceholder={t("Search languages...")}
           emptyText={t("No languages match your search.")}
           options={CODE_LANGUAGES}
