@@ -1,11 +1,7 @@
-import {
-  createSubstitutionParserOptions,
-  parseRegex,
-  parseSubstitution,
-} from "@sievelab/regex-parser";
+import { parseRegex, parseReplacement } from "@sievelab/regex-parser";
 import type { RegexData } from "@sievelab/schemas";
 import { useMemo } from "react";
-import { getDelimiterPair, getRegexParserOptions, PARSER_FEATURE_FLAGS } from "../engines/index.ts";
+import { getDelimiterPair, getRegexParserOptions } from "../engines/index.ts";
 import { joinClasses } from "../ui/index.ts";
 import styles from "./regex-display.module.css";
 import { RegexTokenText } from "./regex-token-text.tsx";
@@ -21,19 +17,8 @@ export interface RegexDisplayProps extends RegexData {
 function tokenize({ regex, substitution, flavor, flags, delimiter }: RegexDisplayProps) {
   const pattern = parseRegex(regex, getRegexParserOptions({ flavor, flags, delimiter }));
   if (substitution === undefined) return { pattern: pattern.tokens, replacement: null };
-  const { status, tables } = pattern.state;
-  const options = createSubstitutionParserOptions({
-    flavor,
-    flags,
-    featureFlags: PARSER_FEATURE_FLAGS,
-    captureGroupCount: status.captureGroupCount,
-    subpatternNames: tables.subpatternNames,
-    subpatternByNumber: tables.subpatternByNumber,
-  });
-  return {
-    pattern: pattern.tokens,
-    replacement: parseSubstitution(substitution, options).tokens,
-  };
+  const replacement = parseReplacement(substitution, pattern);
+  return { pattern: pattern.tokens, replacement: replacement.tokens };
 }
 
 /** A pattern that is only looked at, as its flavour writes it. */

@@ -75,6 +75,7 @@ export {
   type TokenHighlight,
 } from "./queries/highlights.ts";
 export { lineTerminatorCodeUnits } from "./queries/line-terminators.ts";
+export { parseReplacement } from "./queries/parse-replacement.ts";
 export {
   isCapturingGroupOpener,
   isCompleteAndValid,

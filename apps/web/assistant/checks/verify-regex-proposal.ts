@@ -1,8 +1,4 @@
-import {
-  createSubstitutionParserOptions,
-  parseRegex,
-  parseSubstitution,
-} from "@sievelab/regex-parser";
+import { parseRegex, parseReplacement } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import {
   createMatchRunner,
@@ -95,15 +91,13 @@ const getTemplate = ({ operation, substitution, extraction }: RegexCandidate) =>
 
 function findSyntaxError(candidate: RegexCandidate): string | null {
   const { regex, flags, flavor } = candidate;
-  const options = getRegexParserOptions(candidate);
-  const { state, patternError } = parseRegex(regex, options);
-  if (regex === "" || patternError || normalizeFlags(flavor, flags) !== flags) {
+  const pattern = parseRegex(regex, getRegexParserOptions(candidate));
+  if (regex === "" || pattern.patternError || normalizeFlags(flavor, flags) !== flags) {
     return t("The proposed regex is empty or has invalid syntax or flags.");
   }
   const template = getTemplate(candidate);
   if (template === null) return null;
-  const templateOptions = { ...options, ...state.tables, ...state.status };
-  return parseSubstitution(template, createSubstitutionParserOptions(templateOptions)).patternError
+  return parseReplacement(template, pattern).patternError
     ? t("The proposed replacement template has invalid syntax.")
     : null;
 }

@@ -1,8 +1,4 @@
-import {
-  createSubstitutionParserOptions,
-  parseRegex,
-  parseSubstitution,
-} from "@sievelab/regex-parser";
+import { parseRegex, parseReplacement } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { useMemo } from "react";
 import { getRegexParserOptions } from "../../engines/index.ts";
@@ -62,10 +58,8 @@ const templateTexts = {
 
 /** Reads a template by the groups of the proposed pattern. */
 function tokenizeTemplate(candidate: RegexCandidate, template: string) {
-  const options = getRegexParserOptions(candidate);
-  const { state } = parseRegex(candidate.regex, options);
-  const templateOptions = { ...options, ...state.tables, ...state.status };
-  return parseSubstitution(template, createSubstitutionParserOptions(templateOptions)).tokens;
+  const pattern = parseRegex(candidate.regex, getRegexParserOptions(candidate));
+  return parseReplacement(template, pattern).tokens;
 }
 
 function ProposedTemplate({ suggestion }: SuggestionProps) {

@@ -1,9 +1,4 @@
-import {
-  createSubstitutionParserOptions,
-  parseRegex,
-  parseSubstitution,
-  type RegexFlavor,
-} from "@sievelab/regex-parser";
+import { parseRegex, parseReplacement, type RegexFlavor } from "@sievelab/regex-parser";
 import type { PipelineLayer } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { WorkerClient, type WorkerRunOptions } from "@sievelab/worker-client";
@@ -102,15 +97,11 @@ const startLayerWorker = (flavor: RegexFlavor | null) =>
 
 /** Finds the error for which a layer need not run at all. */
 function findPatternError(layer: RegexLayer): LayerError | null {
-  const options = getRegexParserOptions(layer);
-  const { state } = parseRegex(layer.regex, options);
-  if (layer.regex === "" || state.status.patternError) return { type: "regex-error" };
+  const pattern = parseRegex(layer.regex, getRegexParserOptions(layer));
+  if (layer.regex === "" || pattern.patternError) return { type: "regex-error" };
   if (layer.operation === "filter-lines") return null;
-  const substitution = parseSubstitution(
-    layer.substitution,
-    createSubstitutionParserOptions({ ...options, ...state.tables, ...state.status }),
-  );
-  return substitution.patternError ? { type: "substitution-error" } : null;
+  const { patternError } = parseReplacement(layer.substitution, pattern);
+  return patternError ? { type: "substitution-error" } : null;
 }
 
 function describeFailure(layer: PipelineLayer, run: FailedRun): LayerError {

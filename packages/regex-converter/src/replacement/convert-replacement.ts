@@ -1,4 +1,4 @@
-import { type ParserOptions, parseSubstitution, type Token } from "@sievelab/regex-parser";
+import { type ParseResult, parseReplacement, type Token } from "@sievelab/regex-parser";
 import { differIn } from "../analysis/engine-differences.ts";
 import { createCycleIssue } from "../convert-pattern.ts";
 import { buildConversionGraph, type ConversionNode, observe } from "../graph/conversion-graph.ts";
@@ -8,7 +8,7 @@ import { createIssue, message } from "../messages.ts";
 import type { ConversionStatus, PatternConversion, ReplacementConversion } from "../records.ts";
 import type { ConversionRule, ConversionState } from "../repair/conversion-rule.ts";
 import { type Refresh, runRepairLoop } from "../repair/repair-loop.ts";
-import { carryOver, getMeaning, getReplacementOptions } from "./replacement-meaning.ts";
+import { carryOver, getMeaning } from "./replacement-meaning.ts";
 import { type ReplacementItem, replacementRule } from "./replacement-rule.ts";
 
 /** Translates a replacement for a pattern that has been converted already. */
@@ -16,7 +16,7 @@ export function convertReplacement(
   replacement: string,
   { sourceParse, targetParse, captures }: PatternConversion,
 ): ReplacementConversion {
-  const parse = parseSubstitution(replacement, getReplacementOptions(sourceParse));
+  const parse = parseReplacement(replacement, sourceParse);
   const [from, to] = [sourceParse.state.env.flavor, targetParse.state.env.flavor];
   const result: ReplacementConversion = {
     status: "compatible",
@@ -53,7 +53,7 @@ export function convertReplacement(
   }
   for (const item of items) item.node.rule = replacementRule(item, targetParse);
 
-  const refresh = replacementRefresh(getReplacementOptions(targetParse));
+  const refresh = replacementRefresh(targetParse);
   const { state, stoppedAt } = runRepairLoop(graph, refresh);
   const issues = graph.nodes.flatMap(({ isActive, isSettled, output }) =>
     isActive && isSettled ? (output?.issues ?? []) : [],
@@ -77,9 +77,9 @@ export function convertReplacement(
   };
 }
 
-function replacementRefresh(options: ParserOptions): Refresh {
+function replacementRefresh(pattern: ParseResult): Refresh {
   return (written, previous) => {
-    const parse = parseSubstitution(written.text, options);
+    const parse = parseReplacement(written.text, pattern);
     const regions = mapTargetRegions(written, parse.tokens);
     const state: ConversionState = { parse, regions, captures: new Map() };
     return { state, changed: previous ? listChangedNodes(previous.regions, regions) : new Set() };

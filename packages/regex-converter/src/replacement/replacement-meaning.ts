@@ -1,9 +1,4 @@
-import {
-  createSubstitutionParserOptions,
-  type ParseResult,
-  type ParserOptions,
-  type Token,
-} from "@sievelab/regex-parser";
+import type { ParseResult, Token } from "@sievelab/regex-parser";
 import type { CaptureMapping } from "../records.ts";
 import { getLiteralCodePoint } from "../sets/token-sets.ts";
 
@@ -14,22 +9,6 @@ export type ReplacementMeaning =
   | { type: "reference"; group: number }
   /** A text that the match provides, or a change of case. */
   | { type: "insertion"; kind: Token["kind"]; isCut: boolean };
-
-/** The options that parse a replacement for a pattern. */
-export function getReplacementOptions({ state }: ParseResult): ParserOptions {
-  const { env, flags, status, tables } = state;
-  return {
-    ...createSubstitutionParserOptions({
-      flavor: env.flavor,
-      flags: flags.initial.join(""),
-      featureFlags: { [env.flavor]: env.featureFlags },
-      captureGroupCount: status.captureGroupCount,
-      subpatternNames: tables.subpatternNames,
-      subpatternByNumber: tables.subpatternByNumber,
-    }),
-    decomposeQuotedLiterals: true,
-  };
-}
 
 /** None for what is faulty, and for what only one flavour has. */
 export function getMeaning(token: Token, pattern: ParseResult): ReplacementMeaning | undefined {

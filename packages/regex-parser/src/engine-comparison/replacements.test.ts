@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { openEngine } from "../../../../engines/open-engine.ts";
 import { substitute } from "../../../../engines/shared/test-runs.ts";
-import { parseRegex, parseSubstitution } from "../parse.ts";
-import { createSubstitutionParserOptions } from "../queries/substitution-options.ts";
+import { parseRegex } from "../parse.ts";
+import { parseReplacement } from "../queries/parse-replacement.ts";
 import { listErrors } from "../test-parser.ts";
 import { expandReplacement } from "./expand-replacement.ts";
 import { readList } from "./patterns.ts";
@@ -26,18 +26,11 @@ test.each([
   { flavor: "python", pattern: "(?P<n>b)(x)?(c)", list: pythonReplacements },
 ] as const)("$flavor inserts what the parser says", async ({ flavor, pattern, list }) => {
   const realEngine = await openEngine(flavor);
-  const { status, tables } = parseRegex(pattern, { flavor, flags: "" }).state;
-  const names = Object.fromEntries(tables.subpatternByName);
-  const { captureGroupCount } = status;
-  const options = createSubstitutionParserOptions({
-    flavor,
-    flags: "",
-    captureGroupCount,
-    ...tables,
-  });
+  const patternParse = parseRegex(pattern, { flavor, flags: "" });
+  const names = Object.fromEntries(patternParse.state.tables.subpatternByName);
 
   function expand(replacement: string): string {
-    const { tokens } = parseSubstitution(replacement, options);
+    const { tokens } = parseReplacement(replacement, patternParse);
     const errors = listErrors(tokens);
     if (errors.length > 0) throw new Error(errors.join(", "));
     return match.before + expandReplacement(tokens, { ...match, names }) + match.after;

@@ -41,6 +41,7 @@ test.each<[flavor: RegexFlavor, typed: string, key: CodeLanguageKey, written: st
   ["pcre2", raw`\U$1`, "python", null],
   ["pcre2", "${1:+a:b}", "java", null],
   ["pcre2", "5 $$", "autoit", null],
+  ["pcre2", raw`\Q$1\E$1`, "javascript", "$$1$1"],
 ])("%s's replacement %s is for %s %j", (flavor, typed, key, written) => {
   expect(translate(flavor, typed, key)).toBe(written);
 });

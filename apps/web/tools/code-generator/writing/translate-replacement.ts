@@ -1,9 +1,5 @@
-import {
-  getMeaning,
-  getReplacementOptions,
-  type ReplacementMeaning,
-} from "@sievelab/regex-converter/replacement-meaning";
-import { type ParseResult, parseSubstitution } from "@sievelab/regex-parser";
+import { getMeaning, type ReplacementMeaning } from "@sievelab/regex-converter/replacement-meaning";
+import { type ParseResult, parseReplacement } from "@sievelab/regex-parser";
 import type { GroupReference, ProgramInput, ReplacementSyntax } from "../code-language.ts";
 import { isPosix } from "./flags.ts";
 import { parsePattern } from "./parse-pattern.ts";
@@ -44,7 +40,7 @@ export function translateReplacement(
 
 /** What the editor's engine inserts, with each stretch of text as one part. */
 function readParts(input: ProgramInput, pattern: ParseResult): ReplacementPart[] {
-  const { tokens } = parseSubstitution(input.substString, getReplacementOptions(pattern));
+  const { tokens } = parseReplacement(input.substString, pattern);
   const parts: ReplacementPart[] = [];
   for (const token of tokens) {
     if (token.parent || token.ignoreToken) continue;
