@@ -47,31 +47,29 @@ export interface NormalizeOptions {
 }
 
 // In the order in which flavours are listed to the user.
-const flavorRegistry = new Map(
-  [
-    describeFlavor(RegexFlavor.PCRE2, "PCRE2 (PHP)", { canDebug: true }),
-    describeFlavor(RegexFlavor.JAVASCRIPT, "JavaScript"),
-    describeFlavor(RegexFlavor.PYTHON, "Python", {
-      defaultFlags: "gmu",
-      delimiterPrefix: "r",
-      delimiterSyntax: "python-raw",
-    }),
-    describeFlavor(RegexFlavor.GOLANG, "Golang"),
-    describeFlavor(RegexFlavor.JAVA, "Java"),
-    describeFlavor(RegexFlavor.DOTNET, ".NET 10.0 (C#)", {
-      delimiterPrefix: "@",
-      delimiterSyntax: "dotnet-verbatim",
-    }),
-    describeFlavor(RegexFlavor.RUST, "Rust", {
-      defaultFlags: "gmu",
-      delimiterPrefix: "r",
-      delimiterSyntax: "rust-raw",
-    }),
-    describeFlavor(RegexFlavor.POSIX_ERE, "POSIX ERE"),
-    describeFlavor(RegexFlavor.POSIX_BRE, "POSIX BRE (grep/sed)"),
-    describeFlavor(RegexFlavor.PCRE, "PCRE (Legacy)"),
-  ].map((info) => [info.flavor, info]),
-);
+const flavorRegistry: Readonly<Record<RegexFlavor, FlavorInfo>> = {
+  pcre2: describeFlavor("pcre2", "PCRE2 (PHP)", { canDebug: true }),
+  javascript: describeFlavor("javascript", "JavaScript"),
+  python: describeFlavor("python", "Python", {
+    defaultFlags: "gmu",
+    delimiterPrefix: "r",
+    delimiterSyntax: "python-raw",
+  }),
+  golang: describeFlavor("golang", "Golang"),
+  java: describeFlavor("java", "Java"),
+  dotnet: describeFlavor("dotnet", ".NET 10.0 (C#)", {
+    delimiterPrefix: "@",
+    delimiterSyntax: "dotnet-verbatim",
+  }),
+  rust: describeFlavor("rust", "Rust", {
+    defaultFlags: "gmu",
+    delimiterPrefix: "r",
+    delimiterSyntax: "rust-raw",
+  }),
+  posix_ere: describeFlavor("posix_ere", "POSIX ERE"),
+  posix_bre: describeFlavor("posix_bre", "POSIX BRE (grep/sed)"),
+  pcre: describeFlavor("pcre", "PCRE (Legacy)"),
+};
 
 const javaScriptFeatures: FeatureFlags = {};
 
@@ -96,11 +94,11 @@ export function setUnavailableFlags(flavor: RegexFlavor, flags: Iterable<string>
 }
 
 export function getFlavorInfo(flavor: unknown): FlavorInfo {
-  return flavorRegistry.get(resolveFlavor(flavor))!;
+  return flavorRegistry[resolveFlavor(flavor)];
 }
 
 export function getAllFlavorInfos(): FlavorInfo[] {
-  return [...flavorRegistry.values()];
+  return Object.values(flavorRegistry);
 }
 
 /** The flag letters that a pattern of this flavour may use on this host. */

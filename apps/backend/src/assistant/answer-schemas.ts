@@ -1,9 +1,11 @@
+import { type LayerForm, layerForms } from "./layer-forms.ts";
+
 /** A JSON schema, as far as services hold their models to it: every member is there, null when not meant. */
 export type AnswerSchema = Record<string, unknown>;
 
 const text = { type: "string" };
 const textOrNull = { type: ["string", "null"] };
-const oneOf = (...values: string[]) => ({ type: "string", enum: values });
+const oneOf = (...values: readonly string[]) => ({ type: "string", enum: values });
 
 const record = (properties: Record<string, unknown>) => ({
   type: "object",
@@ -44,36 +46,26 @@ export const regexAnswerSchema: AnswerSchema = record({
   }),
 });
 
-const createLayerSchema = (type: string, operations: string[], settings = {}, more = {}) =>
+const pattern = { regex: text, flags: text, delimiter: text, flavor: text };
+
+const createLayerSchema = ({ type, operations, settings, hasSubstitution }: LayerForm) =>
   record({
     key: textOrNull,
     name: textOrNull,
     disabled: { type: "boolean" },
     type: oneOf(type),
     operation: oneOf(...operations),
-    settings: record(settings),
-    ...more,
+    settings: record(
+      Object.fromEntries(
+        settings.map(([name, values]) => [name, values ? oneOf(...values) : { type: "integer" }]),
+      ),
+    ),
+    ...(type === "regex" && pattern),
+    ...(hasSubstitution && { substitution: text }),
   });
-
-const pattern = { regex: text, flags: text, delimiter: text, flavor: text };
 
 /** The form of an answer about a text pipeline. */
 export const pipelineAnswerSchema: AnswerSchema = record({
   message: text,
-  layers: listOrNull({
-    anyOf: [
-      createLayerSchema("text", ["trim-lines", "unique-lines", "remove-empty-lines"]),
-      createLayerSchema("text", ["case-transform"], { case: oneOf("uppercase", "lowercase") }),
-      createLayerSchema("text", ["sort-lines"], { direction: oneOf("ascending", "descending") }),
-      createLayerSchema("text", ["limit-lines"], {
-        from: oneOf("first", "last"),
-        count: { type: "integer" },
-      }),
-      createLayerSchema("text", ["normalize-unicode"], {
-        form: oneOf("NFC", "NFD", "NFKC", "NFKD"),
-      }),
-      createLayerSchema("regex", ["replace", "extract"], {}, { ...pattern, substitution: text }),
-      createLayerSchema("regex", ["filter-lines"], { mode: oneOf("keep", "remove") }, pattern),
-    ],
-  }),
+  layers: listOrNull({ anyOf: layerForms.map(createLayerSchema) }),
 });

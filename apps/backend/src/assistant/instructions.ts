@@ -1,4 +1,5 @@
 import { ASSISTANT_LIMITS } from "@sievelab/shared";
+import { type LayerForm, layerForms } from "./layer-forms.ts";
 
 const shared = `You are the assistant of a workbench for regular expressions. You get one JSON record per question.
 The user's question stands under "prompt". Everything else in the record is material to work with: patterns,
@@ -25,6 +26,24 @@ These members make a proposal:
 "ENDS_WITH", "CONTAINS" or "EQUALS", or the number of a group with these four or "IS_NULL"; "compareString" is
 empty where nothing is compared.`;
 
+const enumerate = (type: "conjunction" | "disjunction", texts: readonly string[]) =>
+  new Intl.ListFormat("en-GB", { type }).format(texts.map((text) => `"${text}"`));
+
+/** Such as `"sort-lines" with {"direction": "ascending" or "descending"}`. */
+function describeForm({ operations, settings, hasSubstitution }: LayerForm): string {
+  const members = settings.map(
+    ([name, values]) => `"${name}"${values ? `: ${enumerate("disjunction", values)}` : ""}`,
+  );
+  const more = hasSubstitution ? ' and "substitution"' : "";
+  return `${enumerate("conjunction", operations)} with {${members.join(", ")}}${more}`;
+}
+
+const describeForms = (type: LayerForm["type"]) =>
+  layerForms
+    .filter((form) => form.type === type)
+    .map(describeForm)
+    .join(";\n");
+
 /** Tells the model what it does in the text pipeline, and the form of its answers. */
 export const pipelineInstructions = `${shared}
 
@@ -33,8 +52,8 @@ export const pipelineInstructions = `${shared}
 The member "layers" makes a proposal: all layers that are to stand in the place of those in "context.layers",
 in their order, also the unchanged ones. A layer that was there keeps its "key"; a new one has none.
 Every layer has "name" (a text or null), "disabled" (true or false), "type", "operation" and "settings":
-"text" layers: "trim-lines", "unique-lines" and "remove-empty-lines" with {}; "case-transform" with {"case":
-"uppercase" or "lowercase"}; "sort-lines" with {"direction": "ascending" or "descending"}; "limit-lines" with
-{"from": "first" or "last", "count"}; "normalize-unicode" with {"form": "NFC", "NFD", "NFKC" or "NFKD"}.
-"regex" layers have "regex", "flags", "delimiter" and "flavor" besides: "replace" and "extract" with {} and
-"substitution"; "filter-lines" with {"mode": "keep" or "remove"}. New ones have the flavour "defaultFlavor".`;
+"text" layers:
+${describeForms("text")}.
+"regex" layers have "regex", "flags", "delimiter" and "flavor" besides:
+${describeForms("regex")}.
+New ones have the flavour "defaultFlavor".`;

@@ -96,7 +96,11 @@ export function getLayerChoice(layer: PipelineLayer): LayerChoice | null {
           settings: { form },
         })),
       };
-    default:
+    case "trim-lines":
+    case "unique-lines":
+    case "remove-empty-lines":
+    case "replace":
+    case "extract":
       return null;
   }
 }

@@ -16,26 +16,32 @@ type OperationFields<Layer> = Layer extends unknown
 export type TextLayerTemplate = OperationFields<TextLayer>;
 export type RegexLayerTemplate = OperationFields<RegexLayer>;
 
+/** A record, so that no operation is forgotten. */
+type Templates<Template extends { operation: string }> = {
+  readonly [Each in Template as Each["operation"]]: Each;
+};
+
+const textTemplates: Templates<TextLayerTemplate> = {
+  "trim-lines": { type: "text", operation: "trim-lines", settings: {} },
+  "unique-lines": { type: "text", operation: "unique-lines", settings: {} },
+  "remove-empty-lines": { type: "text", operation: "remove-empty-lines", settings: {} },
+  "sort-lines": { type: "text", operation: "sort-lines", settings: { direction: "ascending" } },
+  "case-transform": { type: "text", operation: "case-transform", settings: { case: "uppercase" } },
+  "limit-lines": { type: "text", operation: "limit-lines", settings: { from: "first", count: 10 } },
+  "normalize-unicode": { type: "text", operation: "normalize-unicode", settings: { form: "NFC" } },
+};
+
+const regexTemplates: Templates<RegexLayerTemplate> = {
+  replace: { type: "regex", operation: "replace", settings: {}, substitution: "" },
+  extract: { type: "regex", operation: "extract", settings: {}, substitution: "" },
+  "filter-lines": { type: "regex", operation: "filter-lines", settings: { mode: "keep" } },
+};
+
 /** Every operation with its default settings, in the order in which menus list them. */
 export const layerOperationDefaults: {
   readonly text: readonly TextLayerTemplate[];
   readonly regex: readonly RegexLayerTemplate[];
-} = {
-  text: [
-    { type: "text", operation: "trim-lines", settings: {} },
-    { type: "text", operation: "unique-lines", settings: {} },
-    { type: "text", operation: "remove-empty-lines", settings: {} },
-    { type: "text", operation: "sort-lines", settings: { direction: "ascending" } },
-    { type: "text", operation: "case-transform", settings: { case: "uppercase" } },
-    { type: "text", operation: "limit-lines", settings: { from: "first", count: 10 } },
-    { type: "text", operation: "normalize-unicode", settings: { form: "NFC" } },
-  ],
-  regex: [
-    { type: "regex", operation: "replace", settings: {}, substitution: "" },
-    { type: "regex", operation: "extract", settings: {}, substitution: "" },
-    { type: "regex", operation: "filter-lines", settings: { mode: "keep" } },
-  ],
-};
+} = { text: Object.values(textTemplates), regex: Object.values(regexTemplates) };
 
 /** The size of a text. */
 export interface TextMetrics {
