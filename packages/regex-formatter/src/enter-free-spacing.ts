@@ -11,6 +11,9 @@ const controlEscapes = new Map([
   ["\r", "\\r"],
 ]);
 
+/** What free spacing ignores in one flavour or another, or takes for the start of a comment. */
+const lostCharacter = /^[\t-\r \x85\u200e\u200f\u2028\u2029#]$/;
+
 /** Formats a pattern without free spacing for flags that bring it. */
 export function formatForFreeSpacing(
   regex: string,
@@ -33,7 +36,7 @@ function escapeSpaces(regex: string, parserOptions: ParserOptions): string {
   let end = 0;
   for (const { type, string, position, parent } of parseRegex(regex, parserOptions).tokens) {
     const isLost = losesInClasses || parent?.type !== "char-class";
-    if (type !== "text" || !/^[\s\x85#]$/.test(string) || !isLost) continue;
+    if (type !== "text" || !lostCharacter.test(string) || !isLost) continue;
     escaped += regex.slice(end, position.start) + (controlEscapes.get(string) ?? `\\${string}`);
     end = position.end;
   }

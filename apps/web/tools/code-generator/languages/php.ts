@@ -10,7 +10,7 @@ import { escapeDollars } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
-/** The editor reads characters in any case. */
+/** The editor matches characters with and without the flag u; PHP does not. */
 function noteBytes(flags: string, texts: readonly string[]): string | false {
   const hasOtherLetters = texts.some((text) => /[^\0-\x7f]/.test(text));
   return (

@@ -37,6 +37,13 @@ test("a long AutoIt string comes in lines that the language takes", () => {
   const lines = assignAutoItString("s", "x".repeat(2500)).split("\n");
   expect(lines.map((line) => line.match(/x+/)?.[0].length)).toEqual([1000, 1000, 500]);
   expect(lines[1]).toMatch(/^\$s &= "x/);
+  // No cut goes through a quote or a character's number.
+  for (const character of ['"', "\n"]) {
+    const code = assignAutoItString("s", `x${character.repeat(999)}`);
+    const form = character === '"' ? '""' : '" & ChrW(10) & "';
+    expect(code.replace(/"\n\$s &= "/g, "")).toBe(`Local $s = "x${form.repeat(999)}"`);
+    expect(Math.max(...code.split("\n").map(({ length }) => length))).toBeLessThan(1020);
+  }
 });
 
 test("C# reads its literals back as the same text", () => {

@@ -106,13 +106,17 @@ export function quoteCpp(text: string): string {
 
 /** The statements that give an AutoIt variable its text: a long one comes in several lines. */
 export function assignAutoItString(name: string, text: string, isLocal = true): string {
-  const chunks = [""];
-  for (const character of text) {
-    const piece = quoteForAutoIt(character);
-    if (chunks.at(-1)!.length + piece.length > MAX_AUTOIT_CHUNK_LENGTH) chunks.push("");
-    chunks[chunks.length - 1] += piece;
+  const quoted = text.replace(/[^ !#-~]/gu, quoteForAutoIt);
+  const chunks: string[] = [];
+  let start = 0;
+  while (quoted.length - start > MAX_AUTOIT_CHUNK_LENGTH) {
+    const chunk = quoted.slice(start, start + MAX_AUTOIT_CHUNK_LENGTH);
+    // With an odd number of quotes the cut goes through the form of a character.
+    const isWhole = chunk.split('"').length % 2 === 1;
+    chunks.push(isWhole ? chunk : chunk.slice(0, chunk.lastIndexOf('"')));
+    start += chunks.at(-1)!.length;
   }
-  const [first, ...rest] = chunks;
+  const [first, ...rest] = [...chunks, quoted.slice(start)];
   return [
     `${isLocal ? "Local " : ""}$${name} = "${first}"`,
     ...rest.map((chunk) => `$${name} &= "${chunk}"`),
