@@ -253,6 +253,14 @@ test("panels of a column share its height anew, and the first one fits its conte
   await handle("Resize Regular Expression and Test Strings").dblclick();
   expect(await getHeights()).toEqual([90, half, half]);
   expect((await getView()).panelSizes.editor).not.toHaveProperty("regex");
+
+  // In a low window they stay readable, and one scrolls to the last.
+  await page.setViewportSize({ width: 1200, height: 300 });
+  expect((await getHeights()).slice(1)).toEqual([168, 168]);
+  const output = page.locator("main [data-panel-key=output]");
+  await output.scrollIntoViewIfNeeded();
+  const { y, height } = (await output.boundingBox())!;
+  expect(y + height).toBeLessThanOrEqual(300);
 });
 
 test("the store hears of a drag when it pauses, not at every movement", async () => {

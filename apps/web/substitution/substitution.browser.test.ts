@@ -100,6 +100,36 @@ test("the result follows every change, and what was typed is kept", async () => 
   expect(page.errors).toEqual([]);
 });
 
+test("an empty template says how to begin, in the words of the flavour", async () => {
+  const options = { regex: "\\w", texts: ["ab"], replacement: "", mode: "extraction" } as const;
+  const { result } = await open({ ...options, flavor: "python" });
+  await result.getByText("For one match per line, enter \\g<0>\\n").waitFor();
+});
+
+test("a screen reader hears what came of the pattern once no more keys are pressed", async () => {
+  const { pattern } = await open({ regex: "a", texts: ["aa"], replacement: "" });
+  const heading = page.getByRole("region", { name: "Regular Expression" });
+  const announcement = heading.getByRole("status");
+  await expect.poll(() => announcement.textContent()).toBe("2 matches");
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  await pattern.press("End");
+  await pattern.press("(");
+  await expect
+    .poll(async () => {
+      await page.clock.runFor(10);
+      return heading.getByRole("list").innerText();
+    })
+    .toContain("Pattern Error");
+  for (const key of ["ArrowLeft", "ArrowRight"]) {
+    await pattern.press(key);
+    await page.clock.runFor(1000);
+    expect(await announcement.textContent()).not.toContain("Error");
+  }
+  await page.clock.runFor(1000);
+  await expect.poll(() => announcement.textContent()).toBe("Pattern Error: Group is incomplete");
+});
+
 test("keys that leave the page no time for anything else all arrive, and no panel gives up", async () => {
   const { pattern, replacement, read } = await open({ regex: "x", texts: ["x"], replacement: "" });
   const text = page.getByRole("textbox", { name: "Test String" });

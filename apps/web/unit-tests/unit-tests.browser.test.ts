@@ -142,6 +142,10 @@ test("tests are duplicated with what was typed last, and dragged to another plac
   await expect.poll(readNames).toEqual(["first", "three", "two", "first"]);
   // The press that dragged it did not open it.
   expect(await getTest("three").getAttribute("aria-expanded")).toBe("false");
+
+  await chooseAction("Test 2 actions", "Delete");
+  await page.getByRole("button", { name: "Delete unit test" }).click();
+  await getTest("two").and(page.locator(":focus")).waitFor();
 });
 
 test("the summary leads to a failed test, also far down a long list", async () => {
@@ -156,6 +160,7 @@ test("the summary leads to a failed test, also far down a long list", async () =
   await summary.getByRole("button", { name: "case 350" }).click();
   const field = page.getByRole("textbox", { name: "Description" });
   await expect.poll(() => field.inputValue()).toBe("case 350");
+  await getTest("case 350").and(page.locator(":focus")).waitFor();
   await expect.poll(async () => (await getTest("case 350").boundingBox())!.y).toBeLessThan(700);
   await page.keyboard.press("Control+Shift+Enter");
   const added = page.getByRole("textbox", { name: "Test string" }).and(page.locator(":focus"));
