@@ -45,19 +45,21 @@ export function UnitTestTitle({ test, name, targetLabel, result }: UnitTestTitle
       <span className={styles.name} data-unnamed={!test.description?.trim() || undefined}>
         {name}
       </span>
-      <span className={styles.subject}>
-        <TestValueLabel text={test.testString} />
-      </span>
-      <span className={styles.assertion}>
-        {actual === null ? (
-          assertion
-        ) : (
-          <TranslatedText
-            text="{1} · was {2}"
-            ph1={assertion}
-            ph2={<TestValueLabel text={actual} />}
-          />
-        )}
+      <span className={styles.check}>
+        <span className={styles.subject}>
+          <TestValueLabel text={test.testString} />
+        </span>
+        <span className={styles.assertion}>
+          {actual === null ? (
+            assertion
+          ) : (
+            <TranslatedText
+              text="{1} · was {2}"
+              ph1={assertion}
+              ph2={<TestValueLabel text={actual} />}
+            />
+          )}
+        </span>
       </span>
     </>
   );
