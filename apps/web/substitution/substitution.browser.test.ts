@@ -101,8 +101,13 @@ test("the result follows every change, and what was typed is kept", async () => 
 });
 
 test("an empty template says how to begin, in the words of the flavour", async () => {
-  const options = { regex: "\\w", texts: ["ab"], replacement: "", mode: "extraction" } as const;
-  const { result } = await open({ ...options, flavor: "python" });
+  const { result } = await open({
+    regex: "\\w",
+    texts: ["ab"],
+    replacement: "",
+    mode: "extraction",
+    flavor: "python",
+  });
   await result.getByText("For one match per line, enter \\g<0>\\n").waitFor();
 });
 

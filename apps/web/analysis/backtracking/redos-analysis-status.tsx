@@ -3,7 +3,7 @@ import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { useEffect } from "react";
 import { useActiveRegexDetails } from "../../store/index.ts";
-import { MetaListItem } from "../../ui/index.ts";
+import { Announcement, MetaListItem } from "../../ui/index.ts";
 import { RedosFindingsPopover } from "./redos-findings-popover.tsx";
 import { RedosLevelIcon } from "./redos-level-icon.tsx";
 import { redosMarksField, setRedosHighlights } from "./redos-marks.ts";
@@ -45,19 +45,24 @@ export function RedosAnalysisStatus({ view, isShown }: RedosAnalysisStatusProps)
     tooltip = t("Analysis warnings reported — click for details");
   }
   return (
-    <RedosFindingsPopover
-      pattern={pattern}
-      result={result}
-      tooltip={tooltip}
-      nativeButton={false}
-      trigger={
-        <MetaListItem tabIndex={0} aria-label={describeRedosSummary(result)}>
-          <RedosLevelIcon
-            level={getRedosLevel(result)}
-            isIncomplete={result.status === "incomplete"}
-          />
-        </MetaListItem>
-      }
-    />
+    <>
+      <RedosFindingsPopover
+        pattern={pattern}
+        result={result}
+        tooltip={tooltip}
+        nativeButton={false}
+        trigger={
+          <MetaListItem tabIndex={0} aria-label={describeRedosSummary(result)}>
+            <RedosLevelIcon
+              level={getRedosLevel(result)}
+              isIncomplete={result.status === "incomplete"}
+            />
+          </MetaListItem>
+        }
+      />
+      {result.findings.length > 0 && (
+        <Announcement value={result} describe={describeRedosSummary} />
+      )}
+    </>
   );
 }

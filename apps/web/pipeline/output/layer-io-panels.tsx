@@ -1,5 +1,6 @@
 import { t } from "@sievelab/translations";
-import { useState } from "react";
+import { useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { ResizablePanel } from "../../frame/index.ts";
 import {
   getLayerOperationLabel,
@@ -17,6 +18,7 @@ type OutputViewMode = "output" | "changes";
 export function LayerIOPanels({ io }: { io: LayerIO }) {
   const { inputKey, isInputCurrent, isOutputCurrent, previousLayer, result } = io;
   const [mode, setMode] = useState<OutputViewMode>("output");
+  const controls = useRef<HTMLDivElement>(null);
   const initialInput = useAppSelector(({ textPipeline }) => textPipeline.initialInput);
   const pair = usePipelineTextPair();
 
@@ -27,19 +29,26 @@ export function LayerIOPanels({ io }: { io: LayerIO }) {
   const isLoading =
     (inputKey !== null && keptInput === null) || (outputKey !== null && output === null);
 
+  function chooseMode(chosen: OutputViewMode) {
+    flushSync(() => setMode(chosen));
+    // Each view brings a select of its own, and the one that was used is gone.
+    controls.current?.querySelector("button")?.focus();
+  }
   const viewSelect = (
-    <Select<OutputViewMode>
-      variant="inline"
-      color="action"
-      aria-label={t("Output view")}
-      value={mode}
-      onValueChange={setMode}
-      options={[
-        { value: "output", label: t("Output") },
-        { value: "changes", label: t("Changes") },
-      ]}
-      renderValue={(value) => t("View: {1}", value === "output" ? t("Output") : t("Changes"))}
-    />
+    <div ref={controls}>
+      <Select<OutputViewMode>
+        variant="inline"
+        color="action"
+        aria-label={t("Output view")}
+        value={mode}
+        onValueChange={chooseMode}
+        options={[
+          { value: "output", label: t("Output") },
+          { value: "changes", label: t("Changes") },
+        ]}
+        renderValue={(value) => t("View: {1}", value === "output" ? t("Output") : t("Changes"))}
+      />
+    </div>
   );
   const canCompare = isInputCurrent && isOutputCurrent && input !== null && output !== null;
   return (

@@ -78,7 +78,8 @@ export function UnitTestList({ onClearFilter, onDeleteRequest }: UnitTestListPro
           ),
     [tests, testFilter, testResults, focusedKey, menuKey],
   );
-  const { drawnKeys, watch } = useDrawnTests(tests, focusTestKey ?? highlightedTest?.key ?? null);
+  const wantedKeys = [focusTestKey, highlightedTest?.key].filter((key) => typeof key === "string");
+  const { drawnKeys, watch } = useDrawnTests(tests, wantedKeys);
   const openKeys = new Set(expandedTestKeys);
   const queuedKeys = new Set(runningTestKeys);
   const getProgress = (key: string) => {

@@ -8,17 +8,19 @@ const MARGIN = "500px";
 
 /**
  * Chooses the tests to draw: a list of thousands would hold up the page. `watch` is for the place of
- * each test, which has its key in `data-key`. An open test stays, since its height is its own.
+ * each test, which has its key in `data-key`. An open test stays, since its height is its own. The
+ * wanted ones are drawn wherever they are.
  */
 export function useDrawnTests(
   tests: readonly UnitTest[],
-  focusedKey: string | null,
+  wantedKeys: readonly string[],
 ): { drawnKeys: ReadonlySet<string>; watch: RefCallback<HTMLElement> } {
   const [drawnKeys, setDrawnKeys] = useState<ReadonlySet<string>>(
     () => new Set(tests.slice(0, FIRST_TESTS).map(({ key }) => key)),
   );
-  if (focusedKey !== null && !drawnKeys.has(focusedKey)) {
-    setDrawnKeys(new Set(drawnKeys).add(focusedKey));
+  const missingKeys = wantedKeys.filter((key) => !drawnKeys.has(key));
+  if (missingKeys.length > 0) {
+    setDrawnKeys(new Set([...drawnKeys, ...missingKeys]));
   }
   const [watch] = useState(() => {
     const observer = new IntersectionObserver(
