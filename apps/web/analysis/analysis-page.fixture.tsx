@@ -1,5 +1,6 @@
 import type { RegexData } from "@sievelab/schemas";
 import { createMemoryRouter, RouterProvider } from "react-router";
+import { PanelLayoutProvider } from "../frame/index.ts";
 import { drawPage } from "../frame/page-around.fixture.tsx";
 import {
   createRegexEditorState,
@@ -8,9 +9,9 @@ import {
   unitTestsAdded,
 } from "../store/index.ts";
 import { benchmarkDialogHandle, regexDebuggerDialogHandle } from "../ui/index.ts";
-import { benchmarkTool, debuggerTool } from "./index.ts";
+import { benchmarkTool, debuggerTool, regexDiagramTool } from "./index.ts";
 
-const tools = { benchmark: benchmarkTool, debugger: debuggerTool };
+const tools = { benchmark: benchmarkTool, debugger: debuggerTool, diagram: regexDiagramTool };
 const handles = { benchmark: benchmarkDialogHandle, debugger: regexDebuggerDialogHandle };
 
 const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
@@ -28,10 +29,13 @@ export async function openAnalysisPage(
   tool: keyof typeof tools,
   { testStrings = [], unitTests = [], benchmarkDuration = 300, ...regexData }: AnalysisPageOptions,
 ) {
+  const element = (
+    <PanelLayoutProvider sectionContents={{}} fullscreenLayerOpen={false}>
+      {tools[tool].dialog}
+    </PanelLayoutProvider>
+  );
   const store = await drawPage(
-    <RouterProvider
-      router={createMemoryRouter([{ path: "/", handle, element: tools[tool].dialog }])}
-    />,
+    <RouterProvider router={createMemoryRouter([{ path: "/", handle, element }])} />,
     ({ settings }) => ({
       settings: { ...settings, benchmarkDuration },
       regexEditor: {
@@ -56,7 +60,9 @@ export async function openAnalysisPage(
   store.dispatch(unitTestsAdded(unitTests.map((testString) => ({ ...fields, testString }))));
   return {
     open: tools[tool].open,
-    openForTest: (testId: number) => handles[tool].openWithPayload({ testId }),
+    openForTest(testId: number) {
+      if (tool !== "diagram") handles[tool].openWithPayload({ testId });
+    },
     setRegex: (regex: string) => store.dispatch(regexStringChanged(regex)),
   };
 }

@@ -50,7 +50,17 @@ test("the latest pattern's findings are underlined, told and explained", async (
   await page.keyboard.press("Escape");
   const underlined = input.locator("[class*=high]");
   expect((await underlined.allInnerTexts()).join("")).toBe("(a+)+");
-  await getEntry("ReDoS: Unsafe").waitFor();
+  // The popover speaks of what is underlined, so it stands beneath, also in a low window.
+  await page.setViewportSize({ width: 1280, height: 480 });
+  await getEntry("ReDoS: Unsafe").evaluate((entry) => {
+    entry.style.cssText = "position: fixed; bottom: 0";
+  });
+  await getEntry("ReDoS: Unsafe").click();
+  const marks = (await underlined.first().boundingBox())!;
+  await expect
+    .poll(async () => (await popover.boundingBox())!.y)
+    .toBeGreaterThan(marks.y + marks.height);
+  await page.keyboard.press("Escape");
   expect(sent).toEqual(["(a+)+b"]);
   await fixture.evaluate((opened) => opened.forgetAnswers());
   await getEntry("ReDoS: Unsafe").waitFor();

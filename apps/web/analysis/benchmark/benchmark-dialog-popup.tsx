@@ -7,7 +7,7 @@ import { Button, CircularProgress, EmptyState, FullscreenDialogLayout } from "..
 import styles from "./benchmark.module.css";
 import { BenchmarkResultsView } from "./benchmark-results-view.tsx";
 import type { BenchmarkFailure, BenchmarkProgress } from "./run-benchmark.ts";
-import { useBenchmark } from "./use-benchmark.ts";
+import { type BenchmarkState, useBenchmark } from "./use-benchmark.ts";
 
 interface BenchmarkDialogPopupProps {
   /** The position of the unit test to run; null for the workspace's own test strings. */
@@ -24,15 +24,26 @@ const failureMessages: Record<BenchmarkFailure, TextKey> = {
     "Your pattern could not be benchmarked as it caused an error during the matching process.",
 };
 
+/** What a screen reader tells of; a failure tells of itself. */
+const stageTexts: Partial<Record<BenchmarkState["status"], TextKey>> = {
+  "warming-up": "Warming up...",
+  running: "Benchmarking...",
+  completed: "Benchmark results",
+};
+
 /** Measures as soon as it opens, then shows what came of it. */
 export function BenchmarkDialogPopup({ testId, warmupDuration = 1000 }: BenchmarkDialogPopupProps) {
   const { state, isRunning, runAgain } = useBenchmark(testId, warmupDuration);
   useDesktopLoading(isRunning);
   const runAgainButton = <Button text={t("Run again")} icon={RotateCcw} onClick={runAgain} />;
+  const stage = stageTexts[state.status];
   return (
     <FullscreenDialogLayout
       title={testId === null ? t("Benchmark Regex") : t("Benchmark Test {1}", testId + 1)}
     >
+      <p role="status" className={styles.stage}>
+        {stage && t(stage)}
+      </p>
       {state.status === "completed" ? (
         <BenchmarkResultsView statistics={state.statistics} runAgainButton={runAgainButton} />
       ) : state.status === "failed" ? (
@@ -56,7 +67,7 @@ function BenchmarkProgressView({ progress }: { progress: BenchmarkProgress | nul
         aria-label={t("Benchmark progress")}
         value={progress && 100 * progress.progress}
       />
-      <strong role="status">{progress ? t("Benchmarking...") : t("Warming up...")}</strong>
+      <strong>{progress ? t("Benchmarking...") : t("Warming up...")}</strong>
       <span>
         {progress
           ? t("{1} measured samples collected", formatNumber(progress.samples))

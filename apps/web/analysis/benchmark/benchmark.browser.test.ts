@@ -16,8 +16,10 @@ test("the pattern is measured over every enabled test string, and again when it 
   const { page, tool } = await openPage({ regex: "a+", testStrings: ["aaa", null, "b"] });
   await tool.evaluate(({ open }) => open());
   const dialog = page.getByRole("dialog", { name: "Benchmark Regex" });
-  await dialog.getByText("Warming up...").waitFor();
+  const stage = dialog.getByRole("status").first();
+  await expect.poll(() => stage.innerText()).toBe("Warming up...");
   await dialog.getByText("across all 2 enabled test strings").waitFor();
+  expect(await stage.innerText()).toBe("Benchmark results");
   const figures = dialog.getByRole("complementary", { name: "Benchmark results" });
   expect(await figures.locator("dt").allInnerTexts()).toEqual([
     "Median latency",
@@ -31,7 +33,7 @@ test("the pattern is measured over every enabled test string, and again when it 
   await timeline.getByRole("status").getByText("Sample 1", { exact: true }).waitFor();
 
   await tool.evaluate(({ setRegex }) => setRegex("a+b"));
-  await dialog.getByText("Warming up...").waitFor();
+  await stage.getByText("Warming up...").waitFor();
   await figures.waitFor();
   await dialog.getByRole("button", { name: "Run again" }).click();
   await dialog.getByRole("button", { name: "Cancel benchmark" }).click();

@@ -47,7 +47,7 @@ function useBenchmarkRequest(
   );
 }
 
-type BenchmarkState =
+export type BenchmarkState =
   | { status: "warming-up" }
   | { status: "running"; progress: BenchmarkProgress }
   | BenchmarkRunResult;

@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import { openModulePage } from "../../../../tests/support/browser.ts";
 
@@ -45,7 +46,7 @@ test("the keys lead through a trace that the inspector explains", async () => {
   ];
   for (const [key, outcome, selected] of steps) {
     await page.keyboard.press(key);
-    await inspector.getByText(outcome, { exact: true }).waitFor();
+    await inspector.getByRole("status").getByText(outcome, { exact: true }).waitFor();
     expect([key, await dialog.locator("mark").innerText()]).toEqual([key, selected]);
   }
   const details = inspector.getByRole("table", { name: "Operation details" });
@@ -104,6 +105,32 @@ test("the pointer zooms, selects and moves the window over the trace", async () 
   await page.mouse.wheel(0, -300);
   await expect.poll(() => isEnabled("Zoom out")).toBe(true);
   expect(page.errors).toEqual([]);
+});
+
+test("the chart keeps its height in a low window, and the controls their line in every language", async () => {
+  const { page, tool, dialog, graph } = await openPage(nested);
+  await page.setViewportSize({ width: 640, height: 400 });
+  await tool.evaluate(({ open }) => open());
+  const legend = dialog.getByRole("list", { name: "Graph legend" });
+  await legend.waitFor();
+  const [chart, below] = [(await graph.boundingBox())!, (await legend.boundingBox())!];
+  expect(chart.height).toBeGreaterThan(200);
+  expect(below.y).toBeGreaterThan(chart.y + chart.height);
+  await legend.click();
+  await page.keyboard.press("Escape");
+  await dialog.waitFor({ state: "detached" });
+
+  // It has the longest words.
+  const russian = JSON.parse(readFileSync("packages/translations/catalogs/ru.json", "utf8"));
+  await page.evaluate(async (catalog) => {
+    const { updateTranslations } = await import("/packages/translations/src/index.ts");
+    updateTranslations(catalog);
+  }, russian);
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await tool.evaluate(({ open }) => open());
+  const getTop = async (name: string) =>
+    (await page.getByRole("button", { name: russian[name], exact: true }).boundingBox())!.y;
+  expect(await getTop("Zoom in")).toBe(await getTop("Next trace event"));
 });
 
 test("a unit test brings its own text", async () => {

@@ -65,7 +65,8 @@ export function InfoPopover({
             bottom: MARGIN,
             left: MARGIN,
           }}
-          collisionAvoidance={top > 0 ? { fallbackAxisSide: "none" } : undefined}
+          // Rather slides along its trigger than to move over it.
+          collisionAvoidance={{ align: "shift" }}
         >
           <Popover.Popup
             className={joinClasses(styles.popup, className)}
