@@ -133,6 +133,23 @@ test("the chart keeps its height in a low window, and the controls their line in
   expect(await getTop("Zoom in")).toBe(await getTop("Next trace event"));
 });
 
+test("the excerpt shows what a lookbehind checks, and from where", async () => {
+  const { page, tool, press, inspector } = await openPage({
+    regex: "(?<=a|bc)d",
+    flags: "",
+    testStrings: ["xbcd"],
+  });
+  await tool.evaluate(({ open }) => open());
+  await press("Next match");
+  const excerpt = inspector.locator("code", {
+    has: page.getByRole("img", { name: "Next input position: 3" }),
+  });
+  expect(await excerpt.innerText()).toBe("…cd");
+  await page.keyboard.press("ArrowUp");
+  await expect.poll(() => excerpt.innerText()).toBe("xbcd");
+  await inspector.getByText("No text consumed").waitFor();
+});
+
 test("a unit test brings its own text", async () => {
   const { tool, dialog } = await openPage({ regex: "a", unitTests: ["bbb", "a"] });
   await tool.evaluate(({ openForTest }) => openForTest(0));

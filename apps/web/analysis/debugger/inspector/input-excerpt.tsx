@@ -23,8 +23,9 @@ export function InputExcerpt({ block }: { block: TraceBlock }) {
   const { inputStart, inputEnd, outcome, assertionStart } = block;
   const position = getOperationPosition(block);
   const next = assertionStart ?? position;
-  // A lookbehind checks what stands before the match.
-  const start = Math.max(0, Math.min(matchStart, next, inputStart, inputEnd), next - REACH_BACK);
+  // A lookbehind checks what stands before the match, and begins and ends behind it.
+  const checkedStart = block.kind === "assertion" ? next - REACH_ON : inputStart;
+  const start = Math.max(0, Math.min(matchStart, next, position, checkedStart), next - REACH_BACK);
   const end = Math.min(
     testString.length,
     Math.max(inputStart, inputEnd, next) + REACH_ON,
