@@ -35,7 +35,7 @@ test("a workspace is saved, opened by its link, published, found again and edite
   await expect.poll(() => openedPattern.innerText()).toBe("first version");
   await shell.getByRole("tab").first().click();
 
-  await menu("Save & Share", "Save to cloud");
+  await menu("Save & Share", "Save with a link");
   await dialog.getByText("Update Workspace").waitFor();
   expect(await dialog.getByRole("textbox").first().inputValue()).toBe(link.replace(/1$/, "2"));
   await dialog.getByRole("button", { name: "Close" }).last().click();

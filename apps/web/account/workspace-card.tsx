@@ -92,16 +92,16 @@ export function WorkspaceCard({ item }: { item: AccountHistoryItem }) {
         </h2>
         <MetaList>
           {item.flavor !== null && (
-            <MetaListItem as="li">
+            <MetaListItem>
               <FlavorBadge flavor={config.flavor} />
             </MetaListItem>
           )}
-          <MetaListItem as="li">{getEditorModeLabel(editorMode)}</MetaListItem>
-          <MetaListItem as="li">{t("Version {1}", version)}</MetaListItem>
-          {item.isPrivate && <MetaListItem as="li">{t("Private")}</MetaListItem>}
-          {item.isLocked && <MetaListItem as="li">{t("Read-only")}</MetaListItem>}
-          {item.isLibraryEntry && <MetaListItem as="li">{t("Published")}</MetaListItem>}
-          <MetaListItem as="li">
+          <MetaListItem>{getEditorModeLabel(editorMode)}</MetaListItem>
+          <MetaListItem>{t("Version {1}", version)}</MetaListItem>
+          {item.isPrivate && <MetaListItem>{t("Private")}</MetaListItem>}
+          {item.isLocked && <MetaListItem>{t("Read-only")}</MetaListItem>}
+          {item.isLibraryEntry && <MetaListItem>{t("Published")}</MetaListItem>}
+          <MetaListItem>
             <Tooltip text={formatDate(dateAdded)}>
               <time dateTime={dateAdded}>{t("Saved {1}", formatRelativeTime(dateAdded))}</time>
             </Tooltip>

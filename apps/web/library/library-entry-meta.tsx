@@ -18,12 +18,12 @@ export function LibraryEntryMeta({ entry, variant }: LibraryEntryMetaProps) {
   return (
     <MetaList variant={variant}>
       {entry.flavor !== null && (
-        <MetaListItem as="li">
+        <MetaListItem>
           <FlavorBadge flavor={normalizeRegexConfig(entry).flavor} />
         </MetaListItem>
       )}
-      <MetaListItem as="li">{getEditorModeLabel(entry.preferredEditorMode)}</MetaListItem>
-      <MetaListItem as="li">
+      <MetaListItem>{getEditorModeLabel(entry.preferredEditorMode)}</MetaListItem>
+      <MetaListItem>
         <Tooltip
           multiline
           text={t("Created: {1}\nUpdated: {2}", formatDate(dateCreated), formatDate(dateModified))}
@@ -34,7 +34,7 @@ export function LibraryEntryMeta({ entry, variant }: LibraryEntryMetaProps) {
         </Tooltip>
       </MetaListItem>
       {entry.isStarred && (
-        <MetaListItem as="li" color="positive" emphasis="strong">
+        <MetaListItem color="positive" emphasis="strong">
           <BadgeCheck />
           {t("Recommended")}
         </MetaListItem>

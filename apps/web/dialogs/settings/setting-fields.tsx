@@ -202,9 +202,10 @@ export function number(
     name,
     label,
     ...details,
-    renderControl: ({ settings, updateSetting }) => (
+    renderControl: ({ settings, updateSetting, label }) => (
       <NumberField
         {...range}
+        aria-label={label}
         unit={inSeconds && "second"}
         decrementLabel={t(decrease)}
         incrementLabel={t(increase)}

@@ -40,7 +40,7 @@ export function KeyboardShortcutsPopup({ entries }: { entries: readonly Shortcut
   return (
     <DialogPopup size="medium" initialFocus={title}>
       <DialogHeader titleRef={title}>{t("Keyboard Shortcuts")}</DialogHeader>
-      <DialogBody>
+      <DialogBody tabIndex={0}>
         {groups.length === 0 && t("There are no keyboard shortcuts available")}
         {groups.map((group) => (
           <section key={group} aria-label={groupTitles[group]()} className={styles.group}>

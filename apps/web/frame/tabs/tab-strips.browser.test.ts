@@ -144,8 +144,10 @@ test("the selected tab stays in view, and hidden ones show at the ends of the ro
   await page.setViewportSize({ width: 400, height: 500 });
   await expect.poll(getHiddenEnds).toEqual(["false", "true"]);
   await tab("gateway.log").click();
-  const { width } = (await tab("gateway.log").boundingBox())!;
-  expect(width).toBeGreaterThan(100);
+  // Only its sign is left, and the name is told on hover.
+  expect((await tab("gateway.log").boundingBox())!.width).toBe(36);
+  await tab("Quiet night").hover();
+  await page.locator("[data-side]").getByText("Quiet night").first().waitFor();
   await page.setViewportSize({ width: 4000, height: 500 });
   await expect.poll(getHiddenEnds).toEqual(["false", "false"]);
 });
@@ -164,7 +166,7 @@ test("of very many tabs only those around the place in view are drawn, and the s
     ["Input 20", "Input 1000"].map(async (name) => (await tab(name).boundingBox())!.x),
   );
   // Each tab has its place, wherever others are left out.
-  expect(places[1]! - places[0]!).toBe(980 * 120);
+  expect(places[1]! - places[0]!).toBe(980 * 36);
 });
 
 test("a short run leaves the sign of the status before it standing", async () => {

@@ -4,7 +4,7 @@ import { Tabs } from "@base-ui/react/tabs";
 import { useSortable } from "@dnd-kit/sortable";
 import { t } from "@sievelab/translations";
 import { EllipsisVertical } from "lucide-react";
-import { type ComponentProps, type MouseEvent, memo, useRef } from "react";
+import { type ComponentProps, type MouseEvent, memo, type Ref, useRef } from "react";
 import { shallowEqual } from "../../store/index.ts";
 import { ContextMenuPopup, IconButton, MenuPopup, Tooltip } from "../../ui/index.ts";
 import { RunStatusIcon } from "./run-status-icon.tsx";
@@ -26,12 +26,20 @@ export interface TabProps extends TabMenuItemsProps {
   getMenuProps?: GetTabMenuProps;
 }
 
+interface TabLabelProps {
+  item: TabStripItem;
+  /** For the words, which are cut when there is no room for them. */
+  ref?: Ref<HTMLSpanElement>;
+}
+
 /** The sign and the words of a tab. */
-export function TabLabel({ item: { icon, status, label, name } }: { item: TabStripItem }) {
+export function TabLabel({ item: { icon, status, label, name }, ref }: TabLabelProps) {
   return (
     <>
       <RunStatusIcon status={status} icon={icon} />
-      <span className={styles.label}>{label ?? name}</span>
+      <span ref={ref} className={styles.label}>
+        {label ?? name}
+      </span>
     </>
   );
 }
@@ -41,7 +49,7 @@ const TabBody = memo(
     const { item, commands, canRename, canDelete } = menu;
     const { key, status, isPinned } = item;
     const name = item.overflowTooltip ?? item.name;
-    const tab = useRef<HTMLButtonElement>(null);
+    const words = useRef<HTMLSpanElement>(null);
 
     function handleMiddlePress(event: MouseEvent) {
       if (event.button !== 1 || readOnly || isPinned || !canDelete) return;
@@ -52,9 +60,8 @@ const TabBody = memo(
     return (
       <ContextMenu.Root disabled={readOnly} {...getMenuProps?.(key, "context")}>
         <ContextMenu.Trigger className={styles.body} onAuxClick={handleMiddlePress}>
-          <Tooltip text={name} disabled={isSorting} onlyOnOverflow={tab}>
+          <Tooltip text={name} disabled={isSorting} onlyOnOverflow={words}>
             <Tabs.Tab
-              ref={tab}
               value={key}
               className={styles.tab}
               aria-label={name}
@@ -62,7 +69,7 @@ const TabBody = memo(
               data-status={status}
               onDoubleClick={canRename ? () => commands.rename(item) : undefined}
             >
-              <TabLabel item={item} />
+              <TabLabel ref={words} item={item} />
             </Tabs.Tab>
           </Tooltip>
           {!readOnly && (

@@ -56,13 +56,9 @@ export function QuizTaskPanel({ task, statusLabel, onShowStatistics }: QuizTaskP
       <section aria-labelledby="quiz-task-description">
         <PanelHeading id="quiz-task-description" text={t("Task description")}>
           <MetaList wrap={false}>
-            <MetaListItem as="li">{t(difficultyLabels[difficulty])}</MetaListItem>
-            <MetaListItem as="li" color={hasSolved ? "positive" : undefined}>
-              {statusLabel}
-            </MetaListItem>
-            <MetaListItem as="li">
-              {isSubstitution ? t("Substitution") : t("Matching")}
-            </MetaListItem>
+            <MetaListItem>{t(difficultyLabels[difficulty])}</MetaListItem>
+            <MetaListItem color={hasSolved ? "positive" : undefined}>{statusLabel}</MetaListItem>
+            <MetaListItem>{isSubstitution ? t("Substitution") : t("Matching")}</MetaListItem>
           </MetaList>
         </PanelHeading>
         <div className={styles.description}>

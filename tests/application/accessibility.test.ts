@@ -1,0 +1,144 @@
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import type axe from "axe-core";
+import type { Frame } from "playwright-core";
+import { expect, test } from "vitest";
+import { createProfile, startApplication } from "../support/application.ts";
+import { addKeyring, signIn } from "../support/sign-in.ts";
+
+const checker = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
+
+declare global {
+  interface Window {
+    axe: typeof axe;
+  }
+}
+
+const falseAlarms = [
+  // It has a value as soon as it has the focus.
+  { rule: "aria-required-attr", element: 'role="separator"' },
+  // The menu of each tab stands beside it.
+  { rule: "aria-required-children", element: 'role="tablist"' },
+  // Its text holds that of its branches.
+  { rule: "label-content-name-mismatch", element: 'role="treeitem"' },
+  // Shows what is chosen.
+  { rule: "label-content-name-mismatch", element: 'aria-label="Regex options"' },
+];
+
+/** What keeps somebody from using a page, in both themes: the rule and the element. */
+async function findBarriers(page: Frame): Promise<string[]> {
+  if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(checker);
+  return page.evaluate(async (falseAlarms) => {
+    const { dataset } = document.documentElement;
+    const given = dataset.theme;
+    const barriers = new Set<string>();
+    for (const theme of ["dark", "light"]) {
+      dataset.theme = theme;
+      const { violations } = await window.axe.run(document, { resultTypes: ["violations"] });
+      for (const { id, impact, nodes } of violations) {
+        if (impact !== "serious" && impact !== "critical") continue;
+        for (const { html } of nodes) {
+          const isFalseAlarm = falseAlarms.some(
+            ({ rule, element }) => rule === id && html.includes(element),
+          );
+          if (!isFalseAlarm) barriers.add(`${id} (${theme}): ${html.slice(0, 200)}`);
+        }
+      }
+    }
+    dataset.theme = given;
+    return [...barriers];
+  }, falseAlarms);
+}
+
+test("no page and no dialog keeps anybody out", async () => {
+  const { folder } = createProfile();
+  const application = await startApplication(folder, { environment: addKeyring(folder) });
+  const { window, getEditor } = application;
+  await window.emulateMedia({ reducedMotion: "reduce" });
+  const page = await getEditor();
+  await signIn(page);
+
+  const pattern = page.getByRole("textbox", { name: "Regular expression" });
+  const notice = page.getByLabel("Dismiss");
+  const dialog = page.getByRole("dialog").filter({ hasNot: notice });
+  const press = (name: string | RegExp) => page.getByRole("button", { name }).first().click();
+  const goTo = (name: string) => page.getByRole("link", { name, exact: true }).first().click();
+  const barriers: Record<string, string[]> = {};
+  async function check(place: string): Promise<void> {
+    const found = await findBarriers(page);
+    console.log(new Date().toISOString(), place, found);
+    if (found.length > 0) barriers[place] = found;
+  }
+  /** Checks what is open over the page, and closes it. */
+  async function checkDialog(place: string): Promise<void> {
+    await dialog.first().waitFor();
+    await page.getByText(/^(Opening\.\.\.|Loading)/).waitFor({ state: "detached" });
+    await check(place);
+    await window.keyboard.press("Escape");
+    await dialog.waitFor({ state: "detached" });
+  }
+
+  await page.getByRole("textbox", { name: "Test String" }).fill("Ada 1815, Grace 1906");
+  await pattern.fill("(?<name>\\w+) (\\d+)");
+  await page.getByText("2 matches").waitFor();
+  await check("Match");
+  await notice.click();
+  for (const tool of ["Debugger", "Diagram", "Converter", "Generate Code", "Export Matches"]) {
+    await press(tool);
+    await checkDialog(tool);
+  }
+  for (const mode of ["Substitution", "Extraction", "Unit Tests"]) {
+    await goTo(mode);
+    await check(mode);
+  }
+
+  await window.keyboard.press("Control+s");
+  await checkDialog("Where to save");
+  await window.keyboard.press("Control+s");
+  await press("Save with a link");
+  await page.getByRole("textbox", { name: "Access Link" }).waitFor();
+  await checkDialog("Saved");
+  await press("Publish to Library");
+  await checkDialog("Publish");
+  await window.keyboard.press("Control+Shift+Comma");
+  for (const group of ["General", "Editor", "Files & Input", "Matching"]) {
+    await press(group);
+    await check(`Settings, ${group}`);
+  }
+  await checkDialog("Settings");
+  for (const entry of ["What's New", "Licenses and attribution", "Keyboard Shortcuts"]) {
+    await press("Help");
+    await check("Help");
+    await page.getByRole("menuitem", { name: entry }).click();
+    await checkDialog(entry);
+  }
+
+  await pattern.fill("changed");
+  await goTo("Text Pipeline");
+  await page.getByRole("alertdialog").waitFor();
+  await check("Unsaved changes");
+  await press("Discard Changes");
+  await press("Add layer");
+  await page.getByRole("menuitem", { name: "Text", exact: true }).click();
+  await page.getByRole("menuitem", { name: "Sort lines" }).click();
+  await check("Text Pipeline");
+  await goTo("Library");
+  await press("Discard Changes");
+  const entry = page.getByRole("link", { name: "Phone numbers in a list" });
+  await entry.waitFor();
+  await check("Library");
+  await entry.click();
+  await page.getByRole("link", { name: "Open Workspace" }).waitFor();
+  await check("Entry of the library");
+  await window.keyboard.press("Escape");
+  await goTo("My workspaces");
+  await page.getByRole("button", { name: "Workspace actions" }).first().waitFor();
+  await check("My workspaces");
+  await goTo("Quiz");
+  await goTo("Start quiz");
+  await pattern.fill("x");
+  await pattern.press("Enter");
+  await page.getByText("Not quite yet!").waitFor();
+  await check("Quiz");
+  expect(barriers).toEqual({});
+});
