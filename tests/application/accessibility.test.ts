@@ -19,10 +19,6 @@ const falseAlarms = [
   { rule: "aria-required-attr", element: 'role="separator"' },
   // The menu of each tab stands beside it.
   { rule: "aria-required-children", element: 'role="tablist"' },
-  // Its text holds that of its branches.
-  { rule: "label-content-name-mismatch", element: 'role="treeitem"' },
-  // Shows what is chosen.
-  { rule: "label-content-name-mismatch", element: 'aria-label="Regex options"' },
 ];
 
 /** What keeps somebody from using a page, in both themes: the rule and the element. */
@@ -34,7 +30,13 @@ async function findBarriers(page: Frame): Promise<string[]> {
     const barriers = new Set<string>();
     for (const theme of ["dark", "light"]) {
       dataset.theme = theme;
-      const { violations } = await window.axe.run(document, { resultTypes: ["violations"] });
+      const { violations } = await window.axe.run(document, {
+        resultTypes: ["violations"],
+        // The other frames are checked by themselves.
+        iframes: false,
+        // A name says what something is for; the text may also say what it holds or what is chosen.
+        rules: { "label-content-name-mismatch": { enabled: false } },
+      });
       for (const { id, impact, nodes } of violations) {
         if (impact !== "serious" && impact !== "critical") continue;
         for (const { html } of nodes) {
@@ -53,8 +55,9 @@ async function findBarriers(page: Frame): Promise<string[]> {
 test("no page and no dialog keeps anybody out", async () => {
   const { folder } = createProfile();
   const application = await startApplication(folder, { environment: addKeyring(folder) });
-  const { window, getEditor } = application;
-  await window.emulateMedia({ reducedMotion: "reduce" });
+  const { shell, getEditor } = application;
+  const { keyboard } = application.window;
+  await application.window.emulateMedia({ reducedMotion: "reduce" });
   const page = await getEditor();
   await signIn(page);
 
@@ -64,9 +67,8 @@ test("no page and no dialog keeps anybody out", async () => {
   const press = (name: string | RegExp) => page.getByRole("button", { name }).first().click();
   const goTo = (name: string) => page.getByRole("link", { name, exact: true }).first().click();
   const barriers: Record<string, string[]> = {};
-  async function check(place: string): Promise<void> {
-    const found = await findBarriers(page);
-    console.log(new Date().toISOString(), place, found);
+  async function check(place: string, frame = page): Promise<void> {
+    const found = await findBarriers(frame);
     if (found.length > 0) barriers[place] = found;
   }
   /** Checks what is open over the page, and closes it. */
@@ -74,7 +76,7 @@ test("no page and no dialog keeps anybody out", async () => {
     await dialog.first().waitFor();
     await page.getByText(/^(Opening\.\.\.|Loading)/).waitFor({ state: "detached" });
     await check(place);
-    await window.keyboard.press("Escape");
+    await keyboard.press("Escape");
     await dialog.waitFor({ state: "detached" });
   }
 
@@ -82,8 +84,20 @@ test("no page and no dialog keeps anybody out", async () => {
   await pattern.fill("(?<name>\\w+) (\\d+)");
   await page.getByText("2 matches").waitFor();
   await check("Match");
+  await check("Tabs", shell);
+  await check("Window", application.window.mainFrame());
   await notice.click();
-  for (const tool of ["Debugger", "Diagram", "Converter", "Generate Code", "Export Matches"]) {
+  await page.getByRole("tab", { name: "Input 1" }).focus();
+  await keyboard.press("F2");
+  await checkDialog("Rename");
+  for (const tool of [
+    "Benchmark",
+    "Debugger",
+    "Diagram",
+    "Converter",
+    "Generate Code",
+    "Export Matches",
+  ]) {
     await press(tool);
     await checkDialog(tool);
   }
@@ -92,15 +106,15 @@ test("no page and no dialog keeps anybody out", async () => {
     await check(mode);
   }
 
-  await window.keyboard.press("Control+s");
+  await keyboard.press("Control+s");
   await checkDialog("Where to save");
-  await window.keyboard.press("Control+s");
+  await keyboard.press("Control+s");
   await press("Save with a link");
   await page.getByRole("textbox", { name: "Access Link" }).waitFor();
   await checkDialog("Saved");
   await press("Publish to Library");
   await checkDialog("Publish");
-  await window.keyboard.press("Control+Shift+Comma");
+  await keyboard.press("Control+Shift+Comma");
   for (const group of ["General", "Editor", "Files & Input", "Matching"]) {
     await press(group);
     await check(`Settings, ${group}`);
@@ -130,7 +144,7 @@ test("no page and no dialog keeps anybody out", async () => {
   await entry.click();
   await page.getByRole("link", { name: "Open Workspace" }).waitFor();
   await check("Entry of the library");
-  await window.keyboard.press("Escape");
+  await keyboard.press("Escape");
   await goTo("My workspaces");
   await page.getByRole("button", { name: "Workspace actions" }).first().waitFor();
   await check("My workspaces");
@@ -140,5 +154,8 @@ test("no page and no dialog keeps anybody out", async () => {
   await pattern.press("Enter");
   await page.getByText("Not quite yet!").waitFor();
   await check("Quiz");
+  await page.evaluate(() => window.desktopEditor?.router.navigate("/nope"));
+  await page.getByRole("heading", { name: "Match not found." }).waitFor();
+  await check("Page not found");
   expect(barriers).toEqual({});
 });

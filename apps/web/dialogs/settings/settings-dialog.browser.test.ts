@@ -98,6 +98,7 @@ test("the setting that the user was sent to stands in the middle, and out for ei
     return (top + height / 2 - content.top) / content.height;
   });
   expect(middle).toBeCloseTo(0.5, 1);
+  expect(await field.getByRole("textbox").and(page.locator(":focus")).count()).toBe(1);
   await page.clock.runFor(7000);
   expect(await highlighted().count()).toBe(1);
   await page.clock.runFor(1100);
@@ -157,6 +158,8 @@ test("a search finds settings of all groups and leads to them", async () => {
   expect(await readResults()).toEqual(["Formatted regex line width (characters)"]);
   await search.fill("appearance scheme");
   expect(await readResults()).toEqual(["Regex color scheme", "Match color scheme"]);
+  await search.fill("font size");
+  expect(await readResults()).toEqual(["Text scale"]);
   await search.fill("deutsch");
   expect(await readResults()).toEqual(["Language"]);
   await search.fill("?!");

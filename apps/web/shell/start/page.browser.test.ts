@@ -75,6 +75,9 @@ test("a tab opens also when its address leads nowhere", async () => {
   await expect
     .poll(() => shell.evaluate(({ sent }) => sent))
     .toContainEqual(["workspaceStarted", true]);
+  // Also from here a page that needs an account asks for it.
+  await page.getByRole("link", { name: "Quiz" }).click();
+  await expect.poll(() => shell.evaluate(({ sent }) => sent)).toContainEqual(["signIn", undefined]);
   await page.getByRole("link", { name: "Back to the ^start$" }).click();
   await page.getByRole("textbox", { name: "Regular expression" }).waitFor();
   expect(page.errors).toEqual([]);
