@@ -13,6 +13,7 @@ test("every component that is shipped has the text of its licence", () => {
       "@fontsource-variable/source-code-pro",
       "pcre2 (regex engine)",
       "Character maps (PDF reader)",
+      "Simple Icons",
       "Unicode data",
     ]),
   );

@@ -73,6 +73,7 @@ export function gatherNotices(): ThirdPartyNotices {
     readFileSync(join(engineLicences, file), "utf8").trim(),
   ]);
   const unicode = readFileSync(join(import.meta.dirname, "unicode.txt"), "utf8").trim();
+  const brands = readFileSync(join(root, "apps/web/ui/icons/brands/LICENSE.md"), "utf8").trim();
 
   // They come from elsewhere than the rest of their package.
   const { folder } = findPackage("pdfjs-dist", join(root, "apps/web"));
@@ -89,6 +90,7 @@ export function gatherNotices(): ThirdPartyNotices {
       ...packages,
       ...engines,
       ["Character maps (PDF reader)", characterMaps],
+      ["Simple Icons", brands],
       ["Unicode data", unicode],
     ]),
     sources: Object.fromEntries(sources),

@@ -76,7 +76,7 @@ export { TextArea } from "./forms/text-area.tsx";
 export { TextInput } from "./forms/text-input.tsx";
 export { ToggleSwitch } from "./forms/toggle-switch.tsx";
 export { useControllableValue } from "./forms/use-controllable-value.ts";
-export { createBrandIcon } from "./icons/brand-icon.tsx";
+export { brandIcons } from "./icons/brand-icons.tsx";
 export type { IconComponent } from "./icons/icon.ts";
 export { pageIcons, quickrefCategoryIcons } from "./icons/page-icons.ts";
 export { Badge, NewIndicator } from "./indicators/badge.tsx";

@@ -15,9 +15,6 @@ import {
   Users,
 } from "lucide-react";
 import { type ComponentProps, useState } from "react";
-import bluesky from "simple-icons/icons/bluesky.svg?url";
-import discord from "simple-icons/icons/discord.svg?url";
-import x from "simple-icons/icons/x.svg?url";
 import {
   APPLICATION_DOCS_URL,
   BLUESKY_ACCOUNT_URL,
@@ -40,8 +37,8 @@ import {
 } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import {
+  brandIcons,
   changelogDialogHandle,
-  createBrandIcon,
   type IconComponent,
   keyboardShortcutsDialogHandle,
   licensesDialogHandle,
@@ -65,10 +62,6 @@ const guides: readonly { label: TextKey; to: string; topic: string }[] = [
   { label: "Self-hosting", to: SELF_HOSTING_DOCS_URL, topic: "self-hosting" },
   { label: "All documentation", to: DOCS_HOME_URL, topic: "documentation" },
 ];
-
-const DiscordIcon = createBrandIcon(discord);
-const XIcon = createBrandIcon(x);
-const BlueskyIcon = createBrandIcon(bluesky);
 
 /** A submenu that is there while one of the addresses behind its entries leads anywhere. */
 function OutsideLinksMenu({ to, ...submenu }: ComponentProps<typeof Submenu> & { to: string[] }) {
@@ -101,7 +94,7 @@ export function HelpMenuItems({ hasNews }: { hasNews: boolean }) {
         trigger={t("Assistance")}
         to={[COMMUNITY_CHAT_URL, IRC_CHAT_URL, FEEDBACK_MAIL_URL]}
       >
-        <OutsideLink icon={DiscordIcon} to={COMMUNITY_CHAT_URL}>
+        <OutsideLink icon={brandIcons.discord} to={COMMUNITY_CHAT_URL}>
           {t("Get help on {1}", "Discord")}
         </OutsideLink>
         <OutsideLink icon={Hash} to={IRC_CHAT_URL.replace("<NICKNAME>", nickname)}>
@@ -145,10 +138,10 @@ export function HelpMenuItems({ hasNews }: { hasNews: boolean }) {
         trigger={t("Community")}
         to={[X_ACCOUNT_URL, BLUESKY_ACCOUNT_URL]}
       >
-        <OutsideLink icon={XIcon} to={X_ACCOUNT_URL}>
+        <OutsideLink icon={brandIcons.x} to={X_ACCOUNT_URL}>
           {t("Follow us on {1}", "X")}
         </OutsideLink>
-        <OutsideLink icon={BlueskyIcon} to={BLUESKY_ACCOUNT_URL}>
+        <OutsideLink icon={brandIcons.bluesky} to={BLUESKY_ACCOUNT_URL}>
           {t("Follow us on {1}", "Bluesky")}
         </OutsideLink>
       </OutsideLinksMenu>
