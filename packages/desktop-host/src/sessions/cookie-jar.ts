@@ -2,7 +2,10 @@ import type { Cookie } from "../desktop-host.ts";
 import { isSentTo } from "./cookie-scope.ts";
 import { readSetCookie } from "./set-cookie.ts";
 
-/** Keeps cookies and says which of them go to an address. */
+/**
+ * Keeps cookies and says which of them go to an address. Ours, because the library for it brings a list
+ * of all public suffixes: the shell would be twice as large and start later, to meet only its own server.
+ */
 export class CookieJar {
   #cookies: Cookie[];
   readonly #changed: (cookies: readonly Cookie[]) => void;
