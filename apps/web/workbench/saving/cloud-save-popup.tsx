@@ -6,12 +6,7 @@ import { useNavigation } from "react-router";
 import { PersonalDetailsFields, usePersonalDetails } from "../../account/index.ts";
 import { getDesktopEditor } from "../../bridge/index.ts";
 import { showToast } from "../../page/index.ts";
-import {
-  getSaveErrorMessage,
-  getWorkspaceTitle,
-  useAppSelector,
-  useAppStore,
-} from "../../store/index.ts";
+import { getWorkspaceTitle, useAppSelector } from "../../store/index.ts";
 import {
   Button,
   DialogBody,
@@ -26,9 +21,9 @@ import {
 } from "../../ui/index.ts";
 import { ClaimWorkspaceSection } from "./claim-workspace-section.tsx";
 import styles from "./cloud-save-popup.module.css";
-import { type CloudSave, cloudSaveDialogHandle } from "./save-commands.ts";
+import { type CloudSaveProgress, cloudSaveDialogHandle } from "./save-commands.ts";
 import { SaveResultLinks } from "./save-result-links.tsx";
-import { type SavedWorkspaceResult, sendWorkspace } from "./send-workspace.ts";
+import type { SavedWorkspaceResult } from "./send-workspace.ts";
 
 const close = () => cloudSaveDialogHandle.close();
 
@@ -38,14 +33,15 @@ function CloseButton({ text = t("Close"), disabled }: { text?: string; disabled?
 
 /** Where the saved workspace is found, and what its owner can note about it. */
 function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspaceResult }) {
-  const { workspace, user } = useAppSelector((state) => state);
+  const workspace = useAppSelector((state) => state.workspace);
+  const signedIn = useAppSelector(({ user }) => user.signedIn);
   const details = usePersonalDetails(result.permalinkFragment, {
     title: getWorkspaceTitle(workspace) ?? "",
     tags: workspace.permalinkDetails.tags,
   });
   const { fields, isChanged, isSaving } = details;
   useBusyDialog(isSaving);
-  const hasFields = user.signedIn && workspace.permalinkDetails.permalinkVersionDeleteCode !== null;
+  const hasFields = signedIn && workspace.permalinkDetails.permalinkVersionDeleteCode !== null;
 
   async function save(): Promise<void> {
     if (await details.save()) close();
@@ -64,7 +60,7 @@ function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspa
       </DialogBody>
       <DialogFooter
         leading={
-          user.signedIn && (
+          signedIn && (
             <SettingsDialogTrigger
               payload="saveMode"
               disabled={isSaving}
@@ -115,28 +111,22 @@ function UnsavedWorkspace({ title, error }: { title: string; error: ReactNode })
   );
 }
 
-/** Saves the workspace on the server, then tells where it is. */
-export function CloudSavePopup({ mode, state }: CloudSave) {
-  const store = useAppStore();
+/** Tells how a save to the server goes, then where the workspace is. */
+export function CloudSavePopup({ mode, outcome }: CloudSaveProgress) {
   const [result, setResult] = useState<SavedWorkspaceResult | "error" | null>(null);
   useEffect(() => {
     let isOpen = true;
-    sendWorkspace(store, { mode, state }, () => isOpen).then(
-      async (saved) => {
-        if (!saved) return close();
-        setResult(saved);
-        await getDesktopEditor().router.navigate(saved.path, { replace: true });
-      },
-      (error) => {
-        const message = getSaveErrorMessage(error);
-        if (isOpen && message) showToast(message, { type: "error" });
-        setResult("error");
-      },
-    );
+    void outcome.then(async (ended) => {
+      if (!isOpen) return;
+      if (!ended) return close();
+      setResult(ended);
+      if (ended === "error") return;
+      await getDesktopEditor().router.navigate(ended.path, { replace: true });
+    });
     return () => {
       isOpen = false;
     };
-  }, [store, mode, state]);
+  }, [outcome]);
 
   const title = mode === "update" ? t("Update Workspace") : t("Save Workspace");
   return (

@@ -4,21 +4,27 @@ import { type TextKey, t } from "@sievelab/translations";
 import { CloudUpload, FileDown, Save } from "lucide-react";
 import { getDesktopEditor } from "../../bridge/index.ts";
 import { showToast, trackEvent } from "../../page/index.ts";
-import { getFlushedState, type RootState, selectWorkspaceDirty } from "../../store/index.ts";
+import {
+  type AppStore,
+  getFlushedState,
+  getSaveErrorMessage,
+  type RootState,
+  selectWorkspaceDirty,
+} from "../../store/index.ts";
 import type { IconComponent } from "../../ui/index.ts";
 import { selectCanEditPermalink, selectCanSave } from "./save-selectors.ts";
+import { type CloudSave, type SavedWorkspaceResult, sendWorkspace } from "./send-workspace.ts";
 
-/** A save to the server that was asked for; its dialog carries it out. */
-export interface CloudSave {
-  /** "update" adds a version to the open permalink, "save" makes a new one. */
-  mode: "save" | "update";
-  /** The page as it was when the user asked. */
-  state: RootState;
+/** A save to the server that is under way, for the dialog that tells how it goes. */
+export interface CloudSaveProgress {
+  mode: CloudSave["mode"];
+  /** Null when the page has gone on. */
+  outcome: Promise<SavedWorkspaceResult | "error" | null>;
 }
 
 /** Asks whether to save to a file or to the server. */
 export const saveDestinationDialogHandle = Dialog.createHandle<object>();
-export const cloudSaveDialogHandle = Dialog.createHandle<CloudSave>();
+export const cloudSaveDialogHandle = Dialog.createHandle<CloudSaveProgress>();
 
 export async function saveToFile({ saveAs }: { saveAs: boolean }): Promise<void> {
   try {
@@ -41,7 +47,20 @@ function findObstacle(mode: CloudSave["mode"], state: RootState) {
   return null;
 }
 
+/** Sends the workspace; who closes the dialog meanwhile waits no more. */
+async function send(store: AppStore, save: CloudSave): CloudSaveProgress["outcome"] {
+  const isWanted = () => cloudSaveDialogHandle.isOpen;
+  try {
+    return await sendWorkspace(store, save, isWanted);
+  } catch (error) {
+    const message = getSaveErrorMessage(error);
+    if (isWanted() && message) showToast(message, { type: "error" });
+    return "error";
+  }
+}
+
 export function saveToCloud(mode: CloudSave["mode"]): void {
+  if (cloudSaveDialogHandle.isOpen) return;
   const { store, router } = getDesktopEditor();
   if (router.state.navigation.state !== "idle") {
     showToast(t("Wait for the page to load before saving."), { type: "info" });
@@ -53,7 +72,7 @@ export function saveToCloud(mode: CloudSave["mode"]): void {
   trackEvent("workspace.save_requested", { operation });
   const obstacle = findObstacle(mode, state);
   if (obstacle) showToast(obstacle.message, { type: obstacle.type });
-  else cloudSaveDialogHandle.openWithPayload({ mode, state });
+  else cloudSaveDialogHandle.openWithPayload({ mode, outcome: send(store, { mode, state }) });
 }
 
 interface SaveCommand {

@@ -13,8 +13,14 @@ async function openEditor(answerSave: (route: Route) => Promise<void>) {
   return {
     page,
     pattern,
-    tell: (subscription: string, value: string) =>
-      shell.evaluate(({ push }, news) => push(...news), [subscription, value] as const),
+    /** Everything arrives at the same moment. */
+    tell: (subscription: string, ...values: string[]) =>
+      shell.evaluate(
+        ({ push }, news) => {
+          for (const value of news.values) push(news.subscription, value);
+        },
+        { subscription, values },
+      ),
     async save() {
       await this.tell("onWorkspaceAction", "save");
       await page
@@ -31,7 +37,7 @@ const saved = {
 };
 
 test("a save that fails says so, the work stays, and the next one succeeds", async () => {
-  const answers = [503, 413, 200];
+  const answers = [503, 413, 200, 200, 200];
   const editor = await openEditor((route) =>
     route.fulfill({ status: answers.shift(), json: saved }),
   );
@@ -60,6 +66,16 @@ test("a save that fails says so, the work stays, and the next one succeeds", asy
   // Nothing has changed since.
   await editor.tell("onWorkspaceAction", "save");
   await page.getByText("This workspace is already saved").first().waitFor();
+
+  // Asked for twice, a save is sent once.
+  await pattern.fill("b+");
+  await editor.tell("onWorkspaceAction", "save", "save");
+  await page
+    .getByRole("dialog", { name: "Update Workspace" })
+    .getByRole("textbox")
+    .first()
+    .waitFor();
+  expect(answers).toEqual([200]);
 });
 
 test("an answer that comes late leaves the next workspace alone", async () => {

@@ -4,12 +4,20 @@ import {
   type AppStore,
   getErrorStatus,
   permalinkChanged,
+  type RootState,
   refetchWorkspace,
   selectWorkspaceBaseline,
   selectWorkspaceContent,
   workspaceApi,
 } from "../../store/index.ts";
-import type { CloudSave } from "./save-commands.ts";
+
+/** A save to the server that was asked for. */
+export interface CloudSave {
+  /** "update" adds a version to the open permalink, "save" makes a new one. */
+  mode: "save" | "update";
+  /** The page as it was when the user asked. */
+  state: RootState;
+}
 
 /** What became of a workspace on the server, and its path in the mode that the editor shows. */
 export type SavedWorkspaceResult = SaveWorkspaceResult & { path: string };
