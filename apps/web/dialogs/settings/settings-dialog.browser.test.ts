@@ -98,7 +98,6 @@ test("the setting that the user was sent to stands in the middle, and out for ei
     return (top + height / 2 - content.top) / content.height;
   });
   expect(middle).toBeCloseTo(0.5, 1);
-  expect(await field.getByRole("textbox").and(page.locator(":focus")).count()).toBe(1);
   await page.clock.runFor(7000);
   expect(await highlighted().count()).toBe(1);
   await page.clock.runFor(1100);
@@ -114,6 +113,7 @@ test("a time limit is typed in seconds and kept in milliseconds", async () => {
   await openSettings("maxExecutionTime");
   const field = getField("Maximum execution time");
   const input = field.getByRole("textbox");
+  await input.and(page.locator(":focus")).waitFor();
   for (const [typed, stored] of [
     ["0.05", 50],
     ["100", 100_000],

@@ -2,7 +2,7 @@ import { Dialog } from "@base-ui/react/dialog";
 import { t } from "@sievelab/translations";
 import { Lock } from "lucide-react";
 import { type ReactNode, useEffect, useState } from "react";
-import { useNavigation } from "react-router";
+import { useLocation, useNavigation } from "react-router";
 import { PersonalDetailsFields, usePersonalDetails } from "../../account/index.ts";
 import { getDesktopEditor } from "../../bridge/index.ts";
 import { showToast } from "../../page/index.ts";
@@ -87,8 +87,10 @@ function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspa
 /** The dialog while there is no result: still at work, or failed. */
 function UnsavedWorkspace({ title, error }: { title: string; error: ReactNode }) {
   const isSaving = error === null;
-  // Another page must not get this one's address.
-  const isLeaving = useNavigation().state !== "idle";
+  // Another page must not get this one's address. A short way there is over before it is drawn.
+  const location = useLocation();
+  const [openedAt] = useState(location.key);
+  const isLeaving = useNavigation().state !== "idle" || location.key !== openedAt;
   useEffect(() => {
     if (isLeaving) close();
   }, [isLeaving]);
