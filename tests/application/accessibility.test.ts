@@ -62,8 +62,7 @@ test("no page and no dialog keeps anybody out", async () => {
   await signIn(page);
 
   const pattern = page.getByRole("textbox", { name: "Regular expression" });
-  const notice = page.getByLabel("Dismiss");
-  const dialog = page.getByRole("dialog").filter({ hasNot: notice });
+  const dialog = page.getByRole("dialog");
   const press = (name: string | RegExp) => page.getByRole("button", { name }).first().click();
   const goTo = (name: string) => page.getByRole("link", { name, exact: true }).first().click();
   const barriers: Record<string, string[]> = {};
@@ -86,7 +85,6 @@ test("no page and no dialog keeps anybody out", async () => {
   await check("Match");
   await check("Tabs", shell);
   await check("Window", application.window.mainFrame());
-  await notice.click();
   await page.getByRole("tab", { name: "Input 1" }).focus();
   await keyboard.press("F2");
   await checkDialog("Rename");

@@ -22,7 +22,7 @@ export {
   useMatchRunState,
 } from "./match-run-state.ts";
 export { matchesQuery } from "./matches-query.ts";
-export { type NewFeature, useNewFeatureIndicator } from "./new-features.ts";
+export { type NewFeature, skipNewsForNewUser, useNewFeatureIndicator } from "./new-features.ts";
 export {
   APP_ROOT_SELECTOR,
   TEMP_STORAGE_KEY,

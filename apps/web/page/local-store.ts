@@ -23,6 +23,11 @@ export const localStore = {
     attempt(() => localStorage.setItem(key, JSON.stringify(value)), quiet);
   },
 
+  /** Whether nothing was ever stored; null when the storage cannot be read. */
+  isEmpty(): boolean | null {
+    return attempt(() => localStorage.length === 0, true);
+  },
+
   delete(key: string, quiet = true): void {
     attempt(() => localStorage.removeItem(key), quiet);
   },

@@ -41,6 +41,14 @@ function readSeen(): unknown[] {
 }
 
 /**
+ * Takes the news as seen by a new user, who knows no version before this one. A user is new while
+ * nothing is stored, so this comes before anything that a page stores.
+ */
+export function skipNewsForNewUser(): void {
+  if (localStore.isEmpty()) localStore.save(STORAGE_KEY, [getStoredId("whats-new")]);
+}
+
+/**
  * Whether to point out a new feature, for `ttl` days after its release or until it was seen. What has no
  * id never was new.
  */

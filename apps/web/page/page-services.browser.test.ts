@@ -49,7 +49,7 @@ test("a new feature is pointed out until it was seen or is no longer new", async
   expect(stored).toMatch(/^\["v[\d.]+-whats-new"\]$/);
 });
 
-test("news that were read in one tab are over in all", async () => {
+test("news that were read in one tab are over in all, and there are none for a new user", async () => {
   const { page } = await openPage();
   const other = await page.context().newPage();
   await other.goto(page.url());
@@ -59,4 +59,17 @@ test("news that were read in one tab are over in all", async () => {
   await other.getByText("New: whats-new").first().waitFor();
   await page.getByText("New: whats-new").first().click();
   await other.getByText("New: whats-new").first().waitFor({ state: "detached" });
+
+  const greet = () =>
+    page.evaluate(async () => {
+      (await import("/apps/web/page/new-features.ts")).skipNewsForNewUser();
+      return localStorage.getItem("new-feature-indicator");
+    });
+  await page.evaluate(() => localStorage.clear());
+  expect(await greet()).toMatch(/-whats-new"\]$/);
+  await page.evaluate(() => {
+    localStorage.clear();
+    localStorage.setItem("anything", "1");
+  });
+  expect(await greet()).toBeNull();
 });

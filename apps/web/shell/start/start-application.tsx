@@ -9,6 +9,7 @@ import {
   installErrorHandlers,
   loadStartLanguage,
   localStore,
+  skipNewsForNewUser,
   TEMP_STORAGE_KEY,
   VERSION_TEXT,
 } from "../../page/index.ts";
@@ -29,6 +30,7 @@ declare global {
 export async function startApplication(): Promise<void> {
   installErrorHandlers();
   try {
+    skipNewsForNewUser();
     // Fetched while the store is made.
     const rootElement = loadRootElement();
     const store = await createPageStore();
