@@ -107,7 +107,8 @@ export function readNextToken(
       isComplete: match.isComplete,
       syntaxResult,
     });
-    stateData.flags.after = state.flags.current;
+    const after = state.flags.current;
+    if (stateData.flags.after !== after) stateData.flags = { ...stateData.flags, after };
     return result;
   }
   throw new Error(`There was no tokenizer that could parse the regex '${start}'`);

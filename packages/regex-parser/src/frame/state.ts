@@ -157,11 +157,12 @@ export interface ParserState extends StateView {
 
 /** The state in force just before a token. */
 export interface StateSnapshot extends StateView {
-  readonly flags: {
+  /** Tokens share it, so it is replaced, never edited. */
+  flags: {
     readonly initial: readonly string[];
     readonly current: readonly string[];
     /** The flags in force after the token. */
-    after: readonly string[];
+    readonly after: readonly string[];
   };
 }
 
@@ -243,9 +244,15 @@ function applyOverride(state: ParserState, override: StateOverride): void {
   );
 }
 
-/** Keeps what a token has to remember of the state; later changes of the state don't reach it. */
+/**
+ * Keeps what a token has to remember of the state; later changes of the state don't reach it.
+ *
+ * What is as it was at the token before is shared with it: a long pattern's parse takes most of its time for memory.
+ */
 export function snapshotState(state: ParserState): StateSnapshot {
   const { context, flags } = state;
+  const { lineTerminators } = state.tables;
+  const last = context.prevPhysical?.stateData;
   return {
     env: state.env,
     context: {
@@ -261,12 +268,16 @@ export function snapshotState(state: ParserState): StateSnapshot {
       qEscapeDepth: context.qEscapeDepth,
       suppressNextCapture: context.suppressNextCapture,
     },
-    tables: { lineTerminators: state.tables.lineTerminators },
-    flags: { initial: flags.initial, current: flags.current, after: flags.current },
+    tables: last?.tables.lineTerminators === lineTerminators ? last.tables : { lineTerminators },
+    flags: last && isUnchanged(last.flags, flags) ? last.flags : { ...flags, after: flags.current },
     unicode: state.unicode,
     status: state.status,
     transformer: state.transformer,
   };
+}
+
+function isUnchanged(last: StateSnapshot["flags"], { initial, current }: ParserState["flags"]) {
+  return last.initial === initial && last.current === current && last.after === current;
 }
 
 export function updateStatus(state: ParserState, changes: Partial<ParserStatus>): void {

@@ -15,6 +15,9 @@ import {
 import type { TokenContext } from "./templates.ts";
 import type { ContainerToken, QuantifierToken, Token, TokenBase } from "./token-types.ts";
 
+/** Shared by all tokens that have none, and never added to. */
+const noRelations: Token[] = [];
+
 /**
  * The fields that all tokens share.
  *
@@ -37,7 +40,7 @@ export class TokenRecord<
   ignoreToken = false;
   quantifiable = false;
   quantifier: QuantifierToken | undefined = undefined;
-  relatedTokens: Token[] = [];
+  relatedTokens: Token[] = noRelations;
   error: TokenBase["error"] = undefined;
   [knownLength]: MatchLength | undefined = undefined;
   [ownTaint]: ReadonlySet<TaintKind> = noTaint;

@@ -153,7 +153,7 @@ export function relateTokens(a: Token, b: Token): void {
 }
 
 function addRelation(from: Token, to: Token): void {
-  // Most tokens have one relation, and pushing it onto an empty list would take room for seventeen.
+  // All tokens without a relation share one list. Most get only one, and pushing it would take room for seventeen.
   if (from.relatedTokens.length === 0) from.relatedTokens = [to];
   else from.relatedTokens.push(to);
 }

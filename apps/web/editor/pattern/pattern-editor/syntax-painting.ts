@@ -71,8 +71,6 @@ export function paintTokens(
 
 class SyntaxPainter {
   decorations: DecorationSet;
-  #tokens: readonly Token[] = [];
-  #runs: StyledTokenRun[] = [];
 
   constructor(view: EditorView) {
     this.decorations = this.#paint(view);
@@ -94,16 +92,16 @@ class SyntaxPainter {
     const { tokens } = getParseResult(state);
     const { length } = state.doc;
     const { from, to, head, empty } = state.selection.main;
-    if (tokens !== this.#tokens) {
-      this.#tokens = tokens;
-      this.#runs = toStyledTokenRuns(tokens);
-    }
     const stretch = state.field(paintedStretchField);
-    const visibleRuns = this.#runs.filter(
+    const visibleTokens = tokens.filter(
       ({ position }) => position.end > stretch.from && position.start < stretch.to,
     );
     const painted = state.facet(regexParserFacet).colorizeSyntax
-      ? paintTokens(visibleRuns, empty ? null : { start: from, end: to }, length)
+      ? paintTokens(
+          toStyledTokenRuns(visibleTokens),
+          empty ? null : { start: from, end: to },
+          length,
+        )
       : [];
 
     const cursorToken = view.hasFocus && empty && getTokenAtOffset(tokens, head).containingToken;
