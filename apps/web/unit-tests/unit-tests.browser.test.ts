@@ -146,6 +146,9 @@ test("tests are duplicated with what was typed last, and dragged to another plac
   await chooseAction("Test 2 actions", "Delete");
   await page.getByRole("button", { name: "Delete unit test" }).click();
   await getTest("two").and(page.locator(":focus")).waitFor();
+  await chooseAction("Test 2 actions", "Delete");
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Test 2 actions" }).and(page.locator(":focus")).waitFor();
 });
 
 test("the summary leads to a failed test, also far down a long list", async () => {

@@ -19,8 +19,8 @@ export interface ConfirmDialogPopupProps {
   isDanger?: boolean;
   isLoading?: boolean;
   isConfirmDisabled?: boolean;
-  /** Finds what takes the focus afterwards when what opened the question is gone. */
-  finalFocus?: () => HTMLElement | null | undefined;
+  /** Finds what takes the focus afterwards; null stands for what had it before. */
+  finalFocus?: () => HTMLElement | null;
 }
 
 /** One short question with two answers; the focus starts on the harmless one. */

@@ -53,6 +53,11 @@ export function UnitTestArea() {
     [],
   );
 
+  function askToDelete(key: string) {
+    neighbour.current = null;
+    setDeletedKey(key);
+  }
+
   function clearFilter() {
     dispatch(unitTestFilterChanged("all"));
     // The button that did it is gone.
@@ -67,7 +72,7 @@ export function UnitTestArea() {
         actionsRef={actionsButton}
       />
       {hasTests ? (
-        <UnitTestList onClearFilter={clearFilter} onDeleteRequest={setDeletedKey} />
+        <UnitTestList onClearFilter={clearFilter} onDeleteRequest={askToDelete} />
       ) : (
         <EmptyState
           className={styles.empty}
