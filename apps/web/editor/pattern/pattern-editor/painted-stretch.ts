@@ -14,7 +14,7 @@ interface Stretch {
 /** Texts up to this length are painted whole. */
 const SHORT_TEXT = 3000;
 /** Painted beyond the edges of what can be seen, so that scrolling finds it there. */
-const MARGIN = 1000;
+const MARGIN = 500;
 
 const setStretch = StateEffect.define<Stretch>();
 
@@ -37,7 +37,7 @@ function findBetterStretch(view: EditorView): Stretch | null {
   const first = view.posAtCoords({ x: left, y: Math.max(top, 0) }, false);
   const last = view.posAtCoords({ x: right, y: Math.min(bottom, window.innerHeight) }, false);
   const { from, to } = view.state.field(paintedStretchField);
-  const isTooLong = to - from > last - first + 4 * MARGIN;
+  const isTooLong = to - from > last - first + 3 * MARGIN;
   if (from <= first && last <= to && !isTooLong) return null;
   const { length } = view.state.doc;
   return { from: Math.max(0, first - MARGIN), to: Math.min(length, last + MARGIN) };
