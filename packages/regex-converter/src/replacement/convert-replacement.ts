@@ -1,4 +1,4 @@
-import { type ParseResult, parseReplacement, type Token } from "@sievelab/regex-parser";
+import { type ParseResult, parseReplacement } from "@sievelab/regex-parser";
 import { differIn } from "../analysis/engine-differences.ts";
 import { createCycleIssue } from "../convert-pattern.ts";
 import { buildConversionGraph, type ConversionNode, observe } from "../graph/conversion-graph.ts";
@@ -35,7 +35,7 @@ export function convertReplacement(
     const { token } = node;
     if (!token || token.parent) continue;
     if (token.ignoreToken) {
-      node.rule = removalRule(token, node);
+      node.rule = quotationRule(node);
       continue;
     }
     // The halves of a character stay what they are.
@@ -86,12 +86,9 @@ function replacementRefresh(pattern: ParseResult): Refresh {
   };
 }
 
-/** Takes away the marks of a quotation, whose characters then stand alone, and text that the source ignores. */
-function removalRule({ kind }: Token, node: ConversionNode): ConversionRule {
-  const reason =
-    kind === "decomposed-quoted-literal"
-      ? message("The quoted literal is expanded for the target replacement.")
-      : message("Whitespace ignored in the source replacement is removed.");
+/** Takes away the marks of a quotation, whose characters then stand alone. */
+function quotationRule(node: ConversionNode): ConversionRule {
+  const reason = message("The quoted literal is expanded for the target replacement.");
   return {
     validate: ({ regions }) =>
       regions.get(node)?.ownSpans.length === 0 ? undefined : "unsupported",
