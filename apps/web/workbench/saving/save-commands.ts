@@ -13,7 +13,7 @@ import {
 } from "../../store/index.ts";
 import type { IconComponent } from "../../ui/index.ts";
 import { selectCanEditPermalink, selectCanSave } from "./save-selectors.ts";
-import { type CloudSave, type SavedWorkspaceResult, sendWorkspace } from "./send-workspace.ts";
+import type { CloudSave, SavedWorkspaceResult } from "./send-workspace.ts";
 
 /** A save to the server that is under way, for the dialog that tells how it goes. */
 export interface CloudSaveProgress {
@@ -51,6 +51,7 @@ function findObstacle(mode: CloudSave["mode"], state: RootState) {
 async function send(store: AppStore, save: CloudSave): CloudSaveProgress["outcome"] {
   const isWanted = () => cloudSaveDialogHandle.isOpen;
   try {
+    const { sendWorkspace } = await import("./send-workspace.ts");
     return await sendWorkspace(store, save, isWanted);
   } catch (error) {
     const message = getSaveErrorMessage(error);
