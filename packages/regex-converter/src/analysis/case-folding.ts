@@ -18,7 +18,9 @@ export function foldsAllLetters({ env, flags }: StateView): boolean {
 }
 
 /** Letters, most of them Greek, that have more than a small and a capital form. */
-const manyForms = "µſ\u0345ΒβϐΕεϵΘθϑϴΙι\u1fbeΚκϰΜμΠπϖΡρϱΣσςΦφϕṠṡẛ";
+const manyForms = "µſ\u0345ΒβϐΕεϵΘθϑϴΙι\u1fbeΚκϰΜμΠπϖΡρϱΣσςΦφϕṠṡẛ\u2126\u212a\u212b";
+
+const manyFormsCodePoints = Array.from(manyForms, (letter) => letter.charCodeAt(0));
 
 /** Letters whose other case hardly two engines agree on. */
 const oddLetters = /[\u0130\u0131\u1e9e\u1c80-\u1c88\ufb05\ufb06]/;
@@ -32,16 +34,21 @@ export function hasManyForms(token: Token): boolean {
   return manyForms.includes(String.fromCodePoint(getLiteralCodePoint(token) ?? 0));
 }
 
-/** Whether a range, whose case is ignored, holds such letters; engines add their other forms each in its own way. */
-export function holdsManyForms({ leftToken, rightToken, stateData }: TokenOf<"character-range">) {
+/** Whether a range holds such letters; ignoring case, engines add their other forms each in its own way. */
+export function holdsManyForms({ leftToken, rightToken }: TokenOf<"character-range">): boolean {
   const first = getLiteralCodePoint(leftToken) ?? 0;
   const last = getLiteralCodePoint(rightToken) ?? 0;
-  return (
-    stateData.flags.current.includes("i") &&
-    Array.from(manyForms, (letter) => letter.charCodeAt(0)).some(
-      (letter) => letter >= first && letter <= last,
-    )
-  );
+  return manyFormsCodePoints.some((letter) => letter >= first && letter <= last);
+}
+
+/** Whether a range holds something else once both its ends are small letters. */
+export function changesWhenFolded({ leftToken, rightToken }: TokenOf<"character-range">): boolean {
+  return getStepToSmall(leftToken) !== getStepToSmall(rightToken);
+}
+
+function getStepToSmall(token: Token | undefined): number {
+  const codePoint = getLiteralCodePoint(token) ?? 0;
+  return (String.fromCodePoint(codePoint).toLowerCase().codePointAt(0) ?? 0) - codePoint;
 }
 
 /** Whether a token stands for a letter outside ASCII whose case is ignored. */
@@ -51,6 +58,12 @@ export function ignoresWideCase(token: Token): boolean {
   if (codePoint === undefined || codePoint < 128) return false;
   const character = String.fromCodePoint(codePoint);
   return character.toLowerCase() !== character.toUpperCase();
+}
+
+/** Whether JavaScript knows the letter's other case with flag u only, as that of the Kelvin sign. */
+export function needsFlagForCase(token: Token): boolean {
+  const letter = String.fromCodePoint(getLiteralCodePoint(token) ?? 0);
+  return ignoresWideCase(token) && /[\u017f\u1e9e\u2126\u212a\u212b]/.test(letter);
 }
 
 /** Whether a token stands for a letter whose cases beyond ASCII, such as the long s, flag u asks for. */

@@ -13,6 +13,7 @@ import {
 import { canonicalName } from "../sets/property-names.ts";
 import { getCharacter, getLiteralCodePoint } from "../sets/token-sets.ts";
 import {
+  changesWhenFolded,
   foldsAllLetters,
   hasManyForms,
   hasOddCase,
@@ -36,6 +37,8 @@ const habits = {
   takesUnsetForEmpty: ["javascript", "posix_ere", "posix_bre"],
   /** Ignoring case, they know a small and a capital form of each letter, and no others. */
   knowsTwoCases: ["dotnet"],
+  /** Ignoring case, they ignore it at both ends of a range before they fill it. */
+  foldsEndsOfRanges: ["posix_ere", "posix_bre"],
   /** Ignoring case, they still tell capitals from small letters where a property asks for them. */
   keepsCaseOfProperties: ["pcre"],
   /** Lookbehinds count a character beyond U+FFFF twice, and miss what stands before it. */
@@ -48,6 +51,10 @@ const habits = {
   keepsStrayGroups: ["java"],
   /** What a called group has matched is never tried in another way, nor is a group that refers to itself. */
   sealsCalls: ["pcre"],
+  /** A verb in an assertion or a condition steers what is around it in another way, and one that accepts has no name. */
+  hasOwnVerbs: ["pcre"],
+  /** The category of other characters leaves out those that are not assigned. */
+  knowsAssignedOnly: ["golang"],
   /** Of two changes of case in a row, a replacement's next character follows the second one only. */
   dropsFirstCaseChange: ["posix_ere", "posix_bre"],
   /** All ways are tried at once, so that none is slow. */
@@ -117,7 +124,8 @@ export function listEngineDifferences(
     const isSealed = group.kind === "atomic" || isLookaround(group);
     if (isSealed && differs("keepsStrayGroups")) {
       const isSure =
-        !canBePassedBy(group, undefined, hasSiblings) && !isRepeatedIn(group, undefined);
+        !inside.some((capture) => canBePassedBy(capture, undefined, hasSiblings)) &&
+        !isRepeatedIn(group, undefined);
       if (!isSure || group.kind.startsWith("negative")) return true;
     }
     if (!isLookbehind(group)) return false;
@@ -155,7 +163,9 @@ export function listEngineDifferences(
     switch (token.type) {
       case "unicode-property":
         return (
-          (asksForCase(token) && (token.negated || differs("keepsCaseOfProperties"))) ||
+          (asksForCase(token) &&
+            (token.negated || canonicalName(token) === "lt" || differs("keepsCaseOfProperties"))) ||
+          (differs("knowsAssignedOnly") && canonicalName(token) === "c") ||
           (readsHalves(token) && tellsHalves(token, choices))
         );
       case "meta":
@@ -173,7 +183,10 @@ export function listEngineDifferences(
           (differs("sealsCalls") && isInside(token, token.referencedToken))
         );
       case "character-range":
-        return holdsManyForms(token);
+        return (
+          token.stateData.flags.current.includes("i") &&
+          (holdsManyForms(token) || (differs("foldsEndsOfRanges") && changesWhenFolded(token)))
+        );
       case "text":
       case "text-escape":
         return (
@@ -186,12 +199,26 @@ export function listEngineDifferences(
             findLookbehind(token) !== undefined) ||
           (readsHalves(token) && (isLoneHalf(token, index) || isWideLetter(token)))
         );
+      case "verb":
+        return differs("hasOwnVerbs") && (isNamedAccept(token) || steersAssertion(token));
       case "subroutine":
         return differs("sealsCalls") && callsDifferently(token);
       default:
         return false;
     }
   });
+}
+
+function isNamedAccept({ verbName, verbValue }: TokenOf<"verb">): boolean {
+  return verbName === "ACCEPT" && verbValue !== undefined;
+}
+
+/** Whether a verb that does more than fail stands in an assertion, or where a condition is told. */
+function steersAssertion({ verbName, isStartVerb, parent }: TokenOf<"verb">): boolean {
+  if (isStartVerb || verbName === "F" || verbName === "FAIL") return false;
+  let around = parent;
+  while (around && !isLookaround(around)) around = around.parent;
+  return around !== undefined;
 }
 
 /** Whether a property tells the case of letters although case is ignored. */

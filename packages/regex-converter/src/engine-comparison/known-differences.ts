@@ -2,8 +2,8 @@ import type { PatternConversion } from "../records.ts";
 
 interface KnownDifference {
   reason: string;
-  /** The source or the target is one of these. */
-  flavors: string[];
+  /** The source or the target is one of these, when there are any. */
+  flavors?: string[];
   /** What the source pattern holds. */
   regex?: RegExp;
   /** What the target pattern is. */
@@ -20,14 +20,16 @@ const knownDifferences: KnownDifference[] = [
     regex: /^(?:\(\?s\))?\(\?=/,
   },
   {
-    reason: "The older PCRE has its own way with verbs, conditions and repeated assertions.",
+    reason:
+      "The older PCRE has its own way with conditions, repeated assertions and the groups in them.",
     flavors: ["pcre"],
-    regex: /\(\*[A-Z]+[:)]|\(\?\((?:\?|R|DEFINE|1\)\^)|\(\?<DEFINE>|\(\?<=\(\?[=!].\)[*+?]/,
+    regex:
+      /\(\?\((?:\?|R|DEFINE|1\)\^)|\(\?<DEFINE>|\(\?<=\(\?[=!].\)[*+?]|\(\?=\(.\)\|\(.\)\).*\)\*/,
   },
   {
     reason: "The older PCRE knows fewer characters than the others.",
     flavors: ["pcre"],
-    regex: /\\p\{\^?(?:[A-Z][a-z]{2,}|sc:\w+|Xwd)\}/i,
+    regex: /\\p\{\^?(?:[A-Z][a-z_]{2,}|sc:\w+|Xwd)\}/i,
     text: /[^ -~]/,
   },
   {
@@ -63,8 +65,18 @@ const knownDifferences: KnownDifference[] = [
   },
   {
     reason: "Ignoring case, engines disagree on the rare forms of some letters.",
-    flavors: ["pcre", "pcre2", "java", "python", "dotnet", "posix_ere", "posix_bre"],
     text: /[\u017f\u212a\u0130\u0131\u1e9e\u1c80-\u1c88]/,
+  },
+  {
+    reason: "Ignoring case, Boost turns the capital ends of a range into small ones, and × into ÷.",
+    flavors: ["posix_ere", "posix_bre"],
+    text: /[×÷]/,
+  },
+  {
+    reason: "Lookbehinds miss characters beyond U+FFFF in Java.",
+    flavors: ["java"],
+    text: /[\u{10000}-\u{10ffff}]/u,
+    target: /\(\?<[=!]/,
   },
   {
     reason: "Properties hold nothing beyond U+FFFF in .NET.",
@@ -93,11 +105,6 @@ const knownDifferences: KnownDifference[] = [
     regex: /-\[(?!\^?\])/,
   },
   {
-    reason: "Ignoring case, Boost takes a range between a sign and a letter for another one.",
-    flavors: ["posix_ere", "posix_bre"],
-    regex: /\[(?:@-A|A-`)\]/,
-  },
-  {
     reason: "Boost refuses an empty basic pattern, which nobody needs.",
     flavors: ["posix_bre"],
     target: /^$/,
@@ -114,7 +121,8 @@ export function isKnownDifference({ source, target }: PatternConversion, text: s
   const fits = (test: RegExp | undefined, value: string) => test?.test(value) !== false;
   return knownDifferences.some(
     (known) =>
-      known.flavors.some((flavor) => flavor === source.flavor || flavor === target.flavor) &&
+      (known.flavors?.some((flavor) => flavor === source.flavor || flavor === target.flavor) ??
+        true) &&
       fits(known.regex, source.regex) &&
       fits(known.target, target.regex) &&
       fits(known.text, text),

@@ -5,7 +5,12 @@ import {
   type Token,
   type TokenOf,
 } from "@sievelab/regex-parser";
-import { asksForAllCases, foldsAllLetters, ignoresWideCase } from "../analysis/case-folding.ts";
+import {
+  asksForAllCases,
+  foldsAllLetters,
+  ignoresWideCase,
+  needsFlagForCase,
+} from "../analysis/case-folding.ts";
 import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
 import { createIssue, message } from "../messages.ts";
 import type { ConversionMessage } from "../records.ts";
@@ -77,7 +82,10 @@ function literalRule(
 
   return {
     requirements: {
-      unicodeMode: needsWhole || (target.flavor === "rust" && codePoint > 127),
+      unicodeMode:
+        needsWhole ||
+        (target.flavor === "rust" && codePoint > 127) ||
+        (target.flavor === "javascript" && needsFlagForCase(token)),
       wideCases:
         (ignoresWideCase(token) && foldsAllLetters(token.stateData)) || asksForAllCases(token),
     },
