@@ -77,9 +77,13 @@ async function pressKey({ application, chance, note }: Walk): Promise<void> {
   await application.window.keyboard.press(key);
 }
 
-export async function openMode(mode: string, { editor, note }: Walk): Promise<void> {
+export async function openMode(
+  mode: string,
+  { editor, note }: Walk,
+  limit?: { timeout: number },
+): Promise<void> {
   note(`open "${mode}"`);
-  await editor.getByRole("link", { name: mode, exact: true }).first().click(patience);
+  await editor.getByRole("link", { name: mode, exact: true }).first().click(limit);
 }
 
 async function resizeWindow({ application, chance, note }: Walk): Promise<void> {
@@ -101,7 +105,7 @@ const steps: readonly [number, (walk: Walk) => Promise<void>][] = [
   [6, (walk) => typeInto("Test String", walk)],
   [3, (walk) => typeInto("Replacement", walk)],
   [8, pressKey],
-  [2, (walk) => openMode(walk.chance.pick(modes), walk)],
+  [2, (walk) => openMode(walk.chance.pick(modes), walk, patience)],
   [1, resizeWindow],
   [1, leaveEverything],
 ];
