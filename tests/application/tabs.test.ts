@@ -61,11 +61,22 @@ test("each letter reaches the tab that was chosen before it, however quickly one
   const readPattern = async () =>
     (await getEditor()).getByRole("textbox", { name: "Regular expression" }).innerText();
   await expect.poll(readPattern, { timeout: 60_000 }).toBe("first-1");
-  const patterns: string[] = [];
-  for (const tab of await shell.getByRole("tab").all()) {
-    await tab.click();
-    patterns.push(await readPattern());
+  for (const [index, pattern] of ["first-1", "second", "third-3"].entries()) {
+    await shell.getByRole("tab").nth(index).click();
+    await expect.poll(readPattern).toBe(pattern);
   }
-  expect(patterns).toEqual(["first-1", "second", "third-3"]);
+
+  await keyboard.press("Control+a");
+  await keyboard.press("Control+c");
+  // The page with the text is still busy with the command when one already pastes.
+  await (await getEditor()).evaluate(() => {
+    const stall = () => {
+      for (const end = performance.now() + 300; performance.now() < end; );
+    };
+    addEventListener("keydown", stall, { once: true, capture: true });
+  });
+  await Promise.all(["Control+t", "Control+v"].map((key) => keyboard.press(key)));
+  await keyboard.type("-4");
+  await expect.poll(readPattern, { timeout: 60_000 }).toBe("third-3-4");
   expect(errors).toEqual([]);
 });

@@ -137,7 +137,11 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   async type(key: HeldKey): Promise<void> {
-    if (this.#session) await typeKey(this.#session, key);
+    if (key.press.key === "Paste") {
+      this.bridge.post({ type: "paste", text: key.text });
+      // The page may end meanwhile.
+      await Promise.allSettled([this.waitForKeys()]);
+    } else if (this.#session) await typeKey(this.#session, key);
   }
 
   /** The page may answer keys by itself again. */

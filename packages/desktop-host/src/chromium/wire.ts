@@ -30,6 +30,8 @@ export type HostMessage =
   | { type: "tooltipClosed" }
   /** The page may have its keys again, unless it passed on more than the host has seen. */
   | { type: "releaseKeys"; passed: number }
+  /** A text that was pasted while another page had the keyboard. */
+  | { type: "paste"; text: string }
   /** Returns one of the files that were dropped last. */
   | { type: "showDroppedFile"; index: number };
 

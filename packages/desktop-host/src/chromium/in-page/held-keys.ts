@@ -3,6 +3,9 @@ import { modifierKeys } from "../browser-keys.ts";
 import type { HeldKey } from "../wire.ts";
 import { readKeyPress } from "./key-guard.ts";
 
+/** What a text has that comes without a key of its own. */
+export const plainKey = { ctrl: false, alt: false, shift: false, meta: false, composing: false };
+
 /** Hands the keys over that `isHeld` picks, and keeps them from the page and the browser. */
 export function holdKeys(
   isHeld: (press: KeyPress, keyCode: number) => boolean,
@@ -56,6 +59,6 @@ function isComposing({ key, isComposing }: KeyboardEvent): boolean {
 }
 
 /** What the host types says that it is the left one of two keys, as only modifiers can be. */
-function isTypedByHost({ location }: KeyboardEvent): boolean {
+export function isTypedByHost({ location }: KeyboardEvent): boolean {
   return location === KeyboardEvent.DOM_KEY_LOCATION_LEFT;
 }

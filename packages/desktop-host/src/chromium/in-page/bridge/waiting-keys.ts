@@ -1,6 +1,7 @@
 import { isEditingKey, isPasteKey, modifierKeys } from "../../browser-keys.ts";
+import type { HeldKey } from "../../wire.ts";
 import { afterEvent } from "../held-default.ts";
-import { holdKeys } from "../held-keys.ts";
+import { getTime, holdKeys, isTypedByHost, plainKey } from "../held-keys.ts";
 import { readKeyPress } from "../key-guard.ts";
 import type { Connection } from "./connection.ts";
 
@@ -14,6 +15,8 @@ export function passWaitingKeys(connection: Connection): void {
   /** How many events the page has not answered yet that may move the focus. */
   let unsettled = 0;
   let passed = 0;
+  /** When the paste that comes next was asked for; null when it is this page's own. */
+  let pasteTime: number | null = null;
 
   const askForKeys = () => {
     if (unsettled === 0) connection.post({ type: "wantKeys", passed });
@@ -30,20 +33,34 @@ export function passWaitingKeys(connection: Connection): void {
     );
   };
 
+  const pass = (key: HeldKey) => {
+    passed++;
+    connection.post({ type: "heldKey", key });
+    askForKeys();
+  };
+
   addEventListener("focus", wait);
-  // The host would refuse to paste at a page's word.
-  holdKeys(
-    (press, keyCode) => isWaiting && !isPasteKey(press, keyCode),
-    (key) => {
-      passed++;
-      connection.post({ type: "heldKey", key });
-      askForKeys();
+  // The host would refuse to paste at a page's word; it takes the text that the browser gave.
+  holdKeys((press, keyCode) => isWaiting && !isPasteKey(press, keyCode), pass);
+  addEventListener(
+    "paste",
+    (event) => {
+      const text = event.clipboardData?.getData("text/plain");
+      if (pasteTime === null || !event.isTrusted || !text) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      pass({ press: { ...plainKey, key: "Paste" }, code: "", keyCode: 0, text, time: pasteTime });
+      pasteTime = null;
     },
+    true,
   );
+  connection.on("paste", ({ text }) => paste(text));
   addEventListener(
     "keydown",
     (event) => {
       const press = readKeyPress(event);
+      const isPassed = isWaiting && isPasteKey(press, event.keyCode) && !isTypedByHost(event);
+      pasteTime = isPassed ? getTime(event) : null;
       if (!modifierKeys.test(press.key) && !isEditingKey(press)) wait();
     },
     true,
@@ -51,4 +68,15 @@ export function passWaitingKeys(connection: Connection): void {
   connection.on("releaseKeys", (release) => {
     if (unsettled === 0 && release.passed === passed) isWaiting = false;
   });
+}
+
+/** Does what the browser does with the text of the clipboard. */
+function paste(text: string): void {
+  const clipboardData = new DataTransfer();
+  clipboardData.setData("text/plain", text);
+  const options = { clipboardData, bubbles: true, cancelable: true, composed: true };
+  const isLeftToBrowser = document.activeElement?.dispatchEvent(
+    new ClipboardEvent("paste", options),
+  );
+  if (isLeftToBrowser) document.execCommand("insertText", false, text);
 }

@@ -1,5 +1,5 @@
 import type { HeldKey } from "../../wire.ts";
-import { getTime } from "../held-keys.ts";
+import { getTime, plainKey } from "../held-keys.ts";
 
 /**
  * The field that has the focus while no view has it. Accents and the letters of other scripts take
@@ -7,7 +7,6 @@ import { getTime } from "../held-keys.ts";
  */
 export const keyField = document.querySelector<HTMLTextAreaElement>("#keys")!;
 
-const plain = { ctrl: false, alt: false, shift: false, meta: false, composing: false };
 let isComposing = false;
 
 export function collectText(pass: (key: HeldKey) => void): void {
@@ -21,7 +20,7 @@ export function collectText(pass: (key: HeldKey) => void): void {
   keyField.addEventListener("compositionend", ({ data }) => {
     isComposing = false;
     keyField.value = "";
-    if (data) pass({ press: { ...plain, key: "" }, code: "", keyCode: 0, text: data, time });
+    if (data) pass({ press: { ...plainKey, key: "" }, code: "", keyCode: 0, text: data, time });
   });
 }
 
