@@ -316,7 +316,7 @@ test("a page that was taken over gains nothing by what it sends", async () => {
 });
 
 test("a link under the pointer shows no address, and leads where it did", async () => {
-  const link = '<a href="/next#x">Next</a><a href="#here">Here</a>';
+  const link = '<a href="/next#x">Next</a><a href="#here">Here</a><input>';
   tests.files.set("/links", `<!doctype html>${link}<script>onhashchange = () => {}</script>`);
   const page = await tests.openView("svlb://editor/links");
   const menus = collect(page, "contextMenuRequested");
@@ -328,6 +328,8 @@ test("a link under the pointer shows no address, and leads where it did", async 
   const here = page.frame.getByRole("link", { name: "Here" });
   await here.click();
   await expect.poll(() => page.view.page.address).toBe("svlb://editor/links#here");
+  // Where the link has led, a field takes the focus, and the pointer stays.
+  await page.frame.getByRole("textbox").focus();
   expect(await here.getAttribute("href")).toBeNull();
   await next.focus();
   await next.press("Enter");

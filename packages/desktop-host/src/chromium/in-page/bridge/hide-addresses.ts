@@ -35,8 +35,11 @@ export function hideAddresses(): void {
     link.removeAttribute("href");
   };
 
-  const hideTarget = (event: Event) =>
-    hide(event.composedPath().find((target) => target instanceof HTMLAnchorElement));
+  const hideTarget = (event: Event) => {
+    const link = event.composedPath().find((target) => target instanceof HTMLAnchorElement);
+    // A link that leads on gives the focus away, and still has the pointer on it.
+    if (link || event.type !== "focusin" || !hidden?.matches(":hover")) hide(link);
+  };
   const show = () => {
     const link = hidden;
     restore();
