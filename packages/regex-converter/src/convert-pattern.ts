@@ -97,7 +97,7 @@ function listFaulty({ tokens }: ParseResult, issues: readonly ConversionIssue[])
 
 /** The constructs that only the target's own engine reads so, and not the tools that have the flavour's name. */
 function listUnportable({ nodes }: ConversionGraph, { regions, parse }: ConversionState): Token[] {
-  if (!hasTools(parse.state)) return [];
+  if (!hasTools(parse.state) || parse.tokens.every(isPortable)) return [];
   return nodes.flatMap((node) => {
     const isReported = !node.isActive || node.output?.issues?.length;
     const written = isReported ? [] : (regions.get(node)?.ownTokens ?? []);

@@ -62,13 +62,14 @@ export function ignoresWideCase(token: Token): boolean {
 
 /** Whether JavaScript knows the letter's other case with flag u only, as that of the Kelvin sign. */
 export function needsFlagForCase(token: Token): boolean {
+  if (!ignoresWideCase(token)) return false;
   const letter = String.fromCodePoint(getLiteralCodePoint(token) ?? 0);
-  return ignoresWideCase(token) && /[\u017f\u1e9e\u2126\u212a\u212b]/.test(letter);
+  return /[\u017f\u1e9e\u2126\u212a\u212b]/.test(letter);
 }
 
 /** Whether a token stands for a letter whose cases beyond ASCII, such as the long s, flag u asks for. */
 export function asksForAllCases(token: Token): boolean {
   const flags = token.stateData.flags.current;
-  const letter = String.fromCodePoint(getLiteralCodePoint(token) ?? 0);
-  return flags.includes("i") && flags.includes("u") && /^[a-z]$/i.test(letter);
+  if (!flags.includes("i") || !flags.includes("u")) return false;
+  return /^[a-z]$/i.test(String.fromCodePoint(getLiteralCodePoint(token) ?? 0));
 }

@@ -90,6 +90,9 @@ export function listEngineDifferences(
   const differs = (habit: Habit) => differIn(habit, state.env.flavor, target.env.flavor);
   const takesUnsetOtherwise = differs("forgetsGroups") || differs("takesUnsetForEmpty");
   const foldsAll = foldsAllLetters(target);
+  const readsWhole = readsWholeCharacters(target);
+  const roundsDiffer =
+    differs("dropsEmptyRounds") || differs("avoidsEmptyRounds") || differs("forgetsGroups");
   const hasSiblings = ({ parent }: Token) =>
     parent?.kind === "conditional" ||
     (parent ? (parent.children?.length ?? 1) : state.context.patternAlternatives) > 1;
@@ -102,7 +105,7 @@ export function listEngineDifferences(
     position,
   }: TokenOf<"quantifier">) => {
     const isOptional = from === 0 && to === 1;
-    if (!atom || (to <= 1 && !isOptional)) return false;
+    if (!roundsDiffer || !atom || (to <= 1 && !isOptional)) return false;
     const part = { start: atom.position.start, end: position.end };
     const inside = captures.filter((group) => holds(part, group));
     const canBeEmpty = choices.canBeEmpty(atom);
@@ -139,15 +142,25 @@ export function listEngineDifferences(
       ? choices.isOpen({ start: 0, end: Infinity })
       : choices.isOpen(getExtent(group));
 
-  const readsHalves = ({ stateData }: Token) =>
-    readsWholeCharacters(stateData) !== readsWholeCharacters(target);
-  const isWideLetter = (token: Token) =>
-    ignoresWideCase(token) && (getLiteralCodePoint(token) ?? 0) > 0xffff;
+  const readsHalves = ({ stateData }: Token) => readsWholeCharacters(stateData) !== readsWhole;
   const isLoneHalf = (token: Token, index: number) =>
     isSurrogate(getLiteralCodePoint(token)) &&
     [tokens.slice(index - 1, index + 1), tokens.slice(index, index + 2)].every((pair) =>
       isSurrogate(getCharacter(pair) ?? 0xd800),
     );
+
+  const readsLetterOtherwise = (token: Token, index: number) => {
+    const isBeyond = (getLiteralCodePoint(token) ?? 0) > 0xffff;
+    const ignoresCase = ignoresWideCase(token);
+    return (
+      (ignoresCase &&
+        (foldsAllLetters(token.stateData) !== foldsAll ||
+          hasOddCase(token) ||
+          (differs("knowsTwoCases") && hasManyForms(token)))) ||
+      (isBeyond && differs("countsHalvesBehind") && findLookbehind(token) !== undefined) ||
+      (readsHalves(token) && (isLoneHalf(token, index) || (isBeyond && ignoresCase)))
+    );
+  };
 
   // Where nothing is the first way through the pattern, another way may still lead to a text.
   const canFindMore =
@@ -189,16 +202,7 @@ export function listEngineDifferences(
         );
       case "text":
       case "text-escape":
-        return (
-          (ignoresWideCase(token) &&
-            (foldsAllLetters(token.stateData) !== foldsAll ||
-              hasOddCase(token) ||
-              (differs("knowsTwoCases") && hasManyForms(token)))) ||
-          (differs("countsHalvesBehind") &&
-            (getLiteralCodePoint(token) ?? 0) > 0xffff &&
-            findLookbehind(token) !== undefined) ||
-          (readsHalves(token) && (isLoneHalf(token, index) || isWideLetter(token)))
-        );
+        return (getLiteralCodePoint(token) ?? 0) > 127 && readsLetterOtherwise(token, index);
       case "verb":
         return differs("hasOwnVerbs") && (isNamedAccept(token) || steersAssertion(token));
       case "subroutine":
