@@ -251,6 +251,7 @@ function applyOverride(state: ParserState, override: StateOverride): void {
  */
 export function snapshotState(state: ParserState): StateSnapshot {
   const { context, flags } = state;
+  const { initial, current } = flags;
   const { lineTerminators } = state.tables;
   const last = context.prevPhysical?.stateData;
   return {
@@ -269,7 +270,8 @@ export function snapshotState(state: ParserState): StateSnapshot {
       suppressNextCapture: context.suppressNextCapture,
     },
     tables: last?.tables.lineTerminators === lineTerminators ? last.tables : { lineTerminators },
-    flags: last && isUnchanged(last.flags, flags) ? last.flags : { ...flags, after: flags.current },
+    flags:
+      last && isUnchanged(last.flags, flags) ? last.flags : { initial, current, after: current },
     unicode: state.unicode,
     status: state.status,
     transformer: state.transformer,
