@@ -33,6 +33,16 @@ const knownDifferences: KnownDifference[] = [
     text: /[^ -~]/,
   },
   {
+    reason: "The older PCRE has names of ASCII only, and misses marks in a class of opposites.",
+    flavors: ["pcre"],
+    regex: /\(\?<[^ -~]|\[\\W\\pL\]/,
+  },
+  {
+    reason: "Boost takes a letter for its own name.",
+    flavors: ["posix_ere"],
+    regex: /\\N\{.\}/,
+  },
+  {
     reason: "The older PCRE has other borders between graphemes.",
     flavors: ["pcre"],
     regex: /\\X/,
