@@ -38,6 +38,11 @@ const knownDifferences: KnownDifference[] = [
     regex: /\(\?<[^ -~]|\[\\W\\pL\]/,
   },
   {
+    reason: "Ignoring case, grep and sed don't take the Kelvin sign for a letter K.",
+    flavors: ["posix_bre"],
+    regex: /\\u212a/,
+  },
+  {
     reason: "Boost takes a letter for its own name.",
     flavors: ["posix_ere"],
     regex: /\\N\{.\}/,
