@@ -346,11 +346,11 @@ test("fields and choices take what is typed", async () => {
   await time.focus();
   await page.keyboard.type("3.5");
   await page.keyboard.press("Tab");
-  expect(await time.inputValue()).toBe("3.5 sec");
+  expect(await time.inputValue()).toBe("3.5s");
   // Nothing is no number: the last one holds.
   await time.fill("");
   await page.keyboard.press("Tab");
-  expect(await time.inputValue()).toBe("3.5 sec");
+  expect(await time.inputValue()).toBe("3.5s");
 
   const search = page.getByRole("textbox", { name: "Search", exact: true });
   await pressButton("Clear input");

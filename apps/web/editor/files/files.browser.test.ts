@@ -104,7 +104,6 @@ test("files become test strings, whatever they are, and broken ones are named", 
   await expect
     .poll(() => readTestStrings(page))
     .toEqual([
-      [null, null],
       ["a.pdf", "Hello you\nthere\n\n\n\nb"],
       ["japanese.pdf", "日本語"],
       ["a.docx", "a\tb\nc\nd"],
@@ -168,8 +167,9 @@ test("a file that a tab was opened with goes where it was meant to, and one can 
   });
   await page.getByRole("button", { name: "Open as Text" }).click();
   const expected = [
-    [null, "from the shell"],
     [null, null],
+    [null, null],
+    ["a.log", "from the shell"],
   ];
   await expect.poll(() => readTestStrings(page)).toEqual(expected);
 
