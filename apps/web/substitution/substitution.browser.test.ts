@@ -133,6 +133,8 @@ test("a screen reader hears what came of the pattern once no more keys are press
   }
   await page.clock.runFor(1000);
   await expect.poll(() => announcement.textContent()).toBe("Pattern Error: Group is incomplete");
+  // The next test has the same page.
+  await page.clock.resume();
 });
 
 test("keys that leave the page no time for anything else all arrive, and no panel gives up", async () => {
