@@ -17,13 +17,13 @@ export function MatchErrorBadge({ matchError, canDebug = false }: MatchErrorBadg
   return (
     <>
       <Tooltip multiline text={getEngineErrorMessage(matchError)}>
-        <MetaListItem as="li" emphasis="strong" tabIndex={0}>
+        <MetaListItem emphasis="strong" tabIndex={0}>
           <CircleAlert aria-hidden />
           {getMatchErrorLabel(matchError)}
         </MetaListItem>
       </Tooltip>
       {canDebug && tookTooLong && (
-        <MetaListItem as="li">
+        <MetaListItem>
           <DebuggerButton />
         </MetaListItem>
       )}

@@ -9,19 +9,17 @@ export function SubstitutionStatus({ state }: { state: SubstitutionState }) {
   const format = useNumberFormat();
   const formatDuration = useDurationFormatter();
   if (state.status === "idle") return null;
-  if (state.status === "running") return <MetaListItem as="li">{t("Processing...")}</MetaListItem>;
+  if (state.status === "running") return <MetaListItem>{t("Processing...")}</MetaListItem>;
   if (state.status === "error") return <MatchErrorBadge matchError={state.error} />;
   const { replacements, time } = state;
   return (
     <>
-      <MetaListItem as="li" truncate emphasis="strong">
+      <MetaListItem truncate emphasis="strong">
         {replacements === 0
           ? t("No replacements")
           : t(replacements === 1 ? "{1} replacement" : "{1} replacements", format(replacements))}
       </MetaListItem>
-      <MetaListItem as="li" truncate>
-        {formatDuration(time)}
-      </MetaListItem>
+      <MetaListItem truncate>{formatDuration(time)}</MetaListItem>
     </>
   );
 }

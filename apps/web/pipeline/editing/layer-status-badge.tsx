@@ -14,11 +14,7 @@ export function LayerStatusBadge({
 }) {
   const format = useNumberFormat();
   const formatDuration = useDurationFormatter();
-  const fact = (text: string) => (
-    <MetaListItem as="li" truncate>
-      {text}
-    </MetaListItem>
-  );
+  const fact = (text: string) => <MetaListItem truncate>{text}</MetaListItem>;
   switch (status) {
     case "not-run":
       return null;
@@ -36,7 +32,7 @@ export function LayerStatusBadge({
       return (
         <>
           {effect && (
-            <MetaListItem as="li" truncate emphasis="strong">
+            <MetaListItem truncate emphasis="strong">
               {formatLayerEffect(effect, format)}
             </MetaListItem>
           )}
@@ -53,7 +49,7 @@ function LayerErrorBadge({ error }: { error: LayerError }) {
   }
   return (
     <Tooltip multiline text={error.message}>
-      <MetaListItem as="li" emphasis="strong" tabIndex={0}>
+      <MetaListItem emphasis="strong" tabIndex={0}>
         <CircleAlert /> {t("Error")}
       </MetaListItem>
     </Tooltip>

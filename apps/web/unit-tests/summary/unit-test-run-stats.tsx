@@ -16,15 +16,11 @@ export function UnitTestRunStats({ result: { steps, time }, className }: UnitTes
   return (
     <MetaList wrap={false} className={className}>
       {steps !== null && (
-        <MetaListItem as="li" truncate>
+        <MetaListItem truncate>
           {t(steps === 1 ? "{1} step" : "{1} steps", formatNumber(steps))}
         </MetaListItem>
       )}
-      {time !== null && (
-        <MetaListItem as="li" truncate>
-          {formatDuration(time)}
-        </MetaListItem>
-      )}
+      {time !== null && <MetaListItem truncate>{formatDuration(time)}</MetaListItem>}
     </MetaList>
   );
 }

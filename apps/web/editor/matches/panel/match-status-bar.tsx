@@ -21,7 +21,7 @@ export function MatchStatusBar() {
   if (!hasRegex) return null;
   if (status === "running") {
     return (
-      <MetaListItem as="li">
+      <MetaListItem>
         {isEngineLoading ? t("Loading the regex engine...") : t("Processing...")}
       </MetaListItem>
     );
@@ -32,21 +32,21 @@ export function MatchStatusBar() {
   const { matchCount } = result;
   return (
     <>
-      <MetaListItem as="li" truncate emphasis="strong">
+      <MetaListItem truncate emphasis="strong">
         {describeMatchCount(matchCount, format)}
       </MetaListItem>
       {steps !== null && (
-        <MetaListItem as="li" whole>
+        <MetaListItem whole>
           {t(steps === 1 ? "{1} step" : "{1} steps", format(steps))}
         </MetaListItem>
       )}
       {time !== null && (
-        <MetaListItem as="li" whole color={time > LONG_TIME ? "negative" : undefined}>
+        <MetaListItem whole color={time > LONG_TIME ? "negative" : undefined}>
           {formatDuration(time)}
         </MetaListItem>
       )}
       {matchCount === 0 && canDebug && (
-        <MetaListItem as="li">
+        <MetaListItem>
           <DebuggerButton />
         </MetaListItem>
       )}

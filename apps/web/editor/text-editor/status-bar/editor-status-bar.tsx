@@ -27,7 +27,7 @@ export function EditorStatusBar({ view, searchable }: { view: EditorView; search
           </MetaListItem>
         ))}
         {hasLineEnding && (
-          <MetaListItem as="li" className={styles.lineEnding}>
+          <MetaListItem className={styles.lineEnding}>
             <LineSeparatorMenu
               view={view}
               current={state.facet(lineEndingFacet)}

@@ -120,9 +120,7 @@ function ConvertedPattern({
 }
 
 function PendingFact({ status }: { status: "queued" | "running" }) {
-  return (
-    <MetaListItem as="li">{status === "queued" ? t("Queued") : t("Processing…")}</MetaListItem>
-  );
+  return <MetaListItem>{status === "queued" ? t("Queued") : t("Processing…")}</MetaListItem>;
 }
 
 const ignore = () => {};
@@ -190,7 +188,7 @@ function ConvertedReplacement({
       error={outcome?.status === "error"}
       metadata={
         isDisabled ? (
-          <MetaListItem as="li">{t("Disabled")}</MetaListItem>
+          <MetaListItem>{t("Disabled")}</MetaListItem>
         ) : outcome?.status === "error" ? (
           <MatchErrorBadge matchError={outcome.error} />
         ) : outcome?.status === "queued" || outcome?.status === "running" ? (
