@@ -10,13 +10,10 @@ const common = {
   expect: { poll: { timeout: PATIENCE } },
   // A page and its test take turns, a whole program keeps more than one processor busy.
   maxWorkers: "75%",
+  // A processor taken away for seconds can break what a person would simply see a moment later. Only a
+  // machine that nobody watches tries again: what fails now and then is most often a real fault.
+  retry: process.env.CI ? 1 : 0,
 };
-
-/**
- * A processor taken away for seconds can break what a person would simply see a moment later. Only a
- * machine that nobody watches tries again: what fails now and then is most often a real fault.
- */
-const retry = process.env.CI ? 1 : 0;
 
 /**
  * Application tests start the whole program; browser tests drive real Chromium; unit tests run in Node.
@@ -29,7 +26,6 @@ export default defineConfig({
         test: {
           ...common,
           name: "application",
-          retry,
           include: ["tests/**/*.test.ts"],
         },
       },
@@ -37,7 +33,6 @@ export default defineConfig({
         test: {
           ...common,
           name: "browser",
-          retry,
           include: ["{apps,packages,engines}/**/*.browser.test.ts"],
           globalSetup: "tests/support/browser-setup.ts",
         },

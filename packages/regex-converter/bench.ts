@@ -1,4 +1,4 @@
-import { RegexFlavor } from "@sievelab/regex-parser";
+import { REGEX_FLAVORS, type RegexFlavor } from "@sievelab/regex-parser";
 import { convertRegex } from "./src/index.ts";
 
 const everyday = "^(?<user>[\\w.+-]+)@(?<host>(?:[a-z\\d-]+\\.)+[a-z]{2,})\\s*$";
@@ -18,13 +18,12 @@ function time(run: () => unknown, rounds: number): number {
 /** Tells whether an everyday pattern is converted at once, and a long one in a time that its length explains. */
 export async function bench(): Promise<{ name: string; ratio: number; note: string }[]> {
   const convert = (regex: string, targetFlavor: RegexFlavor) =>
-    convertRegex({ regex, flags: "gi", sourceFlavor: RegexFlavor.PCRE2 }, { targetFlavor });
-  const targets = Object.values(RegexFlavor);
+    convertRegex({ regex, flags: "gi", sourceFlavor: "pcre2" }, { targetFlavor });
   const everydayTime = Math.max(
-    ...targets.map((target) => time(() => convert(everyday, target), 100)),
+    ...REGEX_FLAVORS.map((target) => time(() => convert(everyday, target), 100)),
   );
-  const short = time(() => convert(unit.repeat(20), RegexFlavor.PYTHON), 20);
-  const long = time(() => convert(unit.repeat(200), RegexFlavor.PYTHON), 10);
+  const short = time(() => convert(unit.repeat(20), "python"), 20);
+  const long = time(() => convert(unit.repeat(200), "python"), 10);
   return [
     {
       name: "an everyday pattern",

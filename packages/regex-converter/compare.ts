@@ -1,7 +1,7 @@
 // `npm run compare -w @sievelab/regex-converter [exact] [FILE ...]`: converts every test pattern, or those of other lists, between all
 // flavours, runs both engines, and prints which share of the patterns has an exact and an approximate conversion, by source
 // (rows) and target (columns).
-import { RegexFlavor } from "@sievelab/regex-parser";
+import { REGEX_FLAVORS } from "@sievelab/regex-parser";
 import { compareConversions } from "./src/engine-comparison/compare-conversions.ts";
 import { loadEngines } from "./src/engine-comparison/engine-runs.ts";
 import { readTestPatterns } from "./src/engine-comparison/test-patterns.ts";
@@ -14,12 +14,11 @@ const { counts, differences, knownDifferences } = compareConversions(
   await loadEngines(),
   isExact ? "exact" : "loose",
 );
-const flavors = Object.values(RegexFlavor);
 
 console.log(`${patterns.length} patterns; exact + approximate conversions in percent`);
-console.log(["".padEnd(10), ...flavors.map((flavor) => flavor.padStart(10))].join(" "));
-for (const source of flavors) {
-  const shares = flavors.map((target) => {
+console.log(["".padEnd(10), ...REGEX_FLAVORS.map((flavor) => flavor.padStart(10))].join(" "));
+for (const source of REGEX_FLAVORS) {
+  const shares = REGEX_FLAVORS.map((target) => {
     const row = counts.get(`${source} ${target}`);
     if (!row) return "-";
     const exact = row.compatible + row.converted;

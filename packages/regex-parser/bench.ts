@@ -1,8 +1,8 @@
-import { parseRegex, RegexFlavor } from "./src/index.ts";
+import { parseRegex, type RegexFlavor } from "./src/index.ts";
 
 const everyday = "^(?<user>[\\w.+-]+)@(?<host>(?:[a-z\\d-]+\\.)+[a-z]{2,})$";
 const unit = "(?:ab+|[c-e]{2})\\d";
-const flavors = [RegexFlavor.PCRE2, RegexFlavor.JAVASCRIPT, RegexFlavor.PYTHON];
+const flavors = ["pcre2", "javascript", "python"] as const;
 
 /**
  * Milliseconds to parse all of the patterns, the best of many rounds.
@@ -24,7 +24,7 @@ function timeParse(patterns: readonly string[], flavor: RegexFlavor, rounds: num
 /** Tells whether parsing stays quick on everyday patterns, and linear in a pattern's length. */
 export async function bench(): Promise<{ name: string; ratio: number; note: string }[]> {
   return flavors.flatMap((flavor) => {
-    const pattern = flavor === RegexFlavor.PYTHON ? everyday.replaceAll("(?<", "(?P<") : everyday;
+    const pattern = flavor === "python" ? everyday.replaceAll("(?<", "(?P<") : everyday;
     const one = timeParse(Array(100).fill(pattern), flavor, 60) / 100;
     const short = timeParse(Array(10).fill(unit.repeat(50)), flavor, 30);
     const long = timeParse([unit.repeat(500)], flavor, 30);

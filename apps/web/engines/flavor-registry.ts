@@ -5,7 +5,8 @@ import {
   getClosingDelimiter,
   getDelimiters,
   getFlavorFlags,
-  RegexFlavor,
+  REGEX_FLAVORS,
+  type RegexFlavor,
   validateFlags,
 } from "@sievelab/regex-parser";
 import { isRecord } from "@sievelab/shared";
@@ -153,7 +154,7 @@ export function switchFlavor(
 ): RegexConfig {
   const kept = [...flags].filter((flag) => isFlagShared(flag, flavor, target));
   // Without Unicode mode Rust refuses even the dot.
-  if (target === RegexFlavor.RUST) kept.push("u");
+  if (target === "rust") kept.push("u");
   return normalizeRegexConfig({ flavor: target, flags: kept.join("") });
 }
 
@@ -174,7 +175,7 @@ export function normalizeDefaultRegexConfig(
   return { defaultFlavor: flavor, defaultFlags: flags, defaultDelimiter: delimiter };
 }
 
-export function getDefaultRegexConfig(flavor: RegexFlavor = RegexFlavor.PCRE2): RegexConfig {
+export function getDefaultRegexConfig(flavor: RegexFlavor = "pcre2"): RegexConfig {
   return normalizeRegexConfig({ flavor });
 }
 
@@ -208,11 +209,11 @@ function describeFlavor(
 }
 
 function resolveFlavor(value: unknown, fallback?: unknown): RegexFlavor {
-  return findFlavor(value) ?? findFlavor(fallback) ?? RegexFlavor.PCRE2;
+  return findFlavor(value) ?? findFlavor(fallback) ?? "pcre2";
 }
 
 function findFlavor(value: unknown): RegexFlavor | undefined {
   // Older workspaces know POSIX ERE by this name.
-  if (value === "boost") return RegexFlavor.POSIX_ERE;
-  return Object.values(RegexFlavor).find((flavor) => flavor === value);
+  if (value === "boost") return "posix_ere";
+  return REGEX_FLAVORS.find((flavor) => flavor === value);
 }

@@ -1,5 +1,5 @@
 import { configureStore, type UnknownAction } from "@reduxjs/toolkit";
-import { parseRegex, RegexFlavor } from "@sievelab/regex-parser";
+import { parseRegex } from "@sievelab/regex-parser";
 import {
   createRegexEditorState,
   createTestString,
@@ -23,7 +23,7 @@ interface Keystroke {
 
 const ROUNDS = 2000;
 
-const options = { flavor: RegexFlavor.PCRE2, flags: "gm" };
+const options = { flavor: "pcre2", flags: "gm" } as const;
 const summary = toRegexParseSummary(parseRegex("(a)+", options), options);
 
 const keystrokes: Keystroke[] = [

@@ -1,6 +1,6 @@
 import {
   createEditorPath,
-  EditorMode,
+  type EditorMode,
   type LocatedEditor,
   resolveEditorLocation,
 } from "@sievelab/shared";
@@ -49,12 +49,12 @@ export function shouldRevalidateEditorRoute({
 }
 
 function isPipelineMismatch(a: EditorMode, b: EditorMode): boolean {
-  return (a === EditorMode.TEXT_PIPELINE) !== (b === EditorMode.TEXT_PIPELINE);
+  return (a === "text-pipeline") !== (b === "text-pipeline");
 }
 
 /** A workspace opens in the mode it was saved in, unless the address asks for another that fits. */
 function getFittingMode(requested: EditorMode, preferred: EditorMode): EditorMode {
-  const isOpen = requested === EditorMode.MATCH || isPipelineMismatch(requested, preferred);
+  const isOpen = requested === "match" || isPipelineMismatch(requested, preferred);
   return isOpen ? preferred : requested;
 }
 
@@ -128,7 +128,7 @@ function openNewWorkspace(
 ): Response | null {
   const state = store.getState();
   const { settings } = state;
-  if (place.editorMode === EditorMode.MATCH) {
+  if (place.editorMode === "match") {
     const editorMode = editorModeFromSearchParams(searchParams);
     if (editorMode) return redirect(createEditorPath({ editorMode, search }), 308);
     // A file goes into a test string, which unit tests do not have.

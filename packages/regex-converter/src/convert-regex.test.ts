@@ -1,4 +1,4 @@
-import { RegexFlavor } from "@sievelab/regex-parser";
+import { REGEX_FLAVORS, type RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { convertRegex } from "./convert-regex.ts";
 import type { ConversionMode, ConversionSource, ConversionTarget } from "./records.ts";
@@ -24,16 +24,13 @@ function convert(
   return { ...conversion, text: `/${target.regex}/${target.flags}`, codes };
 }
 
-test.each(Object.values(RegexFlavor))(
-  "a pattern of %s stays as it is in its own flavour",
-  (flavor) => {
-    expect(convert(flavor, "/a[b-d]*/gi", flavor)).toMatchObject({
-      status: "compatible",
-      changes: [],
-      codes: [],
-    });
-  },
-);
+test.each(REGEX_FLAVORS)("a pattern of %s stays as it is in its own flavour", (flavor) => {
+  expect(convert(flavor, "/a[b-d]*/gi", flavor)).toMatchObject({
+    status: "compatible",
+    changes: [],
+    codes: [],
+  });
+});
 
 test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   // Flags

@@ -29,7 +29,8 @@ export {
   type FeatureFlagsByFlavor,
   type FlavorFlags,
   getFlavorFlags,
-  RegexFlavor,
+  REGEX_FLAVORS,
+  type RegexFlavor,
 } from "./frame/flavors.ts";
 export type { MatchLength } from "./frame/match-length.ts";
 export type {

@@ -1,4 +1,3 @@
-import { EditorMode } from "@sievelab/shared";
 import * as v from "valibot";
 import { textPipelineSchema } from "./pipeline-layer.ts";
 import { regexSchema } from "./regex.ts";
@@ -8,16 +7,11 @@ import { unitTestSchema } from "./unit-test.ts";
 /** What a save to the backend sends: a text pipeline, or a pattern with all that belongs to it. */
 export const workspaceContentSchema = v.variant("editorMode", [
   v.strictObject({
-    editorMode: v.literal(EditorMode.TEXT_PIPELINE),
+    editorMode: v.literal("text-pipeline"),
     ...textPipelineSchema.entries,
   }),
   v.strictObject({
-    editorMode: v.picklist([
-      EditorMode.MATCH,
-      EditorMode.SUBSTITUTION,
-      EditorMode.EXTRACTION,
-      EditorMode.UNIT_TESTS,
-    ]),
+    editorMode: v.picklist(["match", "substitution", "extraction", "unit-tests"]),
     unitTests: v.array(unitTestSchema),
     ...regexSchema.entries,
     testStrings: v.array(testStringSchema),

@@ -1,4 +1,4 @@
-import { buildQueryString, EditorMode } from "@sievelab/shared";
+import { buildQueryString } from "@sievelab/shared";
 import { beforeAll, expect, test } from "vitest";
 import { type Caller, content, describeOnEachDatabase } from "../test-support/test-server.ts";
 
@@ -95,7 +95,7 @@ describeOnEachDatabase((server) => {
   test("the pages of every order joined have every entry once, in order", async () => {
     for (let index = 0; index < 45; index++) {
       const isPipeline = index % 9 === 8;
-      const pipeline = { editorMode: EditorMode.TEXT_PIPELINE, initialInput: "", layers: [layer] };
+      const pipeline = { editorMode: "text-pipeline", initialInput: "", layers: [layer] };
       const flavor = index % 2 ? "java" : "rust";
       const title = index % 5 ? `Entry ${index}` : `Many ${index}`;
       const libraryData = { title, description: "many of them", author: null };

@@ -1,5 +1,4 @@
 import { workspaceContentSchema } from "@sievelab/schemas";
-import { EditorMode } from "@sievelab/shared";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
 import { inTransaction } from "../database/open-database.ts";
@@ -28,7 +27,7 @@ const publicationSchema = v.object({
   workspaceData: v.pipe(
     workspaceContentSchema,
     v.check((content) => {
-      if (content.editorMode === EditorMode.TEXT_PIPELINE) return content.layers.length > 0;
+      if (content.editorMode === "text-pipeline") return content.layers.length > 0;
       return content.regex !== "";
     }, "There is nothing to publish"),
   ),

@@ -4,7 +4,6 @@ import {
   type LibraryOrder,
   type LibraryPage,
 } from "@sievelab/schemas";
-import { EditorMode } from "@sievelab/shared";
 import { sql } from "kysely";
 import * as v from "valibot";
 import type { Database, User } from "../database/tables.ts";
@@ -76,9 +75,9 @@ export async function listEntries(
     found = found.where("libraryEntries.flavor", "in", query.filterFlavors);
   }
   if (query.workspaceType === "regex") {
-    found = found.where("libraryEntries.editorMode", "!=", EditorMode.TEXT_PIPELINE);
+    found = found.where("libraryEntries.editorMode", "!=", "text-pipeline");
   } else if (query.workspaceType === "text-pipeline") {
-    found = found.where("libraryEntries.editorMode", "=", EditorMode.TEXT_PIPELINE);
+    found = found.where("libraryEntries.editorMode", "=", "text-pipeline");
   }
   if (query.cursor !== undefined) {
     const last = readInput(createCursorSchema(columns), query.cursor);

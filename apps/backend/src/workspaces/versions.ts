@@ -1,5 +1,4 @@
 import type { WorkspaceContent, WorkspaceVersion } from "@sievelab/schemas";
-import { EditorMode } from "@sievelab/shared";
 import { HTTPException } from "hono/http-exception";
 import type { Queries, User, Workspace } from "../database/tables.ts";
 import { updateLibraryEntry } from "../library/library-entry.ts";
@@ -88,7 +87,7 @@ export async function addToHistory(
 
 /** Parts what lists show from what only the editor reads. */
 function toColumns(saved: WorkspaceContent) {
-  if (saved.editorMode === EditorMode.TEXT_PIPELINE) {
+  if (saved.editorMode === "text-pipeline") {
     const { editorMode, ...textPipeline } = saved;
     return { editorMode, pattern: null, content: JSON.stringify({ textPipeline }) };
   }

@@ -1,5 +1,5 @@
 import type { WorkspaceVersion } from "@sievelab/schemas";
-import { createEditorPath, EditorMode, parseEditorPath } from "@sievelab/shared";
+import { createEditorPath, parseEditorPath } from "@sievelab/shared";
 
 /**
  * Where a page goes when what it shows was deleted: to the newest version that is left, else to a new
@@ -19,6 +19,6 @@ export function findPathAfterDeletion(
     const { preferredEditorMode: editorMode } = next;
     return createEditorPath({ permalinkFragment, version: next.version, editorMode });
   }
-  const isPipeline = place.editorMode === EditorMode.TEXT_PIPELINE;
+  const isPipeline = place.editorMode === "text-pipeline";
   return isPipeline ? createEditorPath({ editorMode: place.editorMode }) : "/";
 }

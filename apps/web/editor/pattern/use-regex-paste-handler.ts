@@ -1,5 +1,3 @@
-import { RegexFlavor } from "@sievelab/regex-parser";
-import { EditorMode } from "@sievelab/shared";
 import { useCallback } from "react";
 import { useNavigate } from "react-router";
 import { useActiveRegex, useActiveRegexEditor, useEditorModePath } from "../../store/index.ts";
@@ -17,14 +15,14 @@ export function useRegexPasteHandler({
   return useCallback(
     ({ delimiter, flags, isSub, substText }) => {
       // Elsewhere the delimiters are kinds of strings: their choice is not the pattern's.
-      const takesDelimiter = flavor === RegexFlavor.PCRE || flavor === RegexFlavor.PCRE2;
+      const takesDelimiter = flavor === "pcre" || flavor === "pcre2";
       update({
         flags,
         substitution: isSub ? substText : undefined,
         delimiter: takesDelimiter ? delimiter : undefined,
       });
       if (!isSub || !allowLocationChange) return;
-      navigate(getModePath(EditorMode.SUBSTITUTION));
+      navigate(getModePath("substitution"));
     },
     [flavor, update, getModePath, navigate, allowLocationChange],
   );

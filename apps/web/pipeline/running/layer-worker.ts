@@ -1,6 +1,6 @@
 import { openEngine } from "@sievelab/engines/open-engine";
 import { describeEngineError, warmUp } from "@sievelab/engines/serve-engine";
-import { RegexFlavor } from "@sievelab/regex-parser";
+import { REGEX_FLAVORS } from "@sievelab/regex-parser";
 import type { PipelineLayer } from "@sievelab/schemas";
 import { serveRuns } from "@sievelab/worker-client";
 import type { LayerEffect, PipelineText, TextMetrics } from "../../store/index.ts";
@@ -25,7 +25,7 @@ export interface LayerReply {
 }
 
 /** The worker's name is the flavour of its engine; text layers run in a worker without one, too. */
-const flavor = Object.values(RegexFlavor).find((known) => known === self.name);
+const flavor = REGEX_FLAVORS.find((known) => known === self.name);
 const engine = flavor ? await openEngine(flavor) : null;
 if (engine) warmUp(engine);
 

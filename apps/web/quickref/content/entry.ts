@@ -1,4 +1,4 @@
-import { RegexFlavor } from "@sievelab/regex-parser";
+import { REGEX_FLAVORS, type RegexFlavor } from "@sievelab/regex-parser";
 import type { TextKey } from "@sievelab/translations";
 
 /**
@@ -48,7 +48,7 @@ export interface QuickrefExample {
   note?: TextKey;
 }
 
-export const everyFlavor: readonly RegexFlavor[] = Object.values(RegexFlavor);
+export const everyFlavor: readonly RegexFlavor[] = REGEX_FLAVORS;
 
 export function allBut(...missing: RegexFlavor[]): RegexFlavor[] {
   return everyFlavor.filter((flavor) => !missing.includes(flavor));

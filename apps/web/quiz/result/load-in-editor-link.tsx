@@ -1,5 +1,5 @@
 import type { QuizSolution } from "@sievelab/schemas";
-import { buildQueryString, createEditorPath, EditorMode } from "@sievelab/shared";
+import { buildQueryString, createEditorPath } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { ArrowRight } from "lucide-react";
 import { LinkButton } from "../../ui/index.ts";
@@ -15,7 +15,7 @@ interface LoadInEditorLinkProps {
 export function LoadInEditorLink({ taskType, answer, testString }: LoadInEditorLinkProps) {
   const { regex, flags, delimiter, substitution } = answer;
   const isSubstitution = taskType === "SUB";
-  const editorMode = isSubstitution ? EditorMode.SUBSTITUTION : EditorMode.MATCH;
+  const editorMode = isSubstitution ? "substitution" : "match";
   const query = buildQueryString({
     regex,
     flags,

@@ -1,6 +1,5 @@
 import {
   createEditorPath,
-  EditorMode,
   LIST_SUBSTITUTION_ROUTE,
   PIPELINE_ROUTE_ALIASES,
 } from "@sievelab/shared";
@@ -13,7 +12,7 @@ export const legacyEditorRedirects: RouteObject[] = [
     path: LIST_SUBSTITUTION_ROUTE,
     loader: ({ params, url: { search, hash } }) => {
       const permalink = readPermalinkParams(params);
-      const path = createEditorPath({ ...permalink, editorMode: EditorMode.EXTRACTION, search });
+      const path = createEditorPath({ ...permalink, editorMode: "extraction", search });
       return redirect(path + hash, 308);
     },
   },
@@ -32,7 +31,7 @@ export const legacyPipelineRedirects: RouteObject[] = PIPELINE_ROUTE_ALIASES.map
   path,
   loader: ({ params, url: { search, hash } }) => {
     const permalink = readPermalinkParams(params);
-    const target = createEditorPath({ ...permalink, editorMode: EditorMode.TEXT_PIPELINE, search });
+    const target = createEditorPath({ ...permalink, editorMode: "text-pipeline", search });
     return redirect(target + hash, 308);
   },
 }));

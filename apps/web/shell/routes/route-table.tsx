@@ -1,5 +1,5 @@
 import type { RouteId } from "@sievelab/schemas";
-import { createEditorPath, EditorMode } from "@sievelab/shared";
+import { createEditorPath } from "@sievelab/shared";
 import { Outlet, type RouteObject, redirect } from "react-router";
 import { accountRoute } from "../../account/index.ts";
 import { RouteError } from "../../dialogs/index.ts";
@@ -130,10 +130,7 @@ export function createRouteTable(): RouteObject[] {
             {
               path: "p",
               loader: ({ url: { search, hash } }) =>
-                redirect(
-                  createEditorPath({ editorMode: EditorMode.TEXT_PIPELINE, search }) + hash,
-                  308,
-                ),
+                redirect(createEditorPath({ editorMode: "text-pipeline", search }) + hash, 308),
             },
             ...legacyPipelineRedirects,
             ...legacyEditorRedirects,

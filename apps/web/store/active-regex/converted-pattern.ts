@@ -1,5 +1,5 @@
 import type { RegexData } from "@sievelab/schemas";
-import { EditorMode } from "@sievelab/shared";
+import type { EditorMode } from "@sievelab/shared";
 import { normalizeRegexConfig } from "../../engines/index.ts";
 import type { RegexSourceEdit } from "./regex-source-edit.ts";
 
@@ -15,7 +15,7 @@ export function convertedPatternToEditorInput(
   editorMode: EditorMode,
 ): RegexSourceEdit {
   const edit: RegexSourceEdit = { ...normalizeRegexConfig(target), regex: target.regex };
-  if (editorMode === EditorMode.SUBSTITUTION) edit.substitution = replacement?.target;
-  if (editorMode === EditorMode.EXTRACTION) edit.extraction = replacement?.target;
+  if (editorMode === "substitution") edit.substitution = replacement?.target;
+  if (editorMode === "extraction") edit.extraction = replacement?.target;
   return edit;
 }

@@ -1,6 +1,6 @@
 import { setTimeout } from "node:timers/promises";
 import { configureStore } from "@reduxjs/toolkit";
-import { parseRegex, RegexFlavor } from "@sievelab/regex-parser";
+import { parseRegex } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { layerAdded, layerOperationDefaults, layerRemoved } from "../pipeline/index.ts";
 import {
@@ -33,7 +33,7 @@ function openPipeline() {
 }
 
 const parse = (regex: string) => {
-  const options = { flavor: RegexFlavor.PCRE2, flags: "gm" };
+  const options = { flavor: "pcre2", flags: "gm" } as const;
   return toRegexParseSummary(parseRegex(regex, options), options);
 };
 

@@ -1,5 +1,5 @@
 import type { UnknownAction } from "@reduxjs/toolkit";
-import { parseRegex, RegexFlavor } from "@sievelab/regex-parser";
+import { parseRegex } from "@sievelab/regex-parser";
 import type { PipelineLayer } from "@sievelab/schemas";
 import { describe, expect, test } from "vitest";
 import { selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
@@ -230,7 +230,7 @@ test("the neighbour of a removed layer takes over the selection", () => {
 
 describe("edits of a regex layer", () => {
   const parse = (regex: string) => {
-    const options = { flavor: RegexFlavor.PCRE2, flags: "g" };
+    const options = { flavor: "pcre2", flags: "g" } as const;
     return toRegexParseSummary(parseRegex(regex, options), options);
   };
   const token = selectedRegexTokenChanged({

@@ -1,5 +1,5 @@
 import type { UnknownAction } from "@reduxjs/toolkit";
-import { parseRegex, RegexFlavor } from "@sievelab/regex-parser";
+import { parseRegex } from "@sievelab/regex-parser";
 import { describe, expect, test } from "vitest";
 import { selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
 import { buildWorkspaceState } from "../workspace/build-workspace-state.ts";
@@ -29,7 +29,7 @@ function reduce(state: RegexEditorState, ...actions: UnknownAction[]): RegexEdit
 }
 
 function parse(regex: string, flags = "gm") {
-  const options = { flavor: RegexFlavor.PCRE2, flags };
+  const options = { flavor: "pcre2", flags } as const;
   return toRegexParseSummary(parseRegex(regex, options), options);
 }
 
@@ -136,7 +136,7 @@ test("a parse brings its pattern along, and counts only under the present flags"
 });
 
 test("a summary keeps every group, however high its number or odd its name", () => {
-  const options = { flavor: RegexFlavor.DOTNET, flags: "" };
+  const options = { flavor: "dotnet", flags: "" } as const;
   const summary = toRegexParseSummary(
     parseRegex("(?<2147483647>a)(?<__proto__>b)", options),
     options,

@@ -1,4 +1,4 @@
-import { EditorMode } from "@sievelab/shared";
+import type { EditorMode } from "@sievelab/shared";
 import { expect, test } from "vitest";
 import { layerAdded, layerOperationDefaults } from "../pipeline/index.ts";
 import { appReducer, type RootState } from "../root-state.ts";
@@ -30,7 +30,7 @@ test.each<[RootState, DetailsPlace, EditorMode | null, string, DetailsSection | 
   [
     initial,
     "editor",
-    EditorMode.MATCH,
+    "match",
     "explanation* diagram match-info* quickref* assistant",
     "explanation",
   ],
@@ -38,15 +38,15 @@ test.each<[RootState, DetailsPlace, EditorMode | null, string, DetailsSection | 
   [
     matchInfoInView,
     "editor",
-    EditorMode.UNIT_TESTS,
+    "unit-tests",
     "explanation* diagram unit-test-summary* quickref* assistant",
     "unit-test-summary",
   ],
-  [initial, "editor", EditorMode.TEXT_PIPELINE, "pipeline-summary* assistant", "pipeline-summary"],
+  [initial, "editor", "text-pipeline", "pipeline-summary* assistant", "pipeline-summary"],
   [
     withRegexLayer,
     "editor",
-    EditorMode.TEXT_PIPELINE,
+    "text-pipeline",
     "explanation* diagram pipeline-summary* quickref* assistant",
     "explanation",
   ],

@@ -1,4 +1,4 @@
-import { EditorMode } from "@sievelab/shared";
+import type { EditorMode } from "@sievelab/shared";
 import { createSelector } from "../create-selector.ts";
 import type { RootState } from "../root-state.ts";
 import { useAppSelector } from "../store-hooks.ts";
@@ -27,14 +27,14 @@ const regexSections: OfferedSections = {
 };
 
 const sectionsByMode: Record<EditorMode, OfferedSections> = {
-  [EditorMode.MATCH]: regexSections,
-  [EditorMode.SUBSTITUTION]: regexSections,
-  [EditorMode.EXTRACTION]: regexSections,
-  [EditorMode.UNIT_TESTS]: {
+  match: regexSections,
+  substitution: regexSections,
+  extraction: regexSections,
+  "unit-tests": {
     allowed: ["explanation", "diagram", "unit-test-summary", "quickref", "assistant"],
     preferred: "unit-test-summary",
   },
-  [EditorMode.TEXT_PIPELINE]: {
+  "text-pipeline": {
     allowed: ["explanation", "diagram", "pipeline-summary", "quickref", "assistant"],
     preferred: "pipeline-summary",
   },
@@ -52,8 +52,8 @@ function getOfferedSections(
 ): OfferedSections {
   if (place === false) return { allowed: [], preferred: "explanation" };
   if (place === "quiz") return { allowed: ["explanation", "quickref"], preferred: "explanation" };
-  if (mode === EditorMode.TEXT_PIPELINE && !isRegexLayerSelected) return textLayerSections;
-  return sectionsByMode[mode ?? EditorMode.MATCH];
+  if (mode === "text-pipeline" && !isRegexLayerSelected) return textLayerSections;
+  return sectionsByMode[mode ?? "match"];
 }
 
 /** Chooses the sections for a route and its editor mode. */

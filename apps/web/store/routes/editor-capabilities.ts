@@ -1,4 +1,4 @@
-import { EditorMode } from "@sievelab/shared";
+import type { EditorMode } from "@sievelab/shared";
 import { type TextKey, t } from "@sievelab/translations";
 import { EngineErrorCode, getFlavorInfo } from "../../engines/index.ts";
 import type { ActiveRegexDetails } from "../active-regex/active-regex-details.ts";
@@ -56,7 +56,7 @@ const patternOrReplacement: Requirement = ({ details, hasReplacement }) => {
 
 const testInput: Requirement = ({ details, entryPoint, editorMode }) => {
   // There the text comes from the unit test for which the tool is opened.
-  const bringsInput = entryPoint === "contextual" && editorMode === EditorMode.UNIT_TESTS;
+  const bringsInput = entryPoint === "contextual" && editorMode === "unit-tests";
   return bringsInput || (details && details.input !== null)
     ? null
     : "There is no test input available for this regular expression";
@@ -97,7 +97,7 @@ export function getCapabilityState(
   const { entryPoint, editorMode, details } = context;
   if (
     (entryPoint === "sidebar" && hidden.includes(capability)) ||
-    (editorMode === EditorMode.TEXT_PIPELINE && !details) ||
+    (editorMode === "text-pipeline" && !details) ||
     (capability === "regex-debugger" && details && !getFlavorInfo(details.flavor).canDebug)
   ) {
     return { status: "hidden", message: "" };
@@ -143,6 +143,6 @@ export function useEditorCapability(
 }
 
 function selectHasReplacement({ regexEditor }: RootState, editorMode: EditorMode): boolean {
-  if (editorMode === EditorMode.SUBSTITUTION) return regexEditor.substString !== "";
-  return editorMode === EditorMode.EXTRACTION && regexEditor.extractionString !== "";
+  if (editorMode === "substitution") return regexEditor.substString !== "";
+  return editorMode === "extraction" && regexEditor.extractionString !== "";
 }

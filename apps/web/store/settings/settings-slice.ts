@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import { createEditorPath, EditorMode, isRecord } from "@sievelab/shared";
+import { createEditorPath, type EditorMode, isRecord } from "@sievelab/shared";
 import { accountApi } from "../backend/account-endpoints.ts";
 import type { RootState } from "../root-state.ts";
 import { type ColorScheme, DEFAULT_SETTINGS, readSettings, type Settings } from "./settings.ts";
@@ -78,7 +78,15 @@ export function selectColorScheme(
   return settings[key];
 }
 
+/** The setting has names of its own, which stored settings hold. */
+const defaultModes: Record<Settings["defaultFunction"], EditorMode> = {
+  MATCH: "match",
+  SUBSTITUTION: "substitution",
+  EXTRACTION: "extraction",
+  UNIT_TESTS: "unit-tests",
+};
+
 /** The path at which a new tab opens. */
 export function selectDefaultEditorPath({ settings }: RootState): string {
-  return createEditorPath({ editorMode: EditorMode[settings.defaultFunction] });
+  return createEditorPath({ editorMode: defaultModes[settings.defaultFunction] });
 }

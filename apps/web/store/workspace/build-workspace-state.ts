@@ -1,5 +1,5 @@
 import type { DesktopWorkspace, SavedWorkspace, WorkspaceSaveDestination } from "@sievelab/schemas";
-import { EditorMode, type LocatedEditor } from "@sievelab/shared";
+import type { EditorMode, LocatedEditor } from "@sievelab/shared";
 import { type DefaultRegexConfig, normalizeRegexConfig } from "../../engines/index.ts";
 import { createTextPipelineState, initialTextPipelineState } from "../pipeline/pipeline-state.ts";
 import {
@@ -73,7 +73,7 @@ function readAddress(
   editorMode: EditorMode,
   { settings, searchParams }: UrlSource,
 ): RegexEditorState {
-  const params = editorMode === EditorMode.TEXT_PIPELINE ? new URLSearchParams() : searchParams;
+  const params = editorMode === "text-pipeline" ? new URLSearchParams() : searchParams;
   const first = (...names: string[]) =>
     names.map((name) => params.get(name)).find((value) => value !== null);
   // The default flags and delimiter belong to the default flavour; another one brings its own.
@@ -109,7 +109,7 @@ function readSavedWorkspace(
     author: data.libraryAuthor ?? null,
     description: data.libraryDescription ?? null,
   };
-  if (data.preferredEditorMode === EditorMode.TEXT_PIPELINE) {
+  if (data.preferredEditorMode === "text-pipeline") {
     return {
       workspace,
       regexEditor: createRegexEditorState(),

@@ -1,5 +1,5 @@
 import type { PipelineLayer, RegexData, TestString, UnitTest } from "@sievelab/schemas";
-import { EditorMode } from "@sievelab/shared";
+import type { EditorMode } from "@sievelab/shared";
 import { shallowEqual } from "react-redux";
 import { arraysEqualBy } from "../../page/index.ts";
 import { createSelector } from "../create-selector.ts";
@@ -116,7 +116,7 @@ export const selectWorkspaceBaseline = createSelector(
   ],
   (key, editorMode, regexEditor, unitTests, initialInput, layers): WorkspaceBaseline | null => {
     if (key === null) return null;
-    if (editorMode === EditorMode.TEXT_PIPELINE) {
+    if (editorMode === "text-pipeline") {
       return { key, pipeline: { initialInput, layers } };
     }
     return { key, editor: toEditorSnapshot({ editorMode, regexEditor, unitTests }) };

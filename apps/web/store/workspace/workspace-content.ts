@@ -1,5 +1,4 @@
 import type { WorkspaceContent } from "@sievelab/schemas";
-import { EditorMode } from "@sievelab/shared";
 import { hasTestStringContent } from "../regex-editor/regex-editor-state.ts";
 import type { RootState } from "../root-state.ts";
 
@@ -7,7 +6,7 @@ import type { RootState } from "../root-state.ts";
 export function selectWorkspaceContent(state: RootState): WorkspaceContent {
   const { regexEditor, unitTests, textPipeline, workspace } = state;
   const { editorMode } = workspace;
-  if (editorMode === EditorMode.TEXT_PIPELINE) {
+  if (editorMode === "text-pipeline") {
     const { initialInput, layers } = textPipeline;
     return { editorMode, initialInput, layers: layers.map(({ key: _, ...layer }) => layer) };
   }

@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { SaveWorkspaceResult } from "@sievelab/schemas";
-import { EditorMode } from "@sievelab/shared";
+import type { EditorMode } from "@sievelab/shared";
 import type { WorkspaceAddress } from "../../page/index.ts";
 import { getErrorStatus, PERMALINK_ACCESS_LOST } from "../backend/api-error.ts";
 import { detailsApi } from "../backend/detail-changes.ts";
@@ -38,7 +38,7 @@ const { getWorkspace, deleteWorkspace, claimWorkspaces } = workspaceApi.endpoint
 
 const workspaceSlice = createSlice({
   name: "workspace",
-  initialState: () => createWorkspaceState(EditorMode.MATCH),
+  initialState: () => createWorkspaceState("match"),
   reducers: {
     workspaceEditorModeChanged(state, { payload }: PayloadAction<EditorMode>) {
       state.editorMode = payload;
@@ -83,7 +83,7 @@ const workspaceSlice = createSlice({
   extraReducers: (builder) => {
     builder
       .addCase(workspaceLoaded, (_, { payload }) => payload.workspace)
-      .addCase(workspaceClosed, () => createWorkspaceState(EditorMode.MATCH))
+      .addCase(workspaceClosed, () => createWorkspaceState("match"))
       .addMatcher(getWorkspace.matchFulfilled, (state, { payload }) => {
         if (isCurrentPermalink(state.permalinkDetails, payload)) {
           applyPermalinkAccess(state, payload);

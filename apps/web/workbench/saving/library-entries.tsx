@@ -1,4 +1,3 @@
-import { EditorMode } from "@sievelab/shared";
 import { type TextKey, t } from "@sievelab/translations";
 import { Pencil, Upload } from "lucide-react";
 import { usePanelLayout } from "../../frame/index.ts";
@@ -15,9 +14,7 @@ import { NavButton, NavLink, pageIcons } from "../../ui/index.ts";
 
 /** Why the workspace cannot be published as it is; "" when it can. */
 function usePublishingObstacle(): string {
-  const isPipeline = useAppSelector(
-    ({ workspace }) => workspace.editorMode === EditorMode.TEXT_PIPELINE,
-  );
+  const isPipeline = useAppSelector(({ workspace }) => workspace.editorMode === "text-pipeline");
   const isRunnable = useAppSelector(selectPipelineRunnable);
   const details = useActiveRegexDetails();
   const pipelineObstacle: TextKey | null = isRunnable

@@ -1,4 +1,4 @@
-import { createEditorPath, EditorMode } from "@sievelab/shared";
+import { createEditorPath } from "@sievelab/shared";
 import { hasEditorContent, type RootState } from "../../store/index.ts";
 
 /** Whether there is anything that the server could keep. */
@@ -8,7 +8,7 @@ export function selectCanSave({
   regexEditor,
   unitTests,
 }: RootState): boolean {
-  return workspace.editorMode === EditorMode.TEXT_PIPELINE
+  return workspace.editorMode === "text-pipeline"
     ? textPipeline.layers.length > 0
     : hasEditorContent(regexEditor, unitTests.tests);
 }

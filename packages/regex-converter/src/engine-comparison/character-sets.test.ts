@@ -1,4 +1,4 @@
-import { getDelimiters, getFlavorFlags, parseRegex, RegexFlavor } from "@sievelab/regex-parser";
+import { getDelimiters, getFlavorFlags, parseRegex, REGEX_FLAVORS } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { convertRegex } from "../convert-regex.ts";
 import { loadEngines } from "./engine-runs.ts";
@@ -31,7 +31,7 @@ const names = "alpha digit alnum space blank upper lower punct cntrl xdigit word
 const patterns = [...shorthands, ...names.map((name) => `[[:${name}:]]`), "\\p{Lu}", "\\p{Alpha}"];
 
 // JavaScript can write every set down, and needs no engine of ours to tell which characters are in it.
-test.each(Object.values(RegexFlavor))(
+test.each(REGEX_FLAVORS)(
   "the engine of %s knows the characters of a class as the converter does",
   (flavor) => {
     const differences: string[] = [];

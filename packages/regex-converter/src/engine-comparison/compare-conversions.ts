@@ -2,7 +2,8 @@ import {
   type FeatureFlagsByFlavor,
   getDelimiters,
   parseRegex,
-  RegexFlavor,
+  REGEX_FLAVORS,
+  type RegexFlavor,
 } from "@sievelab/regex-parser";
 import { convertRegex } from "../convert-regex.ts";
 import type {
@@ -58,7 +59,7 @@ export function compareConversions(
     for (const source of listSources(pattern)) {
       const expected = pattern.testStrings.map((text) => run(source, text));
       if (expected.some((findings) => typeof findings === "string")) continue;
-      for (const targetFlavor of Object.values(RegexFlavor)) {
+      for (const targetFlavor of REGEX_FLAVORS) {
         if (targetFlavor === source.flavor || !isWanted(index, targetFlavor)) continue;
         const conversion = convert(source, targetFlavor, mode);
         count(counts, conversion);
@@ -83,9 +84,9 @@ export function compareConversions(
 
 /** The pattern in each flavour that reads it, between a delimiter that leaves it as it is. */
 function listSources({ regex, flags, flavor }: TestPattern): PatternText[] {
-  return Object.values(RegexFlavor).flatMap((each) => {
+  return REGEX_FLAVORS.flatMap((each) => {
     if (flavor !== undefined && flavor !== each) return [];
-    const delimiters = each === RegexFlavor.RUST ? ["####"] : getDelimiters(each);
+    const delimiters = each === "rust" ? ["####"] : getDelimiters(each);
     for (const delimiter of delimiters) {
       const options = { flavor: each, flags, delimiter, featureFlags };
       const parse = parseRegex(regex, { ...options, invalidFlagsBehavior: "sanitize" });
@@ -106,7 +107,7 @@ function convert(
     { regex, flags, sourceFlavor: flavor, sourceDelimiter: delimiter, featureFlags, mode },
     {
       targetFlavor,
-      targetDelimiter: targetFlavor === RegexFlavor.RUST ? "####" : getDelimiters(targetFlavor)[0],
+      targetDelimiter: targetFlavor === "rust" ? "####" : getDelimiters(targetFlavor)[0],
     },
   ).pattern;
 }

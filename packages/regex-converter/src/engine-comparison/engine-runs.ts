@@ -1,4 +1,4 @@
-import { getDelimiters, RegexFlavor } from "@sievelab/regex-parser";
+import { getDelimiters, REGEX_FLAVORS, type RegexFlavor } from "@sievelab/regex-parser";
 import type { Engine } from "../../../../engines/engine.ts";
 import { MatchResult } from "../../../../engines/match-result.ts";
 import { openEngine } from "../../../../engines/open-engine.ts";
@@ -12,10 +12,9 @@ export type RunPattern = (pattern: PatternText, testString: string) => Findings;
 
 /** Loads all engines; each remembers what it has found, as many conversions end in the same pattern. */
 export async function loadEngines(): Promise<RunPattern> {
-  const flavors = Object.values(RegexFlavor);
   const engines = new Map(
     await Promise.all(
-      flavors.map(
+      REGEX_FLAVORS.map(
         async (flavor): Promise<[RegexFlavor, Engine]> => [flavor, await openEngine(flavor)],
       ),
     ),

@@ -1,5 +1,5 @@
 import { spawnSync } from "node:child_process";
-import { RegexFlavor } from "@sievelab/regex-parser";
+import type { RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import type { PatternText } from "../records.ts";
 import { compareConversions } from "./compare-conversions.ts";
@@ -68,14 +68,14 @@ test("grep and sed find the same wherever a conversion to basic patterns is call
   );
   const compare = (runTarget: RunPattern) => {
     const run: RunPattern = (pattern, text) => {
-      if (pattern.flavor === RegexFlavor.POSIX_BRE) return runTarget(pattern, text);
+      if (pattern.flavor === "posix_bre") return runTarget(pattern, text);
       const findings = runEngine(pattern, text);
       // The tools only tell of whole matches.
       return typeof findings === "string"
         ? findings
         : findings.map((groups) => new Map([[0, groups.get(0) ?? ""]]));
     };
-    const isWanted = (_: number, target: RegexFlavor) => target === RegexFlavor.POSIX_BRE;
+    const isWanted = (_: number, target: RegexFlavor) => target === "posix_bre";
     return compareConversions(patterns, run, "loose", isWanted).differences;
   };
 

@@ -1,13 +1,14 @@
 import { readFileSync } from "node:fs";
-import { getDelimiters, RegexFlavor } from "@sievelab/regex-parser";
+import { getDelimiters, REGEX_FLAVORS, type RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { openEngine } from "../../../../engines/open-engine.ts";
 import { convertRegex } from "../convert-regex.ts";
 import type { PatternText } from "../records.ts";
 
-const flavors = Object.values(RegexFlavor);
 const engines = new Map(
-  await Promise.all(flavors.map(async (flavor) => [flavor, await openEngine(flavor)] as const)),
+  await Promise.all(
+    REGEX_FLAVORS.map(async (flavor) => [flavor, await openEngine(flavor)] as const),
+  ),
 );
 const testStrings = ["abcd", "bxc bc"];
 
@@ -61,7 +62,7 @@ test.each<[RegexFlavor, regex: string, replacements: string[]]>([
     for (const replacement of replacements) {
       const expected = substitute(source, replacement);
       if (expected.includes(undefined)) continue;
-      for (const targetFlavor of flavors) {
+      for (const targetFlavor of REGEX_FLAVORS) {
         const { pattern, replacement: converted } = convertRegex(
           { regex, flags: "g", sourceFlavor, sourceDelimiter: source.delimiter, replacement },
           { targetFlavor, targetDelimiter: delimiterOf(targetFlavor) },

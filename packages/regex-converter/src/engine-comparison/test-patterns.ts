@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { RegexFlavor } from "@sievelab/regex-parser";
+import { REGEX_FLAVORS, type RegexFlavor } from "@sievelab/regex-parser";
 
 /** A pattern with texts that tell whether a conversion of it still matches the same. */
 export interface TestPattern {
@@ -11,7 +11,7 @@ export interface TestPattern {
 }
 
 const lists = ["everyday", "flavors", "pcre2-tests"];
-const flavors: ReadonlySet<string> = new Set(Object.values(RegexFlavor));
+const flavors: ReadonlySet<string> = new Set(REGEX_FLAVORS);
 const breaks: Readonly<Record<string, string>> = { n: "\n", r: "\r", t: "\t" };
 
 /** Reads lists: a line with the pattern between slashes, behind it indented lines with the test strings. */

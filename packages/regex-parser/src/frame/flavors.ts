@@ -1,20 +1,20 @@
 import type { StateView } from "./state.ts";
 
 /** The ids of the ten flavours. */
-export const RegexFlavor = {
-  PCRE: "pcre",
-  PCRE2: "pcre2",
-  JAVASCRIPT: "javascript",
-  PYTHON: "python",
-  GOLANG: "golang",
-  JAVA: "java",
-  DOTNET: "dotnet",
-  RUST: "rust",
-  POSIX_ERE: "posix_ere",
-  POSIX_BRE: "posix_bre",
-} as const;
+export const REGEX_FLAVORS = [
+  "pcre",
+  "pcre2",
+  "javascript",
+  "python",
+  "golang",
+  "java",
+  "dotnet",
+  "rust",
+  "posix_ere",
+  "posix_bre",
+] as const;
 
-export type RegexFlavor = (typeof RegexFlavor)[keyof typeof RegexFlavor];
+export type RegexFlavor = (typeof REGEX_FLAVORS)[number];
 
 /** Which flag letters a flavour accepts. */
 export interface FlavorFlags {

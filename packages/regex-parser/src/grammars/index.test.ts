@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { numberDotnetNamedGroups } from "../families/conditionals/index.ts";
-import { RegexFlavor } from "../frame/flavors.ts";
+import { REGEX_FLAVORS } from "../frame/flavors.ts";
 import { parseRegex } from "../parse.ts";
 import { getRegexGrammar, getSubstitutionGrammar } from "./index.ts";
 
@@ -21,7 +21,7 @@ it.each([
 });
 
 it("builds a grammar once and lets only .NET number its groups at the end", () => {
-  for (const flavor of Object.values(RegexFlavor)) {
+  for (const flavor of REGEX_FLAVORS) {
     const grammar = getRegexGrammar(flavor);
     expect(getRegexGrammar(flavor)).toBe(grammar);
     expect(grammar.finalize).toBe(flavor === "dotnet" ? numberDotnetNamedGroups : undefined);
@@ -30,7 +30,7 @@ it("builds a grammar once and lets only .NET number its groups at the end", () =
   expect(getSubstitutionGrammar("posix_ere")).not.toBe(getSubstitutionGrammar("posix_bre"));
 });
 
-it.each(Object.values(RegexFlavor))("%s reads letters and digits as themselves", (flavor) => {
+it.each(REGEX_FLAVORS)("%s reads letters and digits as themselves", (flavor) => {
   const { tokens, patternError } = parseRegex("abc9", { flavor, flags: "" });
   expect(tokens.slice(1).map(({ type, kind, string }) => `${type} ${kind} ${string}`)).toEqual(
     [..."abc9"].map((character) => `text plain ${character}`),

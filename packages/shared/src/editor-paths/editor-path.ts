@@ -1,4 +1,4 @@
-import { EditorMode } from "./editor-mode.ts";
+import type { EditorMode } from "./editor-mode.ts";
 
 /** Last segments of old `/r/…` links that meant a text pipeline. */
 export const PIPELINE_ROUTE_ALIASES = [
@@ -36,9 +36,9 @@ export interface EditorLocation {
 }
 
 const MODE_SEGMENTS: readonly string[] = [
-  EditorMode.SUBSTITUTION,
-  EditorMode.EXTRACTION,
-  EditorMode.UNIT_TESTS,
+  "substitution",
+  "extraction",
+  "unit-tests",
 ] satisfies EditorRouteModeSegment[];
 
 /** Tells whether a path segment names an editor mode. */
@@ -86,7 +86,7 @@ export function parseEditorPath(pathname: string): EditorLocation | null {
 
   let editorMode: EditorMode;
   if (route === "p" && tail.length <= 1) {
-    editorMode = EditorMode.TEXT_PIPELINE;
+    editorMode = "text-pipeline";
   } else if (route === "r") {
     editorMode = takeModeSuffix(tail);
   } else {
@@ -97,9 +97,9 @@ export function parseEditorPath(pathname: string): EditorLocation | null {
 }
 
 function parseUnsavedRoute(route: string | undefined): EditorLocation | null {
-  if (route === undefined) return { editorMode: EditorMode.MATCH, permalink: null };
+  if (route === undefined) return { editorMode: "match", permalink: null };
   if (route === "p" || route === "pipeline") {
-    return { editorMode: EditorMode.TEXT_PIPELINE, permalink: null };
+    return { editorMode: "text-pipeline", permalink: null };
   }
   return isEditorRouteModeSegment(route) ? { editorMode: route, permalink: null } : null;
 }
@@ -107,13 +107,13 @@ function parseUnsavedRoute(route: string | undefined): EditorLocation | null {
 /** Removes a mode, or an old suffix, from the end of a `/r/…` path and gives the mode it means. */
 function takeModeSuffix(tail: string[]): EditorMode {
   const last = tail.at(-1)?.toLowerCase();
-  if (last === undefined) return EditorMode.MATCH;
+  if (last === undefined) return "match";
   if (isEditorRouteModeSegment(last)) {
     tail.pop();
     return last;
   }
   if (REDIRECT_MODE_SUFFIXES.includes(last)) tail.pop();
-  return EditorMode.MATCH;
+  return "match";
 }
 
 /** What `createEditorPath` builds a path from. */
@@ -130,10 +130,10 @@ export interface EditorPathParts {
 export function createEditorPath({
   permalinkFragment,
   version,
-  editorMode = EditorMode.MATCH,
+  editorMode = "match",
   search,
 }: EditorPathParts): string {
-  const isPipeline = editorMode === EditorMode.TEXT_PIPELINE;
+  const isPipeline = editorMode === "text-pipeline";
   const segments: string[] = [];
   if (permalinkFragment) {
     segments.push(isPipeline ? "p" : "r", permalinkFragment, `${version ?? 1}`);

@@ -1,4 +1,4 @@
-export { EDITOR_MODES, EditorMode } from "./editor-mode.ts";
+export { EDITOR_MODES, type EditorMode } from "./editor-mode.ts";
 export {
   createEditorPath,
   type EditorLocation,

@@ -1,4 +1,3 @@
-import { EditorMode } from "./editor-mode.ts";
 import { type EditorLocation, parseEditorPath } from "./editor-path.ts";
 
 /** An editor location with the key that tells its workspace from every other. */
@@ -26,7 +25,7 @@ export function createWorkspaceIdentity({
   if (permalink) return `saved:${permalink.permalinkFragment}:${permalink.version}`;
   const params = new URLSearchParams(withoutDialogParams(search));
   params.sort();
-  const kind = editorMode === EditorMode.TEXT_PIPELINE ? "pipeline" : "regex";
+  const kind = editorMode === "text-pipeline" ? "pipeline" : "regex";
   return `unsaved:${kind}:${params}`;
 }
 

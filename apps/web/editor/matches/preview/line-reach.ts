@@ -3,7 +3,7 @@ import {
   isLookahead,
   isLookbehind,
   parseRegex,
-  RegexFlavor,
+  type RegexFlavor,
   type Token,
 } from "@sievelab/regex-parser";
 import { getRegexParserOptions } from "../../../engines/index.ts";
@@ -14,10 +14,7 @@ import { describeCharacters, LINE_FEED, VISIBLE } from "./character-set.ts";
 const knownFlags = /^[gmixsuUJ]*$/;
 
 /** Here the dot can match a line break, and alternatives compete by length. */
-const unknownFlavors: ReadonlySet<RegexFlavor> = new Set([
-  RegexFlavor.POSIX_BRE,
-  RegexFlavor.POSIX_ERE,
-]);
+const unknownFlavors: ReadonlySet<RegexFlavor> = new Set(["posix_bre", "posix_ere"]);
 
 /** How far the search for a match can look beyond the line in which it begins. */
 export interface LineReach {

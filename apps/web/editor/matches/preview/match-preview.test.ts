@@ -1,7 +1,6 @@
 import { ChangeSet, Text } from "@codemirror/state";
 import { openEngine } from "@sievelab/engines/open-engine";
 import { match } from "@sievelab/engines/test-runs";
-import { RegexFlavor } from "@sievelab/regex-parser";
 import { describe, expect, test } from "vitest";
 import { MatchResult } from "../../../engines/index.ts";
 import { MatchGroupIndex } from "../results/match-group-index.ts";
@@ -78,7 +77,7 @@ const unlimited: [regex: string, flags: string][] = [
 ];
 
 test.each(unlimited)("nothing limits how far %s looks with the flags %s", (regex, flags) => {
-  const configuration = { regex, flags, flavor: RegexFlavor.PCRE2, delimiter: "/" };
+  const configuration = { regex, flags, flavor: "pcre2", delimiter: "/" } as const;
   expect(getLineReach(configuration)).toBeNull();
 });
 
@@ -93,7 +92,7 @@ function createRandom(seed: number): (limit: number) => number {
 
 describe("searching around a change finds what a search of the whole text finds", () => {
   test.each(patterns)("%s", async (regex, flags, expectedReach) => {
-    const reach = getLineReach({ regex, flags, flavor: RegexFlavor.PCRE2, delimiter: "/" });
+    const reach = getLineReach({ regex, flags, flavor: "pcre2", delimiter: "/" });
     expect(reach?.lines).toBe(expectedReach);
     const random = createRandom(1);
     const createText = (length: number) =>

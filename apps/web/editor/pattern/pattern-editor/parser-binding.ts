@@ -1,10 +1,5 @@
 import { Compartment, type Extension, Facet } from "@codemirror/state";
-import {
-  type ParseResult,
-  type ParserOptions,
-  parseRegex,
-  RegexFlavor,
-} from "@sievelab/regex-parser";
+import { type ParseResult, type ParserOptions, parseRegex } from "@sievelab/regex-parser";
 
 /** How an editor reads its text. A new record with other members makes it read the text anew. */
 export interface RegexParserBinding {
@@ -16,7 +11,7 @@ export interface RegexParserBinding {
 const unbound: RegexParserBinding = {
   parser: (source, options) => ({ ...parseRegex("", options), source, tokens: [] }),
   options: {
-    flavor: RegexFlavor.PCRE2,
+    flavor: "pcre2",
     flags: "",
     delimiter: "/",
     invalidFlagsBehavior: "sanitize",

@@ -1,4 +1,4 @@
-import { parseRegex, RegexFlavor } from "@sievelab/regex-parser";
+import { parseRegex } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { findUnbrokenParts } from "./unbroken-parts.ts";
 
@@ -11,7 +11,7 @@ test.each([
   [`(?:${"a".repeat(20)}|b{2,3}?)?c`, [`(?:${"a".repeat(20)}|`, "b{2,3}?)?", "c"]],
   ["x".repeat(30), ["x".repeat(24), "x".repeat(6)]],
 ])("%s goes on in the next row only between its parts", (regex, parts) => {
-  const options = { flavor: RegexFlavor.PCRE2, flags: "", delimiter: "/" };
+  const options = { flavor: "pcre2", flags: "", delimiter: "/" } as const;
   const found = findUnbrokenParts(parseRegex(regex, options).tokens);
   expect(found.map(({ start, end }) => regex.slice(start, end))).toEqual(parts);
 });

@@ -2,7 +2,7 @@ import {
   listGrammarDefinitions,
   parseRegex,
   parseSubstitution,
-  RegexFlavor,
+  REGEX_FLAVORS,
 } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { buildInsertionPlan } from "../templates/insertion-plan.ts";
@@ -94,28 +94,25 @@ test("in a replacement everything belongs to substitution", () => {
   expect(new Set(options.map(({ category }) => category))).toEqual(new Set(["substitution"]));
 });
 
-test.each(Object.values(RegexFlavor))(
-  "every form of %s can be gone through key by key",
-  (flavor) => {
-    for (const mode of ["regex", "substitution"] as const) {
-      const parse = mode === "regex" ? parseRegex : parseSubstitution;
-      const offered = new Set<string>();
-      const forms = listGrammarDefinitions(mode, flavor).flatMap(({ syntax }) => syntax);
-      for (const syntax of forms) {
-        for (const path of compileSyntaxTemplate(syntax)) {
-          const { text } = buildInsertionPlan(path).plan;
-          const source = `(a)${text}b`;
-          const parseResult = parse(source, { flavor, flags: "" });
-          for (let position = 0; position <= source.length; position++) {
-            for (const trigger of ["explicit", "implicit"] as const) {
-              const insertedRange = { from: Math.max(0, position - 1), to: position };
-              const result = computeSuggestions({ position, trigger, parseResult, insertedRange });
-              for (const option of listOptions(result)) offered.add(option.syntax.type);
-            }
+test.each(REGEX_FLAVORS)("every form of %s can be gone through key by key", (flavor) => {
+  for (const mode of ["regex", "substitution"] as const) {
+    const parse = mode === "regex" ? parseRegex : parseSubstitution;
+    const offered = new Set<string>();
+    const forms = listGrammarDefinitions(mode, flavor).flatMap(({ syntax }) => syntax);
+    for (const syntax of forms) {
+      for (const path of compileSyntaxTemplate(syntax)) {
+        const { text } = buildInsertionPlan(path).plan;
+        const source = `(a)${text}b`;
+        const parseResult = parse(source, { flavor, flags: "" });
+        for (let position = 0; position <= source.length; position++) {
+          for (const trigger of ["explicit", "implicit"] as const) {
+            const insertedRange = { from: Math.max(0, position - 1), to: position };
+            const result = computeSuggestions({ position, trigger, parseResult, insertedRange });
+            for (const option of listOptions(result)) offered.add(option.syntax.type);
           }
         }
       }
-      expect(offered.size).toBeGreaterThan(0);
     }
-  },
-);
+    expect(offered.size).toBeGreaterThan(0);
+  }
+});

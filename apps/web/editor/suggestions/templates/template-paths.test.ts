@@ -1,6 +1,6 @@
 import {
   listGrammarDefinitions,
-  RegexFlavor,
+  REGEX_FLAVORS,
   type SyntaxTemplate,
   type TemplateElement,
 } from "@sievelab/regex-parser";
@@ -82,7 +82,7 @@ test.each([
 });
 
 test("every form of every grammar has paths, each with a text of its own", () => {
-  for (const flavor of Object.values(RegexFlavor)) {
+  for (const flavor of REGEX_FLAVORS) {
     for (const mode of ["regex", "substitution"] as const) {
       const syntaxes: SyntaxTemplate[] = listGrammarDefinitions(mode, flavor).flatMap(
         ({ syntax }) => syntax,
