@@ -1,7 +1,8 @@
 import { useEffect, useState } from "react";
 import { localStore, useNewFeatureIndicator } from "../page/index.ts";
-import { assistantApi, useAppSelector } from "../store/index.ts";
+import { useAppSelector } from "../store/index.ts";
 import { Spinner } from "../ui/index.ts";
+import { assistantApi } from "./asking/assistant-endpoints.ts";
 import { AssistantConsent, AssistantSignIn } from "./assistant-consent.tsx";
 import styles from "./assistant-panel.module.css";
 import { AssistantComposer } from "./composer/assistant-composer.tsx";

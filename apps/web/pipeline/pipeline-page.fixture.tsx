@@ -1,12 +1,8 @@
 import type { PipelineLayer } from "@sievelab/schemas";
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { drawPage } from "../frame/page-around.fixture.tsx";
-import {
-  createTextPipelineState,
-  type RouteHandle,
-  type Settings,
-  settingsUpdated,
-} from "../store/index.ts";
+import { type RouteHandle, type Settings, settingsUpdated } from "../store/index.ts";
+import { createTextPipelineState } from "../store/pipeline/index.ts";
 import { PipelineSummarySection, TextPipeline } from "./index.ts";
 
 const handle: RouteHandle = { editorMode: "text-pipeline", editorRegexSource: "pipeline-layer" };

@@ -4,14 +4,8 @@ import { flushSync } from "react-dom";
 import type { TextEditorHandle } from "../editor/text-editor/index.ts";
 import { ResizableColumn, ResizablePanel } from "../frame/index.ts";
 import { useKeyboardAtStart } from "../shortcuts/index.ts";
-import {
-  type LayerIO,
-  layerSelected,
-  selectLayerIO,
-  shallowEqual,
-  useAppDispatch,
-  useAppSelector,
-} from "../store/index.ts";
+import { shallowEqual, useAppDispatch, useAppSelector } from "../store/index.ts";
+import { type LayerIO, layerSelected, selectLayerIO } from "../store/pipeline/index.ts";
 import { joinClasses } from "../ui/index.ts";
 import { LayerSettingsBar } from "./editing/layer-settings-bar.tsx";
 import { PipelineInputEditor } from "./editing/pipeline-input-editor.tsx";

@@ -3,7 +3,6 @@ export * from "./active-regex/index.ts";
 export * from "./backend/index.ts";
 export { embedModeEnabled, minimalInterfaceEnabled } from "./config-slice.ts";
 export { currentThemeChanged } from "./general-slice.ts";
-export * from "./pipeline/index.ts";
 export * from "./quiz/index.ts";
 export * from "./regex-editor/index.ts";
 export { type AppStore, appReducer, type RootState } from "./root-state.ts";
@@ -12,7 +11,6 @@ export { type SessionActions, useSessionActions } from "./session-actions.ts";
 export * from "./settings/index.ts";
 export { useAppDispatch, useAppSelector, useAppStore } from "./store-hooks.ts";
 export { createStoreListeners, type StoreListeners } from "./store-listeners.ts";
-export * from "./unit-tests/index.ts";
 export { useDocumentTitle } from "./use-document-title.ts";
 export { accountChanged, type Session, SIGNED_OUT_USER, sessionUpdated } from "./user-slice.ts";
 export {

@@ -3,13 +3,9 @@ import type { UnitTest } from "@sievelab/schemas";
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { getRegexParserOptions } from "../engines/index.ts";
 import { drawPage } from "../frame/page-around.fixture.tsx";
-import {
-  type RouteHandle,
-  regexParsed,
-  unitTestDetailsChanged,
-  unitTestsAdded,
-} from "../store/index.ts";
+import { type RouteHandle, regexParsed } from "../store/index.ts";
 import { toRegexParseSummary } from "../store/regex-editor/regex-parse-summary.ts";
+import { unitTestDetailsChanged, unitTestsAdded } from "../store/unit-tests/index.ts";
 import { UnitTestSummarySection, UnitTestsPanel } from "./index.ts";
 
 const handle: RouteHandle = { editorMode: "unit-tests", editorRegexSource: "regex-editor" };

@@ -1,14 +1,7 @@
 import { ASSISTANT_LIMITS, isRecord } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { createNumberFormatter, createRandomKey, showToast, trackEvent } from "../../page/index.ts";
-import {
-  type AppStore,
-  type AssistantRequestError,
-  api,
-  assistantApi,
-  getFlushedState,
-  type RootState,
-} from "../../store/index.ts";
+import { type AppStore, api, getFlushedState, type RootState } from "../../store/index.ts";
 import { takePipelineCheckSnapshot, takeRegexCheckSnapshot } from "../checks/check-snapshots.ts";
 import type { MessageAttachments, UserMessage } from "../state/assistant-records.ts";
 import {
@@ -25,6 +18,7 @@ import {
   assistantVerificationReceived,
 } from "../state/assistant-slice.ts";
 import { getAttachmentLimitMessage } from "../state/attachment-limits.ts";
+import { type AssistantRequestError, assistantApi } from "./assistant-endpoints.ts";
 import { buildMessageAttachments } from "./message-attachments.ts";
 import { createPipelineQuestion, createPipelineSuggestion } from "./pipeline-questions.ts";
 import { clampPipelineScope, getPipelineScopeLabel } from "./pipeline-scope.ts";

@@ -2,7 +2,7 @@ import type { PipelineAssistantRequest, PipelineLayer } from "@sievelab/schemas"
 import { ASSISTANT_LIMITS } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { clamp } from "../../page/index.ts";
-import { getLayerOperationLabel } from "../../store/index.ts";
+import { getLayerOperationLabel } from "../../store/pipeline/index.ts";
 import type { PipelineScope } from "../state/assistant-records.ts";
 
 type Layers = readonly PipelineLayer[];

@@ -2,7 +2,7 @@ import { diff } from "@codemirror/merge";
 import type { PipelineLayer } from "@sievelab/schemas";
 import { ASSISTANT_LIMITS } from "@sievelab/shared";
 import { LayerRunner, unpackText } from "../../pipeline/index.ts";
-import type { LayerError, PipelineText } from "../../store/index.ts";
+import type { LayerError, PipelineText } from "../../store/pipeline/index.ts";
 import type { OutputDifference, PipelineProposalCheck } from "./check-records.ts";
 
 /** How long all layers together may take, in milliseconds, and how long a single one. */

@@ -1,8 +1,9 @@
 import { t } from "@sievelab/translations";
 import { CircleSlash, RefreshCw } from "lucide-react";
 import { formatDate, formatRelativeTime, showToast } from "../../page/index.ts";
-import { assistantApi, useAppSelector } from "../../store/index.ts";
+import { useAppSelector } from "../../store/index.ts";
 import { IconButton, InfoPopover, ProgressRing, Tooltip, UsageMeter } from "../../ui/index.ts";
+import { assistantApi } from "../asking/assistant-endpoints.ts";
 import { selectAssistantUsageUnmetered, useAssistant } from "../state/assistant-selectors.ts";
 import styles from "./allowance-meter.module.css";
 

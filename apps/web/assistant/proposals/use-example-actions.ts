@@ -6,10 +6,9 @@ import {
   getFlushedState,
   testStringRemoved,
   testStringsLoaded,
-  unitTestRemoved,
-  unitTestsAdded,
   useAppStore,
 } from "../../store/index.ts";
+import { unitTestRemoved, unitTestsAdded } from "../../store/unit-tests/index.ts";
 import { confirmAssistantAction } from "../launching/confirm-assistant-action.tsx";
 import type { RegexSuggestion } from "../state/assistant-records.ts";
 import { selectAssistant } from "../state/assistant-selectors.ts";

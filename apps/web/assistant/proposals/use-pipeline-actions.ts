@@ -1,6 +1,7 @@
 import type { PipelineLayer } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import { getFlushedState, pipelineLayersReplaced, useAppStore } from "../../store/index.ts";
+import { getFlushedState, useAppStore } from "../../store/index.ts";
+import { pipelineLayersReplaced } from "../../store/pipeline/index.ts";
 import { clampPipelineScope } from "../asking/pipeline-scope.ts";
 import { confirmAssistantAction } from "../launching/confirm-assistant-action.tsx";
 import type { PipelineScope, PipelineSuggestion } from "../state/assistant-records.ts";

@@ -8,13 +8,8 @@ import type {
   UnitTest,
 } from "@sievelab/schemas";
 import type { EditorMode } from "@sievelab/shared";
-import {
-  accountChanged,
-  appReducer,
-  assistantApi,
-  workspaceClosed,
-  workspaceLoaded,
-} from "../../store/index.ts";
+import { accountChanged, appReducer, workspaceClosed, workspaceLoaded } from "../../store/index.ts";
+import { assistantApi } from "../asking/assistant-endpoints.ts";
 import type {
   AssistantState,
   AttachedKeys,

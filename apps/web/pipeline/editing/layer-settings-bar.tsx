@@ -1,6 +1,7 @@
 import type { PipelineLayer } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import { layerSettingsChanged, useAppDispatch } from "../../store/index.ts";
+import { useAppDispatch } from "../../store/index.ts";
+import { layerSettingsChanged } from "../../store/pipeline/index.ts";
 import { NumberField, Select } from "../../ui/index.ts";
 import { getLayerChoice } from "../layers/layer-choice.ts";
 import styles from "./layer-settings-bar.module.css";

@@ -3,8 +3,9 @@ import { CircleAlert } from "lucide-react";
 import { EngineErrorCode } from "../../engines/index.ts";
 import { MatchErrorBadge } from "../../match-information/index.ts";
 import { useDurationFormatter, useNumberFormat } from "../../page/index.ts";
-import { formatLayerEffect, type LayerError, type PipelineLayerResult } from "../../store/index.ts";
+import type { LayerError, PipelineLayerResult } from "../../store/pipeline/index.ts";
 import { MetaListItem, Tooltip } from "../../ui/index.ts";
+import { formatLayerEffect } from "../summary/layer-labels.ts";
 
 /** What came of a layer's run, as items of a list of facts. */
 export function LayerStatusBadge({

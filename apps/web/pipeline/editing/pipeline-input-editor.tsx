@@ -9,7 +9,8 @@ import {
   useShownDocument,
 } from "../../editor/text-editor/index.ts";
 import { useDebounced } from "../../page/index.ts";
-import { initialInputChanged, useAppSelector, useAppStore } from "../../store/index.ts";
+import { useAppSelector, useAppStore } from "../../store/index.ts";
+import { initialInputChanged } from "../../store/pipeline/index.ts";
 import styles from "./pipeline-input-editor.module.css";
 import { PipelineInputPlaceholder } from "./pipeline-input-placeholder.tsx";
 

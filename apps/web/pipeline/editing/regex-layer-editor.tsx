@@ -10,13 +10,12 @@ import {
 } from "../../editor/pattern/index.ts";
 import { isKeyboardHeld } from "../../shortcuts/index.ts";
 import {
-  type PipelineLayerResult,
-  type RegexLayer,
   type RegexParseSummary,
   useActiveRegexEditor,
   useRegexInputParser,
   useReplacementInputParser,
 } from "../../store/index.ts";
+import type { PipelineLayerResult, RegexLayer } from "../../store/pipeline/index.ts";
 import { SubstitutionInput } from "../../substitution/index.ts";
 import { MetaList, PanelHeading } from "../../ui/index.ts";
 import { LayerStatusBadge } from "./layer-status-badge.tsx";

@@ -5,14 +5,13 @@ import { Plus } from "lucide-react";
 import { normalizeRegexConfig } from "../../engines/index.ts";
 import { trackEvent, type WithoutKey } from "../../page/index.ts";
 import { holdKeyboard } from "../../shortcuts/index.ts";
+import { type RootState, useAppStore } from "../../store/index.ts";
 import {
   getLayerOperationLabel,
   layerAdded,
   layerOperationDefaults,
   type RegexLayerTemplate,
-  type RootState,
-  useAppStore,
-} from "../../store/index.ts";
+} from "../../store/pipeline/index.ts";
 import { IconButton, MenuItem, MenuPopup, MenuSeparator, Submenu } from "../../ui/index.ts";
 import {
   extractPresets,

@@ -4,12 +4,12 @@ import { Plus } from "lucide-react";
 import { PipelineLayerFlavorMenu } from "../../editor/pattern/index.ts";
 import { getFlavorInfo } from "../../engines/index.ts";
 import { appEvents } from "../../page/index.ts";
+import { useAppDispatch } from "../../store/index.ts";
 import {
   getLayerOperationLabel,
   layerOperationDefaults,
   layerSettingsChanged,
-  useAppDispatch,
-} from "../../store/index.ts";
+} from "../../store/pipeline/index.ts";
 import {
   MenuRadioGroup,
   MenuRadioItem,

@@ -2,6 +2,7 @@ import { t } from "@sievelab/translations";
 import { LogIn } from "lucide-react";
 import { type ReactNode, useMemo } from "react";
 import { EditorTabStrip, type TabStripItem } from "../../frame/index.ts";
+import { useAppDispatch, useAppSelector } from "../../store/index.ts";
 import {
   getLayerDisplayStatus,
   getLayerOperationLabel,
@@ -10,9 +11,7 @@ import {
   layerRenamed,
   layerSelected,
   layersReordered,
-  useAppDispatch,
-  useAppSelector,
-} from "../../store/index.ts";
+} from "../../store/pipeline/index.ts";
 import { AddLayerMenu } from "./add-layer-menu.tsx";
 import { INPUT_TAB_KEY, LayerTabMenuItems } from "./layer-tab-menu-items.tsx";
 import styles from "./pipeline-layer-tabs.module.css";

@@ -1,6 +1,10 @@
 import { openEngine } from "@sievelab/engines/open-engine";
 import { expect, test } from "vitest";
-import type { LayerEffect, RegexLayerTemplate, TextLayerTemplate } from "../../store/index.ts";
+import type {
+  LayerEffect,
+  RegexLayerTemplate,
+  TextLayerTemplate,
+} from "../../store/pipeline/index.ts";
 import { applyLayer } from "./apply-layer.ts";
 import { filterLines } from "./filter-lines.ts";
 import { measureText } from "./text-lines.ts";

@@ -1,6 +1,6 @@
 import type { Engine } from "@sievelab/engines";
 import type { PipelineLayer } from "@sievelab/schemas";
-import type { RegexLayer } from "../../store/index.ts";
+import type { RegexLayer } from "../../store/pipeline/index.ts";
 import { filterLines } from "./filter-lines.ts";
 import { type Transformation, transformText } from "./text-operations.ts";
 

@@ -1,4 +1,4 @@
-import type { TextMetrics } from "../../store/index.ts";
+import type { TextMetrics } from "../../store/pipeline/index.ts";
 
 /** A line as it stands in a text. */
 export interface TextLine {

@@ -1,4 +1,4 @@
-import type { LayerEffect, TextLayer } from "../../store/index.ts";
+import type { LayerEffect, TextLayer } from "../../store/pipeline/index.ts";
 import { getUsualSeparator, replaceLines, splitLines, type TextLine } from "./text-lines.ts";
 
 /** A text that a layer has made, and what it did for that. */

@@ -3,11 +3,11 @@ import { Copy } from "lucide-react";
 import {
   type AppStore,
   getFlushedState,
-  selectLayerIO,
   shallowEqual,
   useAppSelector,
   useAppStore,
 } from "../../store/index.ts";
+import { selectLayerIO } from "../../store/pipeline/index.ts";
 import { CopyButton, Submenu } from "../../ui/index.ts";
 import { outputsLost, readOutput } from "../texts/read-output.ts";
 

@@ -2,12 +2,12 @@ import { t } from "@sievelab/translations";
 import { useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { ResizablePanel } from "../../frame/index.ts";
+import { useAppSelector } from "../../store/index.ts";
 import {
   getLayerOperationLabel,
   type LayerIO,
-  useAppSelector,
   usePipelineTextPair,
-} from "../../store/index.ts";
+} from "../../store/pipeline/index.ts";
 import { Select } from "../../ui/index.ts";
 import { LayerChangesView } from "../changes/layer-changes-view.tsx";
 import { LayerTextView } from "./layer-text-view.tsx";

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect } from "react";
-import { createPipelineTextPair, setPipelineTextPair, useAppDispatch } from "../../store/index.ts";
+import { useAppDispatch } from "../../store/index.ts";
+import { createPipelineTextPair, setPipelineTextPair } from "../../store/pipeline/index.ts";
 import { outputsLost, readOutput } from "../texts/read-output.ts";
 
 /** Keeps the two texts of the selected layer at hand while they are shown, and no others. */

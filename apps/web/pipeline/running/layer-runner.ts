@@ -8,7 +8,12 @@ import {
   getRegexParserOptions,
   getRunError,
 } from "../../engines/index.ts";
-import type { LayerError, LayerRunResult, PipelineText, RegexLayer } from "../../store/index.ts";
+import type {
+  LayerError,
+  LayerRunResult,
+  PipelineText,
+  RegexLayer,
+} from "../../store/pipeline/index.ts";
 import type { LayerReply, LayerRequest } from "./layer-worker.ts";
 
 /** In milliseconds. Later a worker is ended if a long text has made it large. */

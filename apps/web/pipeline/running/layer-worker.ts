@@ -3,7 +3,7 @@ import { describeEngineError, warmUp } from "@sievelab/engines/serve-engine";
 import { REGEX_FLAVORS } from "@sievelab/regex-parser";
 import type { PipelineLayer } from "@sievelab/schemas";
 import { serveRuns } from "@sievelab/worker-client";
-import type { LayerEffect, PipelineText, TextMetrics } from "../../store/index.ts";
+import type { LayerEffect, PipelineText, TextMetrics } from "../../store/pipeline/index.ts";
 import { applyLayer } from "../operations/apply-layer.ts";
 import { measureText } from "../operations/text-lines.ts";
 import { packText, unpackText } from "../texts/pipeline-text.ts";

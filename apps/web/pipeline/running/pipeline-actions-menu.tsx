@@ -5,7 +5,8 @@ import { useContext, useState } from "react";
 import { OutsideLink } from "../../frame/index.ts";
 import { appEvents, FEATURE_HELP_LINKS } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
-import { pipelineReset, useAppDispatch } from "../../store/index.ts";
+import { useAppDispatch } from "../../store/index.ts";
+import { pipelineReset } from "../../store/pipeline/index.ts";
 import {
   AlertDialogRoot,
   AssistantLauncherContext,

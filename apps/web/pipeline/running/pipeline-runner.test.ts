@@ -1,16 +1,14 @@
 import { configureStore } from "@reduxjs/toolkit";
 import type { PipelineLayer } from "@sievelab/schemas";
 import { expect, test } from "vitest";
+import { appReducer, createStoreListeners, settingsUpdated } from "../../store/index.ts";
 import {
-  appReducer,
-  createStoreListeners,
   initialInputChanged,
   layerDisabledChanged,
   layerSettingsChanged,
   pipelineLayersReplaced,
   pipelineOutputs,
-  settingsUpdated,
-} from "../../store/index.ts";
+} from "../../store/pipeline/index.ts";
 import { applyLayer } from "../operations/apply-layer.ts";
 import { measureText } from "../operations/text-lines.ts";
 import type { LayerRunner } from "./layer-runner.ts";

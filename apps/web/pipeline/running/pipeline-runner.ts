@@ -1,11 +1,9 @@
+import { type AppStore, getFlushedState, type RootState } from "../../store/index.ts";
 import {
-  type AppStore,
   executionCancelled,
-  getFlushedState,
-  type RootState,
   runRequested,
   selectRunnableLayerCount,
-} from "../../store/index.ts";
+} from "../../store/pipeline/index.ts";
 import type { LayerRunner } from "./layer-runner.ts";
 import { runPipeline } from "./run-pipeline.ts";
 

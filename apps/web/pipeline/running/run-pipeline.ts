@@ -1,6 +1,6 @@
 import type { UnknownAction } from "@reduxjs/toolkit";
+import type { AppStore, RootState } from "../../store/index.ts";
 import {
-  type AppStore,
   inputMeasured,
   layerFailed,
   layerSkipped,
@@ -8,13 +8,12 @@ import {
   layerSucceeded,
   type PipelineText,
   pipelineOutputs,
-  type RootState,
   runCompleted,
   runStarted,
   selectLayerIO,
   selectRunnableLayerCount,
   type TextMetrics,
-} from "../../store/index.ts";
+} from "../../store/pipeline/index.ts";
 import { measureText } from "../operations/text-lines.ts";
 import { keepOutput } from "../texts/kept-outputs.ts";
 import type { LayerRunner } from "./layer-runner.ts";

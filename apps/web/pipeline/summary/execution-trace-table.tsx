@@ -3,19 +3,17 @@ import { LogIn } from "lucide-react";
 import type { ReactNode } from "react";
 import { RunStatusIcon } from "../../frame/index.ts";
 import { useDurationFormatter, useNumberFormat } from "../../page/index.ts";
+import { useAppDispatch, useAppSelector } from "../../store/index.ts";
 import {
-  formatLayerEffect,
   getLayerDisplayStatus,
   getLayerOperationLabel,
   layerSelected,
   type TextMetrics,
   type TextPipelineState,
-  useAppDispatch,
-  useAppSelector,
-} from "../../store/index.ts";
+} from "../../store/pipeline/index.ts";
 import { Tooltip } from "../../ui/index.ts";
 import styles from "./execution-trace-table.module.css";
-import { describeLayerStatus } from "./layer-labels.ts";
+import { describeLayerStatus, formatLayerEffect } from "./layer-labels.ts";
 
 const NOTHING = "—";
 

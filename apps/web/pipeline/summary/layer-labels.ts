@@ -3,11 +3,12 @@ import { type TextKey, t } from "@sievelab/translations";
 import { getEngineErrorMessage } from "../../engines/index.ts";
 import {
   getLayerIssue,
+  type LayerEffect,
   type LayerError,
   type LayerIssue,
   type LayerValidation,
   type PipelineLayerResult,
-} from "../../store/index.ts";
+} from "../../store/pipeline/index.ts";
 
 const issueLabels: Record<LayerIssue, TextKey> = {
   "missing-regex": "Missing regular expression",
@@ -44,4 +45,29 @@ export function describeLayerStatus(
   const issue = getLayerIssue(layer, validation);
   if (issue) return t(issueLabels[issue]);
   return outputKey === null ? t("Not run") : t("Out of date");
+}
+
+const effectTexts: Record<
+  Exclude<LayerEffect["type"], "filtered">,
+  [singular: TextKey, plural: TextKey]
+> = {
+  replacements: ["{1} replacement", "{1} replacements"],
+  extractions: ["{1} match extracted", "{1} matches extracted"],
+  duplicates: ["{1} duplicate removed", "{1} duplicates removed"],
+  removed: ["{1} line removed", "{1} lines removed"],
+  trimmed: ["{1} line changed", "{1} lines changed"],
+  reordered: ["{1} line reordered", "{1} lines reordered"],
+};
+
+/** Says in a few words what a layer did. */
+export function formatLayerEffect(
+  effect: LayerEffect | null,
+  formatNumber: (value: number) => string,
+): string {
+  if (!effect) return "—";
+  if (effect.type === "filtered") {
+    return t("{1} kept / {2} removed", formatNumber(effect.kept), formatNumber(effect.removed));
+  }
+  const [singular, plural] = effectTexts[effect.type];
+  return t(effect.count === 1 ? singular : plural, formatNumber(effect.count));
 }

@@ -1,11 +1,8 @@
 import { t } from "@sievelab/translations";
 import { RunStatusIcon } from "../../frame/index.ts";
 import { useDurationFormatter, useNumberFormat } from "../../page/index.ts";
-import {
-  selectPipelineProgress,
-  selectPipelineSummary,
-  useAppSelector,
-} from "../../store/index.ts";
+import { useAppSelector } from "../../store/index.ts";
+import { selectPipelineProgress, selectPipelineSummary } from "../../store/pipeline/index.ts";
 import { CircularProgress, EmptyState, TranslatedText } from "../../ui/index.ts";
 import { AddLayerMenu } from "../layers/add-layer-menu.tsx";
 import { ExecutionTraceTable } from "./execution-trace-table.tsx";

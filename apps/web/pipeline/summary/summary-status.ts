@@ -1,6 +1,6 @@
 import { type TextKey, t } from "@sievelab/translations";
 import type { RunStatus } from "../../frame/index.ts";
-import type { PipelineRunSummary, PipelineStatus } from "../../store/index.ts";
+import type { PipelineRunSummary, PipelineStatus } from "../../store/pipeline/index.ts";
 
 const statusTexts: Record<PipelineStatus, [label: TextKey, status: RunStatus]> = {
   "not-run": ["Ready to run", "idle"],

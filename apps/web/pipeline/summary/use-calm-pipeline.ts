@@ -1,9 +1,6 @@
 import { useEffect, useRef, useState } from "react";
-import {
-  selectPipelineSummary,
-  type TextPipelineState,
-  useAppSelector,
-} from "../../store/index.ts";
+import { useAppSelector } from "../../store/index.ts";
+import { selectPipelineSummary, type TextPipelineState } from "../../store/pipeline/index.ts";
 
 /** In milliseconds. What is over sooner would only flicker. */
 const HOLD = 100;

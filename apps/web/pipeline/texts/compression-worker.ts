@@ -1,5 +1,5 @@
 import { serveRuns } from "@sievelab/worker-client";
-import type { PipelineTextBytes } from "../../store/index.ts";
+import type { PipelineTextBytes } from "../../store/pipeline/index.ts";
 import { compressText } from "./pipeline-text.ts";
 
 serveRuns(async (text: PipelineTextBytes) => {

@@ -1,6 +1,10 @@
 import { WorkerClient } from "@sievelab/worker-client";
 import { createRandomKey } from "../../page/index.ts";
-import { type PipelineText, type PipelineTextBytes, pipelineOutputs } from "../../store/index.ts";
+import {
+  type PipelineText,
+  type PipelineTextBytes,
+  pipelineOutputs,
+} from "../../store/pipeline/index.ts";
 
 /** In milliseconds, for one text. */
 const COMPRESSION_LIMIT = 60_000;

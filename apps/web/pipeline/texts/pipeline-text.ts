@@ -1,4 +1,4 @@
-import type { PipelineText, PipelineTextBytes } from "../../store/index.ts";
+import type { PipelineText, PipelineTextBytes } from "../../store/pipeline/index.ts";
 
 /** In UTF-16 code units; a page handles texts up to here without a pause. */
 const LONGEST_PLAIN_TEXT = 250_000;

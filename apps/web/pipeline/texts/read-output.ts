@@ -5,7 +5,7 @@ import {
   layerDataFailed,
   type PipelineTextBytes,
   pipelineOutputs,
-} from "../../store/index.ts";
+} from "../../store/pipeline/index.ts";
 import { unpackText } from "./pipeline-text.ts";
 
 /** In milliseconds. */

@@ -1,6 +1,5 @@
 export type { RegexLayerEdits, SubstitutionValidation } from "./layer-edits.ts";
 export {
-  formatLayerEffect,
   getLayerOperationLabel,
   type LayerEffect,
   type LayerError,

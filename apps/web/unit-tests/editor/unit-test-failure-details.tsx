@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { useContext } from "react";
-import type { UnitTestResult } from "../../store/index.ts";
+import type { UnitTestResult } from "../../store/unit-tests/index.ts";
 import { AssistantLauncherContext, Button, Callout, WhitespaceVisualizer } from "../../ui/index.ts";
 import { askToFixTest } from "../ask-to-fix-test.ts";
 import styles from "./unit-test-editor.module.css";

@@ -1,7 +1,7 @@
 import type { UnitTest } from "@sievelab/schemas";
 import { expect, test } from "vitest";
 import type { ExportFormat } from "../../exports/index.ts";
-import type { UnitTestFilter, UnitTestResult } from "../../store/index.ts";
+import type { UnitTestFilter, UnitTestResult } from "../../store/unit-tests/index.ts";
 import { exportUnitTestResults } from "./unit-test-export-text.ts";
 
 const common = { description: null, testString: "a", compareString: "x" };

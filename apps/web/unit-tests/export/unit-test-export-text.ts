@@ -1,6 +1,10 @@
 import type { UnitTest } from "@sievelab/schemas";
 import { type ExportFormat, joinExportRows, toCsvRow, toJsonRow } from "../../exports/index.ts";
-import type { UnitTestFilter, UnitTestResult, UnitTestsState } from "../../store/index.ts";
+import type {
+  UnitTestFilter,
+  UnitTestResult,
+  UnitTestsState,
+} from "../../store/unit-tests/index.ts";
 import { comparesText } from "../assertions.ts";
 
 /** One test with its result. The fields stand in the order in which every format has them. */

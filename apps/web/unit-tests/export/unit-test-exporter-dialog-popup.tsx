@@ -1,7 +1,8 @@
 import { t } from "@sievelab/translations";
 import { useMemo, useState } from "react";
 import { ExportDialog, type ExportFormat } from "../../exports/index.ts";
-import { type UnitTestFilter, useAppSelector, useEditorCapability } from "../../store/index.ts";
+import { useAppSelector, useEditorCapability } from "../../store/index.ts";
+import type { UnitTestFilter } from "../../store/unit-tests/index.ts";
 import { Select } from "../../ui/index.ts";
 import { exportUnitTestResults } from "./unit-test-export-text.ts";
 

@@ -15,14 +15,12 @@ import type { Ref } from "react";
 import { OutsideLink } from "../../frame/index.ts";
 import { UNIT_TESTS_DOCS_URL } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
+import { useAppDispatch, useAppSelector, useEditorCapability } from "../../store/index.ts";
 import {
   type UnitTestFilter,
   unitTestDetailsChanged,
   unitTestFilterChanged,
-  useAppDispatch,
-  useAppSelector,
-  useEditorCapability,
-} from "../../store/index.ts";
+} from "../../store/unit-tests/index.ts";
 import {
   IconButton,
   MenuItem,

@@ -2,13 +2,12 @@ import { t } from "@sievelab/translations";
 import { useRef, useState } from "react";
 import { appEvents, trackEvent } from "../../page/index.ts";
 import { shortcuts, useShortcuts } from "../../shortcuts/index.ts";
+import { useAppDispatch, useAppSelector } from "../../store/index.ts";
 import {
   unitTestAdded,
   unitTestFilterChanged,
   unitTestRemoved,
-  useAppDispatch,
-  useAppSelector,
-} from "../../store/index.ts";
+} from "../../store/unit-tests/index.ts";
 import {
   Button,
   DialogRoot,

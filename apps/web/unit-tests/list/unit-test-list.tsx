@@ -6,12 +6,14 @@ import {
   type RootState,
   selectSubpatternByNumber,
   shallowEqual,
-  type UnitTestResult,
-  unitTestHighlightCleared,
-  unitTestOrderChanged,
   useAppDispatch,
   useAppSelector,
 } from "../../store/index.ts";
+import {
+  type UnitTestResult,
+  unitTestHighlightCleared,
+  unitTestOrderChanged,
+} from "../../store/unit-tests/index.ts";
 import { Button, EmptyState, pageIcons, SortableList } from "../../ui/index.ts";
 import { getTargetLabel } from "../assertions.ts";
 import { useShownResults } from "../running/use-shown-results.ts";

@@ -3,12 +3,8 @@ import { t } from "@sievelab/translations";
 import { Bug, CopyPlus, Ellipsis, Gauge, Paperclip, Sparkles, Trash2 } from "lucide-react";
 import { memo, useContext, useEffect } from "react";
 import { appEvents, trackEvent } from "../../page/index.ts";
-import {
-  unitTestDuplicated,
-  useAppDispatch,
-  useAppSelector,
-  useEditorCapability,
-} from "../../store/index.ts";
+import { useAppDispatch, useAppSelector, useEditorCapability } from "../../store/index.ts";
+import { unitTestDuplicated } from "../../store/unit-tests/index.ts";
 import {
   AssistantLauncherContext,
   benchmarkDialogHandle,

@@ -3,12 +3,12 @@ import type { UnitTest } from "@sievelab/schemas";
 import { ChevronRight, GripVertical } from "lucide-react";
 import { type FocusEvent, memo, useEffect, useRef } from "react";
 import type { TextEditorHandle } from "../../editor/text-editor/index.ts";
+import { useAppDispatch } from "../../store/index.ts";
 import {
   type UnitTestResult,
   unitTestDetailsToggled,
   unitTestInputFocused,
-  useAppDispatch,
-} from "../../store/index.ts";
+} from "../../store/unit-tests/index.ts";
 import { BaseButton, TestStatusIcon } from "../../ui/index.ts";
 import { UnitTestEditor } from "../editor/unit-test-editor.tsx";
 import styles from "./unit-test-row.module.css";

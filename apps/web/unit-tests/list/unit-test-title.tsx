@@ -1,6 +1,6 @@
 import type { UnitTest } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import type { UnitTestResult } from "../../store/index.ts";
+import type { UnitTestResult } from "../../store/unit-tests/index.ts";
 import { TranslatedText, WhitespaceText } from "../../ui/index.ts";
 import { comparesText, getCriteriaLabel } from "../assertions.ts";
 import styles from "./unit-test-row.module.css";

@@ -2,7 +2,7 @@ import type { GroupTable } from "@sievelab/regex-parser";
 import type { UnitTest } from "@sievelab/schemas";
 import { type TextKey, t } from "@sievelab/translations";
 import type { MatchGroup } from "../../engines/index.ts";
-import type { UnitTestResult } from "../../store/index.ts";
+import type { UnitTestResult } from "../../store/unit-tests/index.ts";
 import { getGroupName } from "../assertions.ts";
 
 /** What a test says about the matches that it was given. */

@@ -1,7 +1,8 @@
 import type { UnitTest } from "@sievelab/schemas";
 import type { WorkerRunOptions, WorkerRunOutcome } from "@sievelab/worker-client";
 import type { MatchRunner } from "../../engines/index.ts";
-import type { RegexParseSummary, UnitTestResult } from "../../store/index.ts";
+import type { RegexParseSummary } from "../../store/index.ts";
+import type { UnitTestResult } from "../../store/unit-tests/index.ts";
 import { evaluateUnitTest } from "./evaluate-unit-test.ts";
 
 /** A pattern to hold tests against, with the names of its groups. */

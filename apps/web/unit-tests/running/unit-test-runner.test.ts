@@ -8,11 +8,10 @@ import {
   regexParsed,
   regexParsingStarted,
   settingsUpdated,
-  unitTestModified,
-  unitTestsAdded,
   workspaceClosed,
 } from "../../store/index.ts";
 import { toRegexParseSummary } from "../../store/regex-editor/regex-parse-summary.ts";
+import { unitTestModified, unitTestsAdded } from "../../store/unit-tests/index.ts";
 import { UnitTestRunner } from "./unit-test-runner.ts";
 
 const engine = await openEngine("javascript");

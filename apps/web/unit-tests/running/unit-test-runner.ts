@@ -11,12 +11,14 @@ import {
   getFlushedState,
   type RegexParseSummary,
   type RootState,
+} from "../../store/index.ts";
+import {
   type UnitTestReport,
   unitTestingFinished,
   unitTestingStarted,
   unitTestingStatusChanged,
   unitTestsInvalidated,
-} from "../../store/index.ts";
+} from "../../store/unit-tests/index.ts";
 import { runUnitTest } from "./run-unit-test.ts";
 
 /** How long results are gathered before the page hears of them, in milliseconds. */

@@ -1,10 +1,6 @@
 import { useEffect, useState } from "react";
-import {
-  type RootState,
-  shallowEqual,
-  type UnitTestsState,
-  useAppSelector,
-} from "../../store/index.ts";
+import { type RootState, shallowEqual, useAppSelector } from "../../store/index.ts";
+import type { UnitTestsState } from "../../store/unit-tests/index.ts";
 
 /** In milliseconds. What takes no longer changes at once from the old results to the new. */
 const SHORT_RUN = 150;

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { UnitTestResult } from "../../store/index.ts";
+import type { UnitTestResult } from "../../store/unit-tests/index.ts";
 import { getUnitTestSummaryStatus, summarizeResults } from "./summarize-results.ts";
 
 const passed: UnitTestResult = { error: null, comparison: null, steps: 2, time: 0.5 };

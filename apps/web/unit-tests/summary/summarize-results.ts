@@ -1,7 +1,7 @@
 import type { UnitTest } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import type { RunStatus } from "../../frame/index.ts";
-import type { UnitTestsState } from "../../store/index.ts";
+import type { UnitTestsState } from "../../store/unit-tests/index.ts";
 import { getTestName } from "../test-name.ts";
 
 export interface FailedTest {

@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { useDurationFormatter, useNumberFormat } from "../../page/index.ts";
-import type { UnitTestResult } from "../../store/index.ts";
+import type { UnitTestResult } from "../../store/unit-tests/index.ts";
 import { MetaList, MetaListItem } from "../../ui/index.ts";
 
 interface UnitTestRunStatsProps {

@@ -3,12 +3,8 @@ import { CircleAlert } from "lucide-react";
 import { useDeferredValue, useMemo } from "react";
 import { RunStatusIcon } from "../../frame/index.ts";
 import { useNumberFormat } from "../../page/index.ts";
-import {
-  selectUnitTestProgress,
-  unitTestOpened,
-  useAppDispatch,
-  useAppSelector,
-} from "../../store/index.ts";
+import { useAppDispatch, useAppSelector } from "../../store/index.ts";
+import { selectUnitTestProgress, unitTestOpened } from "../../store/unit-tests/index.ts";
 import { Announcement, BaseButton, CircularProgress, EmptyState } from "../../ui/index.ts";
 import { useShownResults } from "../running/use-shown-results.ts";
 import { getUnitTestSummaryStatus, summarizeResults } from "./summarize-results.ts";

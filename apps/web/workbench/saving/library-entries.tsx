@@ -5,11 +5,11 @@ import { publishDialogHandle } from "../../library/index.ts";
 import { appEvents, trackEvent } from "../../page/index.ts";
 import {
   getRegexRequiredMessage,
-  selectPipelineRunnable,
   useActiveRegexDetails,
   useAppSelector,
   useSessionActions,
 } from "../../store/index.ts";
+import { selectPipelineRunnable } from "../../store/pipeline/index.ts";
 import { NavButton, NavLink, pageIcons } from "../../ui/index.ts";
 
 /** Why the workspace cannot be published as it is; "" when it can. */

@@ -2,11 +2,11 @@ import type { RegexFlavor } from "@sievelab/regex-parser";
 import { trackEvent } from "../../../page/index.ts";
 import {
   getFlushedState,
-  layerEditsPublished,
   type RootState,
   useAppSelector,
   useAppStore,
 } from "../../../store/index.ts";
+import { layerEditsPublished } from "../../../store/pipeline/index.ts";
 import { Submenu } from "../../../ui/index.ts";
 import { getFlavorIcon } from "./flavor-icon.ts";
 import {

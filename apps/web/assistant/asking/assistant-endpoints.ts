@@ -8,7 +8,7 @@ import type {
 } from "@sievelab/schemas";
 import { ASSISTANT_LIMITS } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-import { api } from "./api.ts";
+import { api } from "../../store/index.ts";
 
 /** How long to wait after too many questions when the service does not say, in milliseconds. */
 const STANDARD_COOLDOWN = 60_000;

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { formatLayerEffect, type LayerEffect } from "./pipeline-layers.ts";
+import type { LayerEffect } from "../../store/pipeline/index.ts";
+import { formatLayerEffect } from "./layer-labels.ts";
 
 test.each<[LayerEffect | null, string]>([
   [{ type: "replacements", count: 0 }, "<0> replacements"],
