@@ -14,6 +14,7 @@ const pageFolders = [
   "page",
   "store",
   "shortcuts",
+  "connections",
   "bridge",
   "regex-display",
   "explanation",

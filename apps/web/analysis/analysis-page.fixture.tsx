@@ -1,10 +1,10 @@
 import type { RegexData } from "@sievelab/schemas";
 import { createMemoryRouter, RouterProvider } from "react-router";
+import { benchmarkDialogHandle, regexDebuggerDialogHandle } from "../connections/index.ts";
 import { PanelLayoutProvider } from "../frame/index.ts";
 import { drawPage } from "../frame/page-around.fixture.tsx";
 import { createRegexEditorState, type RouteHandle, regexStringChanged } from "../store/index.ts";
 import { unitTestsAdded } from "../store/unit-tests/index.ts";
-import { benchmarkDialogHandle, regexDebuggerDialogHandle } from "../ui/index.ts";
 import { benchmarkTool, debuggerTool, regexDiagramTool } from "./index.ts";
 
 const tools = { benchmark: benchmarkTool, debugger: debuggerTool, diagram: regexDiagramTool };

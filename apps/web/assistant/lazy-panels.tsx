@@ -1,5 +1,6 @@
 import { type ComponentProps, lazy, Suspense, useContext } from "react";
-import { AssistantLauncherContext, LazyPanel } from "../ui/index.ts";
+import { AssistantLauncherContext } from "../connections/index.ts";
+import { LazyPanel } from "../ui/index.ts";
 import type { SelectionAssistantPopover as Popover } from "./launching/selection-assistant-popover.tsx";
 
 const loadPanel = async () => (await import("./assistant-panel.tsx")).AssistantPanel;

@@ -1,10 +1,10 @@
 import { openSearchPanel } from "@codemirror/search";
 import { type EditorView, runScopeHandlers } from "@codemirror/view";
 import type { PageAction } from "@sievelab/schemas";
+import { changelogDialogHandle } from "../connections/index.ts";
 import { getDesktopRuntime } from "../page/index.ts";
 import { runCommand } from "../shortcuts/index.ts";
 import { getFlushedState } from "../store/index.ts";
-import { changelogDialogHandle } from "../ui/index.ts";
 import type { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { selectFileContent } from "./draft-content.ts";
 

@@ -18,7 +18,7 @@ beforeEach(async () => {
 
 const open = (dialog: "changelogDialogHandle" | "licensesDialogHandle") =>
   page.evaluate(async (dialog) => {
-    const handles = await import("/apps/web/ui/index.ts");
+    const handles = await import("/apps/web/connections/index.ts");
     handles[dialog].open(null);
   }, dialog);
 

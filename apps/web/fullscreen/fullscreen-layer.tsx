@@ -2,7 +2,8 @@ import { Drawer } from "@base-ui/react/drawer";
 import { type ReactNode, useEffect, useMemo, useRef, useState } from "react";
 import type { Location } from "react-router";
 import { ShortcutBoundary } from "../shortcuts/index.ts";
-import { Backdrop, DialogHeader, FullscreenContext, joinClasses } from "../ui/index.ts";
+import { Backdrop, DialogHeader, joinClasses } from "../ui/index.ts";
+import { FullscreenContext } from "./fullscreen-context.ts";
 import styles from "./fullscreen-layer.module.css";
 
 interface FullscreenLayerProps {

@@ -1,1 +1,2 @@
+export { useFullscreenContext } from "./fullscreen-context.ts";
 export { FullscreenRoute } from "./fullscreen-route.tsx";

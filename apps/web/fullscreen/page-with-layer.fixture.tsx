@@ -5,7 +5,7 @@ import { createMemoryRouter, Outlet, RouterProvider } from "react-router";
 import "../ui/styles/index.css";
 import { getActiveShortcutBindings, shortcuts, useShortcuts } from "../shortcuts/index.ts";
 import { appReducer, type RouteHandle } from "../store/index.ts";
-import { useFullscreenContext } from "../ui/index.ts";
+import { useFullscreenContext } from "./fullscreen-context.ts";
 import { FullscreenRoute } from "./index.ts";
 
 function Entry({ id }: { id: string | undefined }) {

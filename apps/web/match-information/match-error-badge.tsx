@@ -1,7 +1,8 @@
 import type { EngineErrorValue } from "@sievelab/worker-client";
 import { CircleAlert } from "lucide-react";
+import { DebuggerButton } from "../connections/index.ts";
 import { EngineErrorCode, getEngineErrorMessage } from "../engines/index.ts";
-import { DebuggerButton, MetaListItem, Tooltip } from "../ui/index.ts";
+import { MetaListItem, Tooltip } from "../ui/index.ts";
 import { getMatchErrorLabel, isBacktrackingLimit } from "./match-errors.ts";
 
 interface MatchErrorBadgeProps {

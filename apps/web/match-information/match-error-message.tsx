@@ -1,6 +1,7 @@
 import { t } from "@sievelab/translations";
 import type { EngineErrorValue } from "@sievelab/worker-client";
 import { memo, useEffect } from "react";
+import { SettingsDialogTrigger } from "../connections/index.ts";
 import {
   EngineErrorCode,
   getEngineErrorMessage,
@@ -9,7 +10,7 @@ import {
 } from "../engines/index.ts";
 import { ISSUE_TRACKER_URL, reportEngineFailure } from "../page/index.ts";
 import { useAppSelector, useEditorCapability } from "../store/index.ts";
-import { Button, Link, SettingsDialogTrigger, TranslatedText } from "../ui/index.ts";
+import { Button, Link, TranslatedText } from "../ui/index.ts";
 import { isBacktrackingLimit } from "./match-errors.ts";
 import { MatchHelpLinks } from "./match-help-links.tsx";
 

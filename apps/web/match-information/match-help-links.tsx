@@ -1,17 +1,13 @@
 import { t } from "@sievelab/translations";
 import { useContext } from "react";
+import { AssistantLauncherContext, regexDebuggerDialogHandle } from "../connections/index.ts";
 import {
   getFlushedState,
   selectSelectedTestString,
   useAppStore,
   useEditorCapability,
 } from "../store/index.ts";
-import {
-  AssistantLauncherContext,
-  Button,
-  regexDebuggerDialogHandle,
-  TranslatedText,
-} from "../ui/index.ts";
+import { Button, TranslatedText } from "../ui/index.ts";
 
 interface MatchHelpLinksProps {
   /** What the user would ask the assistant, translated. */

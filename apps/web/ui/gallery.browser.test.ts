@@ -12,6 +12,7 @@ beforeAll(async () => {
     root: fileURLToPath(new URL("../../../tests/gallery", import.meta.url)),
     configFile: false,
     logLevel: "error",
+    worker: { format: "es" },
     build: {
       outDir: fileURLToPath(new URL("../../../.cache/gallery", import.meta.url)),
       emptyOutDir: true,

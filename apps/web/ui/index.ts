@@ -2,27 +2,12 @@ export { BaseButton } from "./buttons/base-button.ts";
 export { Button } from "./buttons/button.tsx";
 export type { ButtonColor, ButtonVariant } from "./buttons/button-content.tsx";
 export { CopyButton } from "./buttons/copy-button.tsx";
-export { DebuggerButton } from "./buttons/debugger-button.tsx";
 export { downloadBlob } from "./buttons/download-blob.ts";
 export { IconButton, type IconButtonProps, ToolbarIconButton } from "./buttons/icon-button.tsx";
 export { Link } from "./buttons/link.tsx";
 export { LinkButton } from "./buttons/link-button.tsx";
 export { RetryButton } from "./buttons/retry-button.tsx";
 export { joinClasses } from "./class-names.ts";
-export {
-  type AssistantLauncher,
-  AssistantLauncherContext,
-  type ConversationStart,
-} from "./contexts/assistant-launcher-context.ts";
-export {
-  FlavorConversionContext,
-  type FlavorConversionOffer,
-} from "./contexts/flavor-conversion-context.ts";
-export {
-  FullscreenContext,
-  type FullscreenLayerState,
-  useFullscreenContext,
-} from "./contexts/fullscreen-context.ts";
 export { Backdrop } from "./dialogs/backdrop.tsx";
 export {
   ConfirmDialogPopup,
@@ -45,20 +30,6 @@ export { AlertDialogRoot, DialogRoot, useBusyDialog } from "./dialogs/dialog-roo
 export { FullscreenDialogLayout } from "./dialogs/fullscreen-dialog-layout.tsx";
 export { LazyDialog, type LazyDialogProps, LazyPayloadDialog } from "./dialogs/lazy-dialog.tsx";
 export { MessageDialogPopup } from "./dialogs/message-dialog-popup.tsx";
-export {
-  benchmarkDialogHandle,
-  changelogDialogHandle,
-  deleteWorkspaceDialogHandle,
-  detailsDrawerHandle,
-  keyboardShortcutsDialogHandle,
-  licensesDialogHandle,
-  navigationDrawerHandle,
-  personalDetailsDialogHandle,
-  regexDebuggerDialogHandle,
-  settingsDialogHandle,
-  unitTestCodeGeneratorDialogHandle,
-} from "./dialogs/page-dialogs.ts";
-export { SettingsDialogTrigger } from "./dialogs/settings-dialog-trigger.tsx";
 export { Confetti } from "./effects/confetti.tsx";
 export { Checkbox } from "./forms/checkbox.tsx";
 export { ChipCombobox } from "./forms/chip-combobox.tsx";

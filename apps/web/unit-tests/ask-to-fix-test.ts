@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import type { AssistantLauncher } from "../ui/index.ts";
+import type { AssistantLauncher } from "../connections/index.ts";
 
 /** Prepares the question how a failing test can be made to pass. */
 export function askToFixTest(launcher: AssistantLauncher, testKey: string): void {

@@ -1,9 +1,9 @@
 import { Toolbar } from "@base-ui/react/toolbar";
 import { Bug, Copy, Ellipsis, Search, Send, Settings, Trash2 } from "lucide-react";
+import { DebuggerButton } from "../../../apps/web/connections/index.ts";
 import {
   Button,
   CopyButton,
-  DebuggerButton,
   IconButton,
   Link,
   LinkButton,

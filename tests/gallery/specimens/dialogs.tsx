@@ -2,6 +2,10 @@ import { Dialog } from "@base-ui/react/dialog";
 import { Drawer } from "@base-ui/react/drawer";
 import { useState } from "react";
 import {
+  navigationDrawerHandle,
+  settingsDialogHandle,
+} from "../../../apps/web/connections/index.ts";
+import {
   AlertDialogRoot,
   Backdrop,
   Button,
@@ -11,10 +15,8 @@ import {
   DialogRoot,
   LazyDialog,
   MessageDialogPopup,
-  navigationDrawerHandle,
   PortalConfirmDialogPopup,
   PortalDialogPopup,
-  settingsDialogHandle,
   TextInput,
 } from "../../../apps/web/ui/index.ts";
 import styles from "../gallery.module.css";

@@ -2,6 +2,7 @@ import { ContextMenu } from "@base-ui/react/context-menu";
 import { Menu } from "@base-ui/react/menu";
 import { ChevronDown, FileText, History, Search, Settings } from "lucide-react";
 import { useState } from "react";
+import { SettingsDialogTrigger } from "../../../apps/web/connections/index.ts";
 import {
   Badge,
   Button,
@@ -20,7 +21,6 @@ import {
   NavLink,
   pageIcons,
   Section,
-  SettingsDialogTrigger,
   Submenu,
 } from "../../../apps/web/ui/index.ts";
 import styles from "../gallery.module.css";

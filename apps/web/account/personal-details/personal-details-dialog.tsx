@@ -1,4 +1,5 @@
-import { LazyDialog, personalDetailsDialogHandle } from "../../ui/index.ts";
+import { personalDetailsDialogHandle } from "../../connections/index.ts";
+import { LazyDialog } from "../../ui/index.ts";
 
 const load = async () => (await import("./personal-details-popup.tsx")).PersonalDetailsPopup;
 

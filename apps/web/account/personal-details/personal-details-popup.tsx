@@ -1,6 +1,7 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { t } from "@sievelab/translations";
 import { useRef } from "react";
+import { personalDetailsDialogHandle } from "../../connections/index.ts";
 import { showToast } from "../../page/index.ts";
 import {
   Button,
@@ -9,7 +10,6 @@ import {
   DialogHeader,
   DialogPopup,
   FormFieldGroup,
-  personalDetailsDialogHandle,
   useBusyDialog,
 } from "../../ui/index.ts";
 import { PersonalDetailsFields } from "./personal-details-fields.tsx";

@@ -2,13 +2,14 @@ import type { RedosAnalysisResult } from "@sievelab/schemas";
 import { type TextKey, t } from "@sievelab/translations";
 import { CircleAlert, ShieldAlert } from "lucide-react";
 import type { ReactElement } from "react";
+import { settingsDialogHandle } from "../../connections/index.ts";
 import { useNewFeatureIndicator } from "../../page/index.ts";
 import {
   getRegexRequiredMessage,
   useActiveRegexDetails,
   useAppSelector,
 } from "../../store/index.ts";
-import { NavButton, NewIndicator, settingsDialogHandle, TranslatedText } from "../../ui/index.ts";
+import { NavButton, NewIndicator, TranslatedText } from "../../ui/index.ts";
 import { RedosFindingsPopover } from "./redos-findings-popover.tsx";
 import { RedosLevelIcon } from "./redos-level-icon.tsx";
 import { getRedosLevel } from "./redos-summary.ts";

@@ -2,14 +2,10 @@ import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { ShieldAlert } from "lucide-react";
 import { Suspense } from "react";
+import { SettingsDialogTrigger } from "../../connections/index.ts";
 import { firstView } from "../../page/index.ts";
 import { useAppSelector, useEditorCapability } from "../../store/index.ts";
-import {
-  ErrorBoundary,
-  IconButton,
-  SettingsDialogTrigger,
-  useLazyComponent,
-} from "../../ui/index.ts";
+import { ErrorBoundary, IconButton, useLazyComponent } from "../../ui/index.ts";
 import { RedosStatusBadge } from "./redos-status-badge.tsx";
 
 async function loadStatus() {

@@ -3,14 +3,9 @@ import type { RedosAnalysisResult, RedosFinding } from "@sievelab/schemas";
 import { type TextKey, t } from "@sievelab/translations";
 import { Settings } from "lucide-react";
 import { type ComponentProps, useState } from "react";
+import { settingsDialogHandle } from "../../connections/index.ts";
 import { trackEvent } from "../../page/index.ts";
-import {
-  Divider,
-  InfoPopover,
-  NavButton,
-  settingsDialogHandle,
-  TranslatedText,
-} from "../../ui/index.ts";
+import { Divider, InfoPopover, NavButton, TranslatedText } from "../../ui/index.ts";
 import styles from "./redos-findings-popover.module.css";
 import { getRedosMarksBottom } from "./redos-marks.ts";
 import {

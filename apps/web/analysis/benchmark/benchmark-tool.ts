@@ -1,7 +1,7 @@
 import { Gauge } from "lucide-react";
+import { benchmarkDialogHandle } from "../../connections/index.ts";
 import { createDialogTool } from "../../frame/index.ts";
 import { shortcuts } from "../../shortcuts/index.ts";
-import { benchmarkDialogHandle } from "../../ui/index.ts";
 
 /** Measures how fast the pattern's engine runs it. */
 export const benchmarkTool = createDialogTool({

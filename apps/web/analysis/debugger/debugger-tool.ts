@@ -1,7 +1,7 @@
 import { Bug } from "lucide-react";
+import { regexDebuggerDialogHandle } from "../../connections/index.ts";
 import { createDialogTool } from "../../frame/index.ts";
 import { shortcuts } from "../../shortcuts/index.ts";
-import { regexDebuggerDialogHandle } from "../../ui/index.ts";
 
 /** Shows how PCRE2 goes through a text, step by step. */
 export const debuggerTool = createDialogTool({

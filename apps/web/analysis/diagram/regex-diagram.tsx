@@ -1,16 +1,12 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { t } from "@sievelab/translations";
 import { useContext, useRef, useState } from "react";
+import { type AssistantLauncher, AssistantLauncherContext } from "../../connections/index.ts";
 import { FlavorSwitcher } from "../../editor/pattern/index.ts";
 import { RegexExplanation } from "../../explanation/index.ts";
 import { appEvents } from "../../page/index.ts";
 import { useActiveRegex } from "../../store/index.ts";
-import {
-  type AssistantLauncher,
-  AssistantLauncherContext,
-  DialogRoot,
-  FullscreenDialogLayout,
-} from "../../ui/index.ts";
+import { DialogRoot, FullscreenDialogLayout } from "../../ui/index.ts";
 import { DiagramRegexInput } from "./diagram-regex-input.tsx";
 import { DiagramView } from "./diagram-view.tsx";
 import { DiagramWorkspaceLayout } from "./diagram-workspace-layout.tsx";

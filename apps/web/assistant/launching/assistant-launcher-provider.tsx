@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo } from "react";
+import { type AssistantLauncher, AssistantLauncherContext } from "../../connections/index.ts";
 import { usePanelLayout } from "../../frame/index.ts";
 import { useAppSelector, useAppStore } from "../../store/index.ts";
-import { type AssistantLauncher, AssistantLauncherContext } from "../../ui/index.ts";
 import { assistantApi } from "../asking/assistant-endpoints.ts";
 
 /** Leads from everywhere within it to the assistant, while there is one who answers. */

@@ -4,10 +4,11 @@ import type { AssistantSelection } from "@sievelab/schemas";
 import { ASSISTANT_LIMITS } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { Sparkles } from "lucide-react";
+import type { AssistantLauncher } from "../../connections/index.ts";
 import { getSelectionMatchStatus } from "../../editor/matches/index.ts";
 import { createNumberFormatter, showToast } from "../../page/index.ts";
 import { getFlushedState, useAppSelector, useAppStore } from "../../store/index.ts";
-import { type AssistantLauncher, Button } from "../../ui/index.ts";
+import { Button } from "../../ui/index.ts";
 import {
   selectAssistantAttachments,
   selectAssistantMode,

@@ -1,8 +1,8 @@
 import { Popover } from "@base-ui/react/popover";
 import type { EditorView } from "@codemirror/view";
 import { useContext, useEffect, useState } from "react";
+import { AssistantLauncherContext } from "../../connections/index.ts";
 import type { SelectionTarget } from "../../editor/text-editor/index.ts";
-import { AssistantLauncherContext } from "../../ui/index.ts";
 import { SelectionAssistantActions } from "./selection-assistant-actions.tsx";
 import styles from "./selection-assistant-popover.module.css";
 

@@ -1,7 +1,7 @@
 import { t } from "@sievelab/translations";
+import type { ConversationStart } from "../../connections/index.ts";
 import { showToast, trackEvent } from "../../page/index.ts";
 import { type AppStore, getFlushedState } from "../../store/index.ts";
-import type { ConversationStart } from "../../ui/index.ts";
 import {
   selectAssistantMode,
   selectHasAssistantConversation,

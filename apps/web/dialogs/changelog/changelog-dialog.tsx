@@ -1,5 +1,6 @@
+import { changelogDialogHandle } from "../../connections/index.ts";
 import { trackEvent, useNewFeatureIndicator } from "../../page/index.ts";
-import { changelogDialogHandle, LazyPayloadDialog } from "../../ui/index.ts";
+import { LazyPayloadDialog } from "../../ui/index.ts";
 
 const loadPopup = async () => (await import("./changelog-popup.tsx")).ChangelogPopup;
 

@@ -1,6 +1,7 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { Suspense } from "react";
-import { AlertDialogRoot, deleteWorkspaceDialogHandle, useLazyComponent } from "../../ui/index.ts";
+import { deleteWorkspaceDialogHandle } from "../../connections/index.ts";
+import { AlertDialogRoot, useLazyComponent } from "../../ui/index.ts";
 
 const load = async () => (await import("./delete-workspace-popup.tsx")).DeleteWorkspacePopup;
 

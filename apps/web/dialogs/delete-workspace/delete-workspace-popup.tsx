@@ -1,14 +1,10 @@
 import { t } from "@sievelab/translations";
 import { useState } from "react";
 import { getDesktopEditor } from "../../bridge/index.ts";
+import { deleteWorkspaceDialogHandle } from "../../connections/index.ts";
 import { type DeleteCodeEntry, showToast } from "../../page/index.ts";
 import { workspaceApi } from "../../store/index.ts";
-import {
-  ConfirmDialogPopup,
-  deleteWorkspaceDialogHandle,
-  Select,
-  useBusyDialog,
-} from "../../ui/index.ts";
+import { ConfirmDialogPopup, Select, useBusyDialog } from "../../ui/index.ts";
 import styles from "./delete-workspace-popup.module.css";
 import { findPathAfterDeletion } from "./path-after-deletion.ts";
 

@@ -1,4 +1,5 @@
-import { LazyPayloadDialog, licensesDialogHandle } from "../../ui/index.ts";
+import { licensesDialogHandle } from "../../connections/index.ts";
+import { LazyPayloadDialog } from "../../ui/index.ts";
 
 const loadPopup = async () => (await import("./licenses-dialog-popup.tsx")).LicensesDialogPopup;
 

@@ -28,7 +28,7 @@ beforeEach(async () => {
 
 async function openSettings(setting: string | null = null) {
   await page.evaluate(async (setting) => {
-    const { settingsDialogHandle } = await import("/apps/web/ui/index.ts");
+    const { settingsDialogHandle } = await import("/apps/web/connections/index.ts");
     settingsDialogHandle.openWithPayload(setting);
   }, setting);
   await page.getByRole("region", { name: "Settings sections" }).waitFor();

@@ -1,7 +1,8 @@
 import { t } from "@sievelab/translations";
+import { settingsDialogHandle } from "../../connections/index.ts";
 import { trackEvent } from "../../page/index.ts";
 import { shortcuts, useShortcuts } from "../../shortcuts/index.ts";
-import { LazyPayloadDialog, settingsDialogHandle } from "../../ui/index.ts";
+import { LazyPayloadDialog } from "../../ui/index.ts";
 
 const loadPopup = async () => (await import("./settings-dialog-popup.tsx")).SettingsDialogPopup;
 

@@ -1,5 +1,6 @@
 import { t } from "@sievelab/translations";
 import { useState } from "react";
+import { keyboardShortcutsDialogHandle } from "../../connections/index.ts";
 import { getFindKeyBindings, getLineEditingShortcuts } from "../../editor/text-editor/index.ts";
 import {
   getActiveShortcutBindings,
@@ -8,7 +9,7 @@ import {
   useShortcuts,
 } from "../../shortcuts/index.ts";
 import { type RootState, useAppStore } from "../../store/index.ts";
-import { keyboardShortcutsDialogHandle, LazyPayloadDialog } from "../../ui/index.ts";
+import { LazyPayloadDialog } from "../../ui/index.ts";
 import {
   type KnownShortcut,
   type ShortcutHelpEntry,

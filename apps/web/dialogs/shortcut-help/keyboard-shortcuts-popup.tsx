@@ -1,6 +1,7 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { t } from "@sievelab/translations";
 import { Fragment, useRef } from "react";
+import { SettingsDialogTrigger } from "../../connections/index.ts";
 import { SyntaxKeyword } from "../../explanation/index.ts";
 import type { ShortcutGroup } from "../../shortcuts/index.ts";
 import { selectKeyboardShortcutsDisabled, useAppSelector } from "../../store/index.ts";
@@ -11,7 +12,6 @@ import {
   DialogHeader,
   DialogPopup,
   SectionHeading,
-  SettingsDialogTrigger,
   ShortcutKeys,
   TranslatedText,
 } from "../../ui/index.ts";

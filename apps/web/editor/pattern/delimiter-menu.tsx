@@ -2,6 +2,7 @@ import { Menu } from "@base-ui/react/menu";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { ChevronDown, Settings } from "lucide-react";
+import { SettingsDialogTrigger } from "../../connections/index.ts";
 import { getDelimiterPair, getFlavorInfo } from "../../engines/index.ts";
 import {
   BaseButton,
@@ -10,7 +11,6 @@ import {
   MenuRadioGroup,
   MenuRadioItem,
   MenuSeparator,
-  SettingsDialogTrigger,
   Tooltip,
 } from "../../ui/index.ts";
 import { DelimiterLabel } from "./delimiter-label.tsx";

@@ -4,6 +4,7 @@ import type { RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { Settings } from "lucide-react";
 import { type KeyboardEvent, memo, useId } from "react";
+import { SettingsDialogTrigger } from "../../connections/index.ts";
 import { getAvailableFlags, getDelimiterPair, normalizeFlags } from "../../engines/index.ts";
 import {
   BaseButton,
@@ -11,7 +12,6 @@ import {
   MenuItem,
   MenuPopup,
   MenuSeparator,
-  SettingsDialogTrigger,
   Tooltip,
 } from "../../ui/index.ts";
 import { FlagLabel } from "./flag-label.tsx";

@@ -1,14 +1,10 @@
 import type { RegexData } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { memo, useContext, useMemo } from "react";
+import { AssistantLauncherContext, FlavorConversionContext } from "../../connections/index.ts";
 import { getFlavorInfo, getRegexParserOptions } from "../../engines/index.ts";
 import { RegexTokenText } from "../../regex-display/index.ts";
-import {
-  AssistantLauncherContext,
-  Button,
-  FlavorConversionContext,
-  TranslatedText,
-} from "../../ui/index.ts";
+import { Button, TranslatedText } from "../../ui/index.ts";
 import {
   type ExplanationContent,
   emphasisContent,

@@ -3,16 +3,10 @@ import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { CircleUserRound, LogIn, LogOut, Settings } from "lucide-react";
 import { useContext } from "react";
+import { SettingsDialogTrigger } from "../../connections/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import { useAppSelector, useSessionActions } from "../../store/index.ts";
-import {
-  MenuItem,
-  MenuLinkItem,
-  MenuPopup,
-  MenuSeparator,
-  pageIcons,
-  SettingsDialogTrigger,
-} from "../../ui/index.ts";
+import { MenuItem, MenuLinkItem, MenuPopup, MenuSeparator, pageIcons } from "../../ui/index.ts";
 import { OfferedPagesContext } from "../offered-pages.ts";
 import { RailButton } from "../rail-button.tsx";
 import styles from "./account-menu.module.css";

@@ -16,6 +16,11 @@ import {
 } from "lucide-react";
 import { type ComponentProps, useState } from "react";
 import {
+  changelogDialogHandle,
+  keyboardShortcutsDialogHandle,
+  licensesDialogHandle,
+} from "../../connections/index.ts";
+import {
   APPLICATION_DOCS_URL,
   BLUESKY_ACCOUNT_URL,
   COMMUNITY_CHAT_URL,
@@ -38,10 +43,7 @@ import {
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import {
   brandIcons,
-  changelogDialogHandle,
   type IconComponent,
-  keyboardShortcutsDialogHandle,
-  licensesDialogHandle,
   MenuItem,
   MenuSeparator,
   NewIndicator,

@@ -1,7 +1,8 @@
 import { Drawer } from "@base-ui/react/drawer";
 import { t } from "@sievelab/translations";
 import type { ReactNode } from "react";
-import { Backdrop, navigationDrawerHandle } from "../../ui/index.ts";
+import { navigationDrawerHandle } from "../../connections/index.ts";
+import { Backdrop } from "../../ui/index.ts";
 import styles from "../drawer.module.css";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import { NavigationRail } from "./navigation-rail.tsx";

@@ -1,16 +1,14 @@
 import { createEditorPath, type EditorMode } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { EyeOff, Heart, Lock, LockOpen, Settings, Tag, Trash2 } from "lucide-react";
-import { type DeleteCodeEntry, trackEvent } from "../../page/index.ts";
-import { detailsApi, useAppDispatch, useAppSelector } from "../../store/index.ts";
 import {
   deleteWorkspaceDialogHandle,
-  MenuCheckboxItem,
-  MenuItem,
-  MenuSeparator,
   personalDetailsDialogHandle,
   SettingsDialogTrigger,
-} from "../../ui/index.ts";
+} from "../../connections/index.ts";
+import { type DeleteCodeEntry, trackEvent } from "../../page/index.ts";
+import { detailsApi, useAppDispatch, useAppSelector } from "../../store/index.ts";
+import { MenuCheckboxItem, MenuItem, MenuSeparator } from "../../ui/index.ts";
 import { reportChange, type SwitchNews } from "./report-change.tsx";
 import { useFavoriteToggle } from "./use-favorite-toggle.ts";
 

@@ -1,14 +1,9 @@
 import { t } from "@sievelab/translations";
 import { normalizeRegexConfig } from "../../engines/index.ts";
+import { useFullscreenContext } from "../../fullscreen/index.ts";
 import { CopyableRegexDisplay } from "../../regex-display/index.ts";
 import { useDocumentTitle } from "../../store/index.ts";
-import {
-  EmptyState,
-  LazyMarkdownContainer,
-  LoadingOverlay,
-  RetryButton,
-  useFullscreenContext,
-} from "../../ui/index.ts";
+import { EmptyState, LazyMarkdownContainer, LoadingOverlay, RetryButton } from "../../ui/index.ts";
 import { LibraryEntryActions } from "../library-entry-actions.tsx";
 import { LibraryEntryMeta, SubmittedByLine } from "../library-entry-meta.tsx";
 import { summarizeMarkdown } from "../markdown-text.ts";

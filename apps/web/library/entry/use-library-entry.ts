@@ -1,7 +1,7 @@
 import { skipToken } from "@reduxjs/toolkit/query";
 import { matchPath } from "react-router";
+import { useFullscreenContext } from "../../fullscreen/index.ts";
 import { libraryApi } from "../../store/index.ts";
-import { useFullscreenContext } from "../../ui/index.ts";
 
 /** The entry that the layer shows, also while it closes. */
 export function useLibraryEntry() {

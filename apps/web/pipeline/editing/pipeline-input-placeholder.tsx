@@ -1,7 +1,8 @@
 import { t } from "@sievelab/translations";
 import { useContext } from "react";
+import { AssistantLauncherContext } from "../../connections/index.ts";
 import { BrowseFilesButton } from "../../editor/files/index.ts";
-import { AssistantLauncherContext, Button, TranslatedText } from "../../ui/index.ts";
+import { Button, TranslatedText } from "../../ui/index.ts";
 import styles from "./pipeline-input-editor.module.css";
 
 /** Says how the text gets into an empty input. */

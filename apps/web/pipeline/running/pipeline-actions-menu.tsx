@@ -2,6 +2,7 @@ import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { BookOpenText, Ellipsis, Play, Settings, Sparkles, Square, Trash2 } from "lucide-react";
 import { useContext, useState } from "react";
+import { AssistantLauncherContext, SettingsDialogTrigger } from "../../connections/index.ts";
 import { OutsideLink } from "../../frame/index.ts";
 import { appEvents, FEATURE_HELP_LINKS } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
@@ -9,13 +10,11 @@ import { useAppDispatch } from "../../store/index.ts";
 import { pipelineReset } from "../../store/pipeline/index.ts";
 import {
   AlertDialogRoot,
-  AssistantLauncherContext,
   IconButton,
   MenuItem,
   MenuPopup,
   MenuSeparator,
   PortalConfirmDialogPopup,
-  SettingsDialogTrigger,
 } from "../../ui/index.ts";
 import { CopyFinalOutput } from "../output/layer-copy-menu.tsx";
 import { usePipelineRunner } from "./use-pipeline-runner.ts";

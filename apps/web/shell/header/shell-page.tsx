@@ -1,9 +1,10 @@
 import { getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { useEffect } from "react";
+import { licensesDialogHandle } from "../../connections/index.ts";
 import { appEvents, getDesktopRuntime, showToast, tellOfDownloads } from "../../page/index.ts";
 import { selectKeyboardShortcutsDisabled, useAppSelector } from "../../store/index.ts";
-import { licensesDialogHandle, ToastViewport } from "../../ui/index.ts";
+import { ToastViewport } from "../../ui/index.ts";
 import { ServerDialog } from "./server-dialog.tsx";
 import { confirmInShell, ShellConfirmDialog } from "./shell-confirm-dialog.tsx";
 import { ShellTabStrip } from "./shell-tab-strip.tsx";

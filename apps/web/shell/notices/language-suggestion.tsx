@@ -1,5 +1,6 @@
 import { LANGUAGES, t } from "@sievelab/translations";
 import { useEffect } from "react";
+import { SettingsDialogTrigger } from "../../connections/index.ts";
 import {
   findLanguageToSuggest,
   rememberLanguageSuggestion,
@@ -7,7 +8,7 @@ import {
   useToast,
 } from "../../page/index.ts";
 import { settingsUpdated, useAppDispatch, useAppSelector } from "../../store/index.ts";
-import { Button, SettingsDialogTrigger, ToastActions, TranslatedText } from "../../ui/index.ts";
+import { Button, ToastActions, TranslatedText } from "../../ui/index.ts";
 
 /** Offers the language of the system to a user who has English, at times and never against a "no". */
 export function LanguageSuggestion() {

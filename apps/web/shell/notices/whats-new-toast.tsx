@@ -1,9 +1,10 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { t } from "@sievelab/translations";
 import { useEffect } from "react";
+import { changelogDialogHandle } from "../../connections/index.ts";
 import { useNewFeatureIndicator, useToast, VERSION_TEXT } from "../../page/index.ts";
 import { useAppSelector } from "../../store/index.ts";
-import { Button, changelogDialogHandle, ToastActions } from "../../ui/index.ts";
+import { Button, ToastActions } from "../../ui/index.ts";
 
 /** Tells of a new version until the user has closed the notice or read what is new. */
 export function WhatsNewToast() {

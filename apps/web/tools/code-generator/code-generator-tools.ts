@@ -1,8 +1,8 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { CodeXml } from "lucide-react";
+import { unitTestCodeGeneratorDialogHandle } from "../../connections/index.ts";
 import { createDialogTool } from "../../frame/index.ts";
 import { shortcuts } from "../../shortcuts/index.ts";
-import { unitTestCodeGeneratorDialogHandle } from "../../ui/index.ts";
 
 /** Writes a program around the pattern. */
 export const codeGeneratorTool = createDialogTool({

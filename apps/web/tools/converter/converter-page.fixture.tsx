@@ -2,6 +2,7 @@ import { parseRegex } from "@sievelab/regex-parser";
 import type { EditorMode } from "@sievelab/shared";
 import { useContext } from "react";
 import { createMemoryRouter, RouterProvider } from "react-router";
+import { FlavorConversionContext } from "../../connections/index.ts";
 import { RegexFlavorMenu } from "../../editor/pattern/index.ts";
 import { getRegexParserOptions } from "../../engines/index.ts";
 import { drawPage } from "../../frame/page-around.fixture.tsx";
@@ -16,7 +17,7 @@ import {
   type Settings,
   toRegexParseSummary,
 } from "../../store/index.ts";
-import { Button, FlavorConversionContext } from "../../ui/index.ts";
+import { Button } from "../../ui/index.ts";
 import { converterTool, FlavorConversionProvider } from "../index.ts";
 
 interface ConverterPageOptions

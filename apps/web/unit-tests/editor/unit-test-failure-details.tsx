@@ -1,7 +1,8 @@
 import { t } from "@sievelab/translations";
 import { useContext } from "react";
+import { AssistantLauncherContext } from "../../connections/index.ts";
 import type { UnitTestResult } from "../../store/unit-tests/index.ts";
-import { AssistantLauncherContext, Button, Callout, WhitespaceVisualizer } from "../../ui/index.ts";
+import { Button, Callout, WhitespaceVisualizer } from "../../ui/index.ts";
 import { askToFixTest } from "../ask-to-fix-test.ts";
 import styles from "./unit-test-editor.module.css";
 

@@ -12,6 +12,10 @@ import {
   Square,
 } from "lucide-react";
 import type { Ref } from "react";
+import {
+  SettingsDialogTrigger,
+  unitTestCodeGeneratorDialogHandle,
+} from "../../connections/index.ts";
 import { OutsideLink } from "../../frame/index.ts";
 import { UNIT_TESTS_DOCS_URL } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
@@ -28,8 +32,6 @@ import {
   MenuRadioGroup,
   MenuRadioItem,
   MenuSeparator,
-  SettingsDialogTrigger,
-  unitTestCodeGeneratorDialogHandle,
 } from "../../ui/index.ts";
 import { unitTestExporterTool } from "../export/unit-test-exporter-tool.tsx";
 import { useUnitTestRunner } from "../running/use-unit-test-runner.ts";

@@ -2,18 +2,15 @@ import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { Bug, CopyPlus, Ellipsis, Gauge, Paperclip, Sparkles, Trash2 } from "lucide-react";
 import { memo, useContext, useEffect } from "react";
-import { appEvents, trackEvent } from "../../page/index.ts";
-import { useAppDispatch, useAppSelector, useEditorCapability } from "../../store/index.ts";
-import { unitTestDuplicated } from "../../store/unit-tests/index.ts";
 import {
   AssistantLauncherContext,
   benchmarkDialogHandle,
-  IconButton,
-  MenuItem,
-  MenuPopup,
-  MenuSeparator,
   regexDebuggerDialogHandle,
-} from "../../ui/index.ts";
+} from "../../connections/index.ts";
+import { appEvents, trackEvent } from "../../page/index.ts";
+import { useAppDispatch, useAppSelector, useEditorCapability } from "../../store/index.ts";
+import { unitTestDuplicated } from "../../store/unit-tests/index.ts";
+import { IconButton, MenuItem, MenuPopup, MenuSeparator } from "../../ui/index.ts";
 import { askToFixTest } from "../ask-to-fix-test.ts";
 
 interface RowMenuTest {

@@ -5,6 +5,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import { useLocation, useNavigation } from "react-router";
 import { PersonalDetailsFields, usePersonalDetails } from "../../account/index.ts";
 import { getDesktopEditor } from "../../bridge/index.ts";
+import { SettingsDialogTrigger } from "../../connections/index.ts";
 import { showToast } from "../../page/index.ts";
 import { getWorkspaceTitle, useAppSelector } from "../../store/index.ts";
 import {
@@ -15,7 +16,6 @@ import {
   DialogPopup,
   EmptyState,
   FormFieldGroup,
-  SettingsDialogTrigger,
   Spinner,
   useBusyDialog,
 } from "../../ui/index.ts";

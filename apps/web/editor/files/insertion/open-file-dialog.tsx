@@ -1,5 +1,6 @@
 import { t } from "@sievelab/translations";
 import { useRef, useState } from "react";
+import { SettingsDialogTrigger } from "../../../connections/index.ts";
 import {
   Button,
   Checkbox,
@@ -7,7 +8,6 @@ import {
   DialogFooter,
   DialogRoot,
   PortalDialogPopup,
-  SettingsDialogTrigger,
   TranslatedText,
 } from "../../../ui/index.ts";
 import type { FileLoadProgress } from "../loading/file-loader.ts";

@@ -1,8 +1,9 @@
 import { t } from "@sievelab/translations";
+import { DebuggerButton } from "../../../connections/index.ts";
 import { MatchErrorBadge } from "../../../match-information/index.ts";
 import { useDurationFormatter, useMatchRunState, useNumberFormat } from "../../../page/index.ts";
 import { useAppSelector, useEditorCapability } from "../../../store/index.ts";
-import { DebuggerButton, MetaListItem } from "../../../ui/index.ts";
+import { MetaListItem } from "../../../ui/index.ts";
 import { useEngineLoading } from "../running/engine-loading.ts";
 import { describeMatchCount } from "./match-count.ts";
 

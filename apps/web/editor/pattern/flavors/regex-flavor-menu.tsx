@@ -1,5 +1,6 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { Settings } from "lucide-react";
+import { SettingsDialogTrigger } from "../../../connections/index.ts";
 import { getFlavorInfo } from "../../../engines/index.ts";
 import { appEvents, trackEvent } from "../../../page/index.ts";
 import {
@@ -8,12 +9,7 @@ import {
   useAppSelector,
   useAppStore,
 } from "../../../store/index.ts";
-import {
-  MenuItem,
-  MenuSeparator,
-  SettingsDialogTrigger,
-  TranslatedText,
-} from "../../../ui/index.ts";
+import { MenuItem, MenuSeparator, TranslatedText } from "../../../ui/index.ts";
 import { type FlavorChoiceProps, FlavorMenu, type FlavorMenuProps } from "./flavor-menu.tsx";
 
 interface RegexFlavorMenuProps extends Omit<FlavorMenuProps, keyof FlavorChoiceProps> {

@@ -3,14 +3,8 @@ import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { Check, ChevronUp, Settings } from "lucide-react";
 import { memo } from "react";
-import {
-  Button,
-  MenuGroup,
-  MenuItem,
-  MenuPopup,
-  MenuSeparator,
-  SettingsDialogTrigger,
-} from "../../../ui/index.ts";
+import { SettingsDialogTrigger } from "../../../connections/index.ts";
+import { Button, MenuGroup, MenuItem, MenuPopup, MenuSeparator } from "../../../ui/index.ts";
 import { getLineEndingOptions } from "./line-ending-options.ts";
 import { setLineEnding } from "./line-ending-state.ts";
 import type { LineEnding } from "./line-endings.ts";

@@ -1,6 +1,7 @@
 import { t } from "@sievelab/translations";
 import { CodeXml, Settings } from "lucide-react";
 import { useMemo, useState } from "react";
+import { SettingsDialogTrigger } from "../../../connections/index.ts";
 import { DownloadButton } from "../../../exports/index.ts";
 import {
   Button,
@@ -9,7 +10,6 @@ import {
   FullscreenDialogLayout,
   Link,
   SearchableSelect,
-  SettingsDialogTrigger,
   TranslatedText,
 } from "../../../ui/index.ts";
 import { CODE_LANGUAGES } from "../code-language-names.ts";

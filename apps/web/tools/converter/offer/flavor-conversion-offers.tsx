@@ -1,5 +1,6 @@
 import type { EditorMode } from "@sievelab/shared";
 import { useEffect } from "react";
+import { type FlavorConversionOffer, settingsDialogHandle } from "../../../connections/index.ts";
 import { appEvents, showToast, toastManager } from "../../../page/index.ts";
 import {
   type ActiveRegexEditor,
@@ -12,7 +13,6 @@ import {
   useActiveRegexEditor,
   useAppStore,
 } from "../../../store/index.ts";
-import { type FlavorConversionOffer, settingsDialogHandle } from "../../../ui/index.ts";
 import { getReplacement, toConverterSource } from "../converter-source.ts";
 import { converterDialogHandle } from "../converter-tool.ts";
 import { loadRegexConverter } from "../load-regex-converter.ts";

@@ -1,11 +1,8 @@
 import { type ReactNode, Suspense, useState } from "react";
+import { FlavorConversionContext, type FlavorConversionOffer } from "../../../connections/index.ts";
 import { firstView } from "../../../page/index.ts";
 import { useEditorRoute } from "../../../store/index.ts";
-import {
-  FlavorConversionContext,
-  type FlavorConversionOffer,
-  useLazyComponent,
-} from "../../../ui/index.ts";
+import { useLazyComponent } from "../../../ui/index.ts";
 
 const loadOffers = async () => {
   await firstView;

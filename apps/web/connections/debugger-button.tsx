@@ -1,9 +1,8 @@
 import { t } from "@sievelab/translations";
 import { Bug } from "lucide-react";
-import { regexDebuggerDialogHandle } from "../dialogs/page-dialogs.ts";
-import { IconButton } from "./icon-button.tsx";
-
-const chord = { key: "d", altKey: true, shiftKey: true };
+import { shortcuts } from "../shortcuts/index.ts";
+import { IconButton } from "../ui/index.ts";
+import { regexDebuggerDialogHandle } from "./page-dialogs.ts";
 
 /** Opens the debugger on the workspace's own pattern and test string. */
 export function DebuggerButton() {
@@ -13,7 +12,7 @@ export function DebuggerButton() {
       padding="none"
       icon={Bug}
       tooltip={t("Debug")}
-      shortcut={{ osx: chord, fallback: chord }}
+      shortcut={shortcuts.showDebugger}
       onClick={() => regexDebuggerDialogHandle.openWithPayload({ testId: null })}
     />
   );
