@@ -3,21 +3,10 @@ import { t } from "@sievelab/translations";
 import { memo, useState } from "react";
 import { RedosAnalysisIndicator } from "../analysis/index.ts";
 import { MatchAnnouncement, MatchStatusBar } from "../editor/matches/index.ts";
-import {
-  CurrentRegexInfoBadge,
-  RegexInput,
-  treeviewHoverPlugin,
-  useRegexPasteHandler,
-} from "../editor/pattern/index.ts";
+import { ActiveRegexInput, CurrentRegexInfoBadge } from "../editor/pattern/index.ts";
 import { useMatchRunState } from "../page/index.ts";
 import { useKeyboardAtStart } from "../shortcuts/index.ts";
-import {
-  type RegexParseSummary,
-  shallowEqual,
-  useActiveRegexEditor,
-  useAppSelector,
-  useRegexInput,
-} from "../store/index.ts";
+import { type RegexParseSummary, shallowEqual, useAppSelector } from "../store/index.ts";
 import { MetaList, PanelHeading } from "../ui/index.ts";
 import styles from "./regex-panel.module.css";
 
@@ -34,9 +23,6 @@ export const RegexPanel = memo(function RegexPanel({ onParse, showMatches }: Reg
     ({ regexEditor: { regex, flavor, flags, delimiter } }) => ({ regex, flavor, flags, delimiter }),
     shallowEqual,
   );
-  const { parserOptions, onChange } = useRegexInput(data, onParse);
-  const { update } = useActiveRegexEditor();
-  const handlePaste = useRegexPasteHandler();
   const [view, setView] = useState<EditorView | null>(null);
   useKeyboardAtStart();
   const hasFailed = useMatchRunState().status === "error";
@@ -50,16 +36,12 @@ export const RegexPanel = memo(function RegexPanel({ onParse, showMatches }: Reg
         </MetaList>
       </PanelHeading>
       {showMatches && <MatchAnnouncement />}
-      <RegexInput
+      <ActiveRegexInput
         className={styles.input}
-        regex={data.regex}
-        parserOptions={parserOptions}
-        extensions={treeviewHoverPlugin}
+        data={data}
+        onParse={onParse}
         onCreate={setView}
-        onRegexChange={onChange}
-        onRegexPaste={handlePaste}
-        onDelimiterChange={(delimiter) => update({ delimiter })}
-        onFlagsChange={(flags) => update({ flags })}
+        opensSubstitution
       />
     </section>
   );

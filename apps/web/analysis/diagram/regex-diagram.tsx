@@ -1,16 +1,17 @@
 import { Dialog } from "@base-ui/react/dialog";
+import type { RegexData } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import { useContext, useRef, useState } from "react";
+import { useContext, useId, useRef, useState } from "react";
 import { type AssistantLauncher, AssistantLauncherContext } from "../../connections/index.ts";
-import { FlavorSwitcher } from "../../editor/pattern/index.ts";
+import { ActiveRegexInput, FlavorSwitcher } from "../../editor/pattern/index.ts";
 import { RegexExplanation } from "../../explanation/index.ts";
 import { appEvents } from "../../page/index.ts";
 import { useActiveRegex } from "../../store/index.ts";
-import { DialogRoot, FullscreenDialogLayout } from "../../ui/index.ts";
-import { DiagramRegexInput } from "./diagram-regex-input.tsx";
+import { DialogRoot, FullscreenDialogLayout, PanelHeading } from "../../ui/index.ts";
 import { DiagramView } from "./diagram-view.tsx";
 import { DiagramWorkspaceLayout } from "./diagram-workspace-layout.tsx";
 import type { DiagramCamera } from "./use-diagram-camera.ts";
+import styles from "./workspace.module.css";
 
 /** The diagram of the active pattern: within a panel, or over the whole window with all that goes with it. */
 export function RegexDiagram({ closeFullscreen }: { closeFullscreen?: () => void }) {
@@ -32,7 +33,7 @@ export function RegexDiagram({ closeFullscreen }: { closeFullscreen?: () => void
   const workspace = (
     <FullscreenDialogLayout title={t("Regex Diagram")}>
       <DiagramWorkspaceLayout
-        editor={data && <DiagramRegexInput data={data} />}
+        editor={data && <PatternPanel data={data} />}
         explanation={
           <AssistantLauncherContext value={leavingLauncher}>
             <RegexExplanation
@@ -60,5 +61,15 @@ export function RegexDiagram({ closeFullscreen }: { closeFullscreen?: () => void
       )}
       <Dialog.Portal>{workspace}</Dialog.Portal>
     </DialogRoot>
+  );
+}
+
+function PatternPanel({ data }: { data: RegexData }) {
+  const headingId = useId();
+  return (
+    <section className={styles.editor} aria-labelledby={headingId}>
+      <PanelHeading id={headingId} text={t("Regular Expression")} />
+      <ActiveRegexInput className={styles.input} data={data} />
+    </section>
   );
 }

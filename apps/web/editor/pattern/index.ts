@@ -1,3 +1,4 @@
+export { ActiveRegexInput } from "./active-regex-input.tsx";
 export { DelimiterLabel } from "./delimiter-label.tsx";
 export { FlagLabel } from "./flag-label.tsx";
 export * from "./flavors/index.ts";
@@ -11,9 +12,6 @@ export {
   RegexPatternEditor,
   type RegexPatternEditorProps,
 } from "./pattern-editor/regex-pattern-editor.tsx";
-export { treeviewHoverPlugin } from "./pattern-editor/treeview-hover.ts";
 export { PatternField, type PatternFieldProps } from "./pattern-field.tsx";
 export { CurrentRegexInfoBadge, RegexInfoBadge } from "./regex-info-badge.tsx";
 export { RegexInput } from "./regex-input.tsx";
-export type { RegexPaste } from "./regex-literal.ts";
-export { useRegexPasteHandler } from "./use-regex-paste-handler.ts";

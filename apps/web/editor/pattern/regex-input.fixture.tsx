@@ -8,23 +8,14 @@ import { appEvents, toastManager } from "../../page/index.ts";
 import {
   appReducer,
   type RouteHandle,
-  regexDelimiterChanged,
-  regexFlagsChanged,
   regexFlavorChanged,
   regexStringChanged,
   type Settings,
   settingsUpdated,
-  useAppDispatch,
   useAppSelector,
-  useRegexInputParser,
 } from "../../store/index.ts";
 import { ToastProvider, TooltipProvider } from "../../ui/index.ts";
-import {
-  CurrentRegexInfoBadge,
-  RegexInput,
-  treeviewHoverPlugin,
-  useRegexPasteHandler,
-} from "./index.ts";
+import { ActiveRegexInput, CurrentRegexInfoBadge } from "./index.ts";
 
 interface InputPageOptions {
   regex?: string;
@@ -33,23 +24,11 @@ interface InputPageOptions {
 }
 
 function PatternPanel({ onCreate }: { onCreate: (view: EditorView) => void }) {
-  const dispatch = useAppDispatch();
-  const regexData = useAppSelector(({ regexEditor }) => regexEditor);
-  const { parserOptions, onChange } = useRegexInputParser(regexData);
-  const handlePaste = useRegexPasteHandler();
+  const data = useAppSelector(({ regexEditor }) => regexEditor);
   return (
     <>
       <CurrentRegexInfoBadge />
-      <RegexInput
-        regex={regexData.regex}
-        parserOptions={parserOptions}
-        extensions={treeviewHoverPlugin}
-        onCreate={onCreate}
-        onRegexChange={onChange}
-        onRegexPaste={handlePaste}
-        onDelimiterChange={(delimiter) => dispatch(regexDelimiterChanged(delimiter))}
-        onFlagsChange={(flags) => dispatch(regexFlagsChanged(flags))}
-      />
+      <ActiveRegexInput data={data} onCreate={onCreate} opensSubstitution />
     </>
   );
 }

@@ -12,7 +12,8 @@ import { PatternField } from "./pattern-field.tsx";
 import { type RegexPaste, readRegexLiteral } from "./regex-literal.ts";
 import { RegexPlaceholder } from "./regex-placeholder.tsx";
 
-interface RegexInputProps extends Omit<RegexPatternEditorProps, "value" | "parser" | "onPaste"> {
+export interface RegexInputProps
+  extends Omit<RegexPatternEditorProps, "value" | "parser" | "onPaste"> {
   regex: string;
   onRegexChange?: RegexPatternEditorProps["onChange"];
   /** Gets what a pasted literal brought beside the pattern, which stands in the input already. */

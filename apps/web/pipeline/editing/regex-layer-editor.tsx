@@ -2,17 +2,11 @@ import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { useState } from "react";
 import { RedosAnalysisIndicator } from "../../analysis/index.ts";
-import {
-  RegexInfoBadge,
-  RegexInput,
-  treeviewHoverPlugin,
-  useRegexPasteHandler,
-} from "../../editor/pattern/index.ts";
+import { ActiveRegexInput, RegexInfoBadge } from "../../editor/pattern/index.ts";
 import { isKeyboardHeld } from "../../shortcuts/index.ts";
 import {
   type RegexParseSummary,
-  useActiveRegexEditor,
-  useRegexInputParser,
+  useRegexParseSummary,
   useReplacementInputParser,
 } from "../../store/index.ts";
 import type { PipelineLayerResult, RegexLayer } from "../../store/pipeline/index.ts";
@@ -28,10 +22,8 @@ interface RegexLayerEditorProps {
 
 /** The pattern of the selected layer, and what it puts in the place of its matches. */
 export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
-  const { result: parserResult, parserOptions, onChange } = useRegexInputParser(layer);
-  const { update } = useActiveRegexEditor();
+  const [parserResult, setParserResult] = useRegexParseSummary(layer);
   const [view, setView] = useState<EditorView | null>(null);
-  const handlePaste = useRegexPasteHandler({ allowLocationChange: false });
   return (
     <div className={styles.editor}>
       <section aria-labelledby="layer-regex-heading">
@@ -42,18 +34,13 @@ export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
             <RedosAnalysisIndicator view={view} />
           </MetaList>
         </PanelHeading>
-        <RegexInput
+        <ActiveRegexInput
           className={styles.input}
           // One that has just been added.
           autoFocus={isKeyboardHeld()}
-          regex={layer.regex}
-          parserOptions={parserOptions}
-          extensions={treeviewHoverPlugin}
+          data={layer}
+          onParse={setParserResult}
           onCreate={setView}
-          onRegexChange={onChange}
-          onRegexPaste={handlePaste}
-          onDelimiterChange={(delimiter) => update({ delimiter })}
-          onFlagsChange={(flags) => update({ flags })}
         />
       </section>
       {layer.operation !== "filter-lines" && (

@@ -1,18 +1,13 @@
-import type { QuizTask } from "@sievelab/schemas";
+import type { QuizTask, RegexData } from "@sievelab/schemas";
 import { getQuizScore } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { Check } from "lucide-react";
-import {
-  RegexInput,
-  treeviewHoverPlugin,
-  useRegexPasteHandler,
-} from "../../editor/pattern/index.ts";
+import { ActiveRegexInput } from "../../editor/pattern/index.ts";
 import { useKeyboardAtStart } from "../../shortcuts/index.ts";
 import {
   selectQuizTaskSolution,
-  useActiveRegexEditor,
   useAppSelector,
-  useRegexInputParser,
+  useRegexParseSummary,
   useReplacementInputParser,
 } from "../../store/index.ts";
 import { SubstitutionInput } from "../../substitution/index.ts";
@@ -41,9 +36,8 @@ export function QuizTaskPanel({ task, statusLabel, onShowStatistics }: QuizTaskP
   const { description, difficulty, hasSolved, taskNumber } = task;
   const isSubstitution = task.taskType === "SUB";
   const answer = useAppSelector((state) => selectQuizTaskSolution(state, taskNumber));
-  const { result, parserOptions, onChange } = useRegexInputParser({ ...answer, flavor: "pcre2" });
-  const { update } = useActiveRegexEditor();
-  const handlePaste = useRegexPasteHandler({ allowLocationChange: false });
+  const data: RegexData = { ...answer, flavor: "pcre2" };
+  const [result, setResult] = useRegexParseSummary(data);
   const replacement = useReplacementInputParser(result);
   const isRunnable =
     result.regex !== "" &&
@@ -67,16 +61,11 @@ export function QuizTaskPanel({ task, statusLabel, onShowStatistics }: QuizTaskP
       </section>
       <section className={styles.part} aria-labelledby="quiz-task-regex">
         <PanelHeading id="quiz-task-regex" text={t("Regular expression")} />
-        <RegexInput
+        <ActiveRegexInput
           className={styles.input}
-          regex={answer.regex}
-          parserOptions={parserOptions}
-          extensions={treeviewHoverPlugin}
+          data={data}
+          onParse={setResult}
           onEnterClick={submit}
-          onRegexChange={onChange}
-          onRegexPaste={handlePaste}
-          onDelimiterChange={(delimiter) => update({ delimiter })}
-          onFlagsChange={(flags) => update({ flags })}
         />
       </section>
       {isSubstitution && (

@@ -9,12 +9,12 @@ import { useEditorCapability } from "../routes/editor-capabilities.ts";
 import type { RouteHandle } from "../routes/route-handles.ts";
 import { useAppSelector } from "../store-hooks.ts";
 import { useActiveRegexEditor } from "./use-active-regex.ts";
-import { useRegexInputParser } from "./use-input-parsers.ts";
+import { useRegexInput } from "./use-input-parsers.ts";
 
 function useEditor() {
   return {
     editor: useActiveRegexEditor(),
-    input: useRegexInputParser(useAppSelector((state) => state.regexEditor)),
+    input: useRegexInput(useAppSelector((state) => state.regexEditor)),
     formatter: useEditorCapability("format-regex"),
   };
 }

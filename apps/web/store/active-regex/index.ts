@@ -18,6 +18,6 @@ export {
 } from "./use-active-regex.ts";
 export {
   useRegexInput,
-  useRegexInputParser,
+  useRegexParseSummary,
   useReplacementInputParser,
 } from "./use-input-parsers.ts";

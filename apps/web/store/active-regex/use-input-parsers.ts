@@ -44,15 +44,12 @@ export function useRegexInput(
   return { parserOptions, onChange };
 }
 
-/** Connects a pattern input with the active pattern, and draws the component again with every parse. */
-export function useRegexInputParser(
-  data: RegexData,
-): RegexInputConnection & { result: RegexParseSummary } {
-  const [result, setResult] = useState(() => {
+/** Holds the latest parse of a pattern's input; the second value takes the next one. */
+export function useRegexParseSummary(data: RegexData) {
+  return useState(() => {
     const options = getRegexParserOptions(data);
     return toRegexParseSummary(parseRegex(data.regex, options), options);
   });
-  return { result, ...useRegexInput(data, setResult) };
 }
 
 /**

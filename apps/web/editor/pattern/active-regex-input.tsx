@@ -1,0 +1,62 @@
+import type { RegexData } from "@sievelab/schemas";
+import { useCallback } from "react";
+import { useNavigate } from "react-router";
+import {
+  type RegexParseSummary,
+  useActiveRegexEditor,
+  useEditorModePath,
+  useRegexInput,
+} from "../../store/index.ts";
+import { treeviewHoverPlugin } from "./pattern-editor/treeview-hover.ts";
+import { RegexInput, type RegexInputProps } from "./regex-input.tsx";
+import type { RegexPaste } from "./regex-literal.ts";
+
+interface ActiveRegexInputProps
+  extends Pick<RegexInputProps, "className" | "autoFocus" | "onCreate" | "onEnterClick"> {
+  data: RegexData;
+  /** Hears of every parse of the pattern. Must be stable. */
+  onParse?: (result: RegexParseSummary) => void;
+  /** Whether a pasted substitution opens the mode that shows one. */
+  opensSubstitution?: boolean;
+}
+
+/** The input of the pattern that the present route edits. */
+export function ActiveRegexInput({
+  data,
+  onParse,
+  opensSubstitution = false,
+  ...rest
+}: ActiveRegexInputProps) {
+  const { parserOptions, onChange } = useRegexInput(data, onParse);
+  const { canEditRegex, update } = useActiveRegexEditor();
+  const getModePath = useEditorModePath();
+  const navigate = useNavigate();
+
+  // Elsewhere the delimiters are kinds of strings: their choice is not the pattern's.
+  const takesDelimiter = data.flavor === "pcre" || data.flavor === "pcre2";
+  const handlePaste = useCallback(
+    ({ delimiter, flags, isSub, substText }: RegexPaste) => {
+      update({
+        flags,
+        substitution: isSub ? substText : undefined,
+        delimiter: takesDelimiter ? delimiter : undefined,
+      });
+      if (isSub && opensSubstitution) navigate(getModePath("substitution"));
+    },
+    [takesDelimiter, update, opensSubstitution, navigate, getModePath],
+  );
+
+  return (
+    <RegexInput
+      {...rest}
+      regex={data.regex}
+      parserOptions={parserOptions}
+      extensions={treeviewHoverPlugin}
+      readOnly={!canEditRegex}
+      onRegexChange={onChange}
+      onRegexPaste={handlePaste}
+      onDelimiterChange={(delimiter) => update({ delimiter })}
+      onFlagsChange={(flags) => update({ flags })}
+    />
+  );
+}
