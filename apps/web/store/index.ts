@@ -2,6 +2,7 @@ export { shallowEqual } from "react-redux";
 export * from "./active-regex/index.ts";
 export * from "./backend/index.ts";
 export { embedModeEnabled, minimalInterfaceEnabled } from "./config-slice.ts";
+export { createSelector } from "./create-selector.ts";
 export { currentThemeChanged } from "./general-slice.ts";
 export * from "./quiz/index.ts";
 export * from "./regex-editor/index.ts";

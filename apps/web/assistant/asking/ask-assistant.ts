@@ -1,7 +1,13 @@
 import { ASSISTANT_LIMITS, isRecord } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { createNumberFormatter, createRandomKey, showToast, trackEvent } from "../../page/index.ts";
-import { type AppStore, api, getFlushedState, type RootState } from "../../store/index.ts";
+import {
+  type AppStore,
+  api,
+  getFlushedState,
+  type RootState,
+  watchState,
+} from "../../store/index.ts";
 import { takePipelineCheckSnapshot, takeRegexCheckSnapshot } from "../checks/check-snapshots.ts";
 import type { MessageAttachments, UserMessage } from "../state/assistant-records.ts";
 import {
@@ -78,9 +84,11 @@ export async function askAssistant(store: AppStore): Promise<void> {
 
   const giveUp = new AbortController();
   const getActive = () => selectAssistant(store.getState()).activeRequest;
-  const unsubscribe = store.subscribe(() => {
-    if (getActive()?.requestId !== requestId) giveUp.abort();
-  });
+  const unsubscribe = watchState(
+    store,
+    (present) => selectAssistant(present).activeRequest?.requestId,
+    () => giveUp.abort(),
+  );
   const { signal } = giveUp;
   const question = { store, state, requestId, attachments: message.attachments, signal };
   let cooldown: string | null = null;

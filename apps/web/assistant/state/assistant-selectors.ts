@@ -1,5 +1,4 @@
-import { createSelector } from "@reduxjs/toolkit";
-import { type RootState, useAppSelector } from "../../store/index.ts";
+import { createSelector, type RootState, useAppSelector } from "../../store/index.ts";
 import type { AssistantState } from "./assistant-records.ts";
 import { withAssistant } from "./assistant-slice.ts";
 

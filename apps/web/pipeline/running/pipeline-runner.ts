@@ -1,4 +1,4 @@
-import { type AppStore, getFlushedState, type RootState } from "../../store/index.ts";
+import { type AppStore, getFlushedState, type RootState, watchState } from "../../store/index.ts";
 import {
   executionCancelled,
   runRequested,
@@ -9,20 +9,28 @@ import { runPipeline } from "./run-pipeline.ts";
 
 type LayerActions = Pick<LayerRunner, "run" | "stop" | "dispose">;
 
+/** The revision to be run by itself; null while the setting for it is off. */
+const selectFollowedRevision = ({ settings, textPipeline }: RootState) =>
+  settings.autoRunTextPipeline ? textPipeline.executionInputRevision : null;
+
 /** Runs the pipeline of a store when told to, and by itself after every change of it. */
 export class PipelineRunner {
   readonly #store: AppStore;
   readonly #layerRunner: LayerActions;
-  readonly #unsubscribe: () => void;
+  readonly #watches: readonly (() => void)[];
   #run: AbortController | null = null;
-  /** The revision that was last run by itself; null while the setting for it is off. */
-  #followedRevision: number | null = null;
 
   constructor(store: AppStore, layerRunner: LayerActions) {
     this.#store = store;
     this.#layerRunner = layerRunner;
-    this.#unsubscribe = store.subscribe(() => this.#follow());
-    this.#follow();
+    const follow = () => this.#follow();
+    const followInput = () => this.#followInput();
+    this.#watches = [
+      watchState(store, ({ textPipeline }) => textPipeline, follow),
+      watchState(store, selectFollowedRevision, followInput),
+    ];
+    follow();
+    followInput();
   }
 
   /** Runs what is not current, with all that has been typed. */
@@ -37,19 +45,21 @@ export class PipelineRunner {
   /** Ends for good; the outputs that are there stay. */
   dispose(): void {
     this.cancel();
-    this.#unsubscribe();
+    for (const stopWatching of this.#watches) stopWatching();
     this.#layerRunner.dispose();
   }
 
   #follow(): void {
-    const state = this.#store.getState();
-    const { status, executionRevision, executionInputRevision } = state.textPipeline;
+    const { status, executionRevision } = this.#store.getState().textPipeline;
     if (executionRevision === null) this.#abort();
     if (status === "queued") void this.#start();
-    const revision = state.settings.autoRunTextPipeline ? executionInputRevision : null;
-    if (revision === this.#followedRevision) return;
-    this.#followedRevision = revision;
-    if (revision !== null && status !== "queued" && status !== "running") this.#request(state);
+  }
+
+  #followInput(): void {
+    const state = this.#store.getState();
+    const { status } = state.textPipeline;
+    const isUnderWay = status === "queued" || status === "running";
+    if (selectFollowedRevision(state) !== null && !isUnderWay) this.#request(state);
   }
 
   #request(state: RootState): void {

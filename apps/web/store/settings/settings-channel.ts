@@ -1,8 +1,8 @@
 import { isAnyOf, type Middleware, type Store } from "@reduxjs/toolkit";
 import type { DesktopRuntime } from "@sievelab/schemas";
 import type { RootState } from "../root-state.ts";
+import { watchState } from "../watch-state.ts";
 import {
-  type SettingsState,
   selectDefaultEditorPath,
   settingsReceived,
   settingsReset,
@@ -51,14 +51,11 @@ export function publishSettings(
     if (isSettingsAction(action)) store.dispatch(action);
   });
 
-  let published: SettingsState | null = null;
   const publish = () => {
     const state = store.getState();
-    const { settings } = state;
-    if (settings === published || !settings.isRestored) return;
-    published = settings;
-    runtime.publishPreferences(settings, selectDefaultEditorPath(state));
+    if (!state.settings.isRestored) return;
+    runtime.publishPreferences(state.settings, selectDefaultEditorPath(state));
   };
-  store.subscribe(publish);
+  watchState(store, ({ settings }) => settings, publish);
   publish();
 }

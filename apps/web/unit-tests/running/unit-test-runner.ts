@@ -5,12 +5,13 @@ import {
   getRunError,
   type MatchRunner,
 } from "../../engines/index.ts";
-import { arraysEqualBy } from "../../page/index.ts";
 import {
   type AppStore,
+  createSelector,
   getFlushedState,
   type RegexParseSummary,
   type RootState,
+  watchState,
 } from "../../store/index.ts";
 import {
   type UnitTestReport,
@@ -30,6 +31,17 @@ export function selectUnitTestRegex({ regexEditor }: RootState): RegexParseSumma
   return hasParsed && result?.regex && !result.patternError ? result : null;
 }
 
+/** What decides about the tests: another record whenever they must be looked at again. */
+const selectDemand = createSelector(
+  [
+    (state: RootState) => selectUnitTestRegex(state) !== null,
+    ({ settings }: RootState) => settings.autoRunUnitTests,
+    ({ unitTests }: RootState) => unitTests.invalidatedTestKeys,
+    ({ unitTests }: RootState) => unitTests.tests,
+  ],
+  (isReady, isAutomatic, staleKeys) => ({ isReady, isAutomatic, staleKeys }),
+);
+
 /**
  * Runs the unit tests of a store, one after another: those whose results an edit made stale by itself,
  * all of them when told to.
@@ -38,8 +50,6 @@ export class UnitTestRunner {
   readonly #store: AppStore;
   readonly #matchRunner: MatchRunner;
   readonly #unsubscribe: () => void;
-  /** What decided about the tests the last time; everything else changes nothing for them. */
-  #watched: readonly unknown[] = [];
   #run: AbortController | null = null;
   #reports: UnitTestReport[] = [];
   #reportTimer: ReturnType<typeof setTimeout> | undefined;
@@ -47,7 +57,7 @@ export class UnitTestRunner {
   constructor(store: AppStore, matchRunner: MatchRunner) {
     this.#store = store;
     this.#matchRunner = matchRunner;
-    this.#unsubscribe = store.subscribe(() => this.#follow());
+    this.#unsubscribe = watchState(store, selectDemand, () => this.#follow());
     this.#follow();
   }
 
@@ -71,16 +81,10 @@ export class UnitTestRunner {
   }
 
   #follow(): void {
-    const state = this.#store.getState();
-    const { tests, invalidatedTestKeys } = state.unitTests;
-    const { autoRunUnitTests } = state.settings;
-    const isReady = selectUnitTestRegex(state) !== null;
-    const watched = [autoRunUnitTests, isReady, tests, invalidatedTestKeys];
-    if (arraysEqualBy(watched, this.#watched)) return;
-    this.#watched = watched;
-    const isStale = invalidatedTestKeys.length > 0;
-    if (!isReady || (isStale && !autoRunUnitTests)) this.#postpone();
-    else if (isStale) this.#start(invalidatedTestKeys);
+    const { isReady, isAutomatic, staleKeys } = selectDemand(this.#store.getState());
+    const isStale = staleKeys.length > 0;
+    if (!isReady || (isStale && !isAutomatic)) this.#postpone();
+    else if (isStale) this.#start(staleKeys);
   }
 
   /** Ends the run, and leaves the rest of it for later. */

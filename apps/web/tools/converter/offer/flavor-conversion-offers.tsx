@@ -12,6 +12,7 @@ import {
   settingsUpdated,
   useActiveRegexEditor,
   useAppStore,
+  watchState,
 } from "../../../store/index.ts";
 import { getReplacement, toConverterSource } from "../converter-source.ts";
 import { converterDialogHandle } from "../converter-tool.ts";
@@ -98,13 +99,13 @@ function offerConversions(
     }
   }
 
-  function follow() {
+  function follow(target: RegexEditorState) {
     const source = present;
-    present = store.getState().regexEditor;
-    if (isWriting || source === present || isUnchanged(source, present)) return;
+    present = target;
+    if (isWriting || isUnchanged(source, target)) return;
     endOffer();
     closeNotice();
-    latest = { source, target: present };
+    latest = { source, target };
   }
 
   async function convert(made: FlavorSwitch) {
@@ -183,7 +184,7 @@ function offerConversions(
     });
   }
 
-  const unsubscribe = store.subscribe(follow);
+  const unsubscribe = watchState(store, ({ regexEditor }) => regexEditor, follow);
   appEvents.on("regex:flavorSwitched", offer);
   return () => {
     unsubscribe();
