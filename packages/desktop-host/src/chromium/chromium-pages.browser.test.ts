@@ -222,6 +222,27 @@ test("a page that has the focus keeps it when it is given once more", async () =
   expect(await a.frame.locator("input").count()).toBe(1);
 });
 
+test("a key that comes before the focus does not overtake those that wait for it", async () => {
+  const focusField = "onfocus = () => document.querySelector('input').focus()";
+  tests.files.set("/field", `<input><script>${focusField}</script>`);
+  await b.load("svlb://editor/field");
+  a.view.page.focus();
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
+  tests.window.holdKeys();
+  await expect.poll(() => tests.page.evaluate(() => document.activeElement?.id)).toBe("keys");
+  await tests.page.keyboard.type("first");
+  await b.frame.evaluate(() => {
+    const field = document.querySelector("input")!;
+    const key = { key: "!", charCode: 33, bubbles: true, cancelable: true };
+    const isTyped = ["keydown", "keypress"].every((type) =>
+      field.dispatchEvent(new KeyboardEvent(type, key)),
+    );
+    if (isTyped) field.value = "!";
+  });
+  b.view.page.focus();
+  await expect.poll(() => b.frame.inputValue("input")).toBe("first!");
+});
+
 test("selecting all takes the text of a field, and none outside of fields", async () => {
   tests.files.set("/texts", "<p>Interface</p><input readonly value=typed><p>More</p>");
   await a.load("svlb://editor/texts");

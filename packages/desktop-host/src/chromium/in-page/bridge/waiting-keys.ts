@@ -11,15 +11,17 @@ import type { Connection } from "./connection.ts";
  * into the right page and lets this one have its keys again.
  */
 export function passWaitingKeys(connection: Connection): void {
-  let isWaiting = false;
+  /** Without the focus too: the browser may bring keys before it tells of the focus. */
+  let isWaiting = true;
   /** How many events the page has not answered yet that may move the focus. */
   let unsettled = 0;
   let passed = 0;
   /** When the paste that comes next was asked for; null when it is this page's own. */
   let pasteTime: number | null = null;
 
+  const isSettled = () => unsettled === 0 && document.hasFocus();
   const askForKeys = () => {
-    if (unsettled === 0) connection.post({ type: "wantKeys", passed });
+    if (isSettled()) connection.post({ type: "wantKeys", passed });
   };
   const wait = () => {
     isWaiting = true;
@@ -40,6 +42,9 @@ export function passWaitingKeys(connection: Connection): void {
   };
 
   addEventListener("focus", wait);
+  addEventListener("blur", () => {
+    isWaiting = true;
+  });
   // The host would refuse to paste at a page's word; it takes the text that the browser gave.
   holdKeys((press, keyCode) => isWaiting && !isPasteKey(press, keyCode), pass);
   addEventListener(
@@ -66,7 +71,7 @@ export function passWaitingKeys(connection: Connection): void {
     true,
   );
   connection.on("releaseKeys", (release) => {
-    if (unsettled === 0 && release.passed === passed) isWaiting = false;
+    if (isSettled() && release.passed === passed) isWaiting = false;
   });
 }
 
