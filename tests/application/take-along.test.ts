@@ -17,6 +17,13 @@ test("a formatted pattern replaces as before, in the editor and as a program", a
   await editor.getByRole("button", { name: "Enable and format" }).click();
   await editor.getByText("The pattern was successfully formatted.").waitFor();
   expect(await pattern.innerText()).toBe(String.raw`(\w+) ,\  (\w+)`);
+  const flags = editor.getByRole("button", { name: "Regex options" });
+  await expect.poll(() => flags.innerText()).toMatch(/x$/);
+  await pattern.press("Control+z");
+  await expect.poll(() => flags.innerText()).not.toMatch(/x$/);
+  expect(await pattern.innerText()).toBe(String.raw`(\w+), (\w+)`);
+  await pattern.press("Control+y");
+  await expect.poll(() => flags.innerText()).toMatch(/x$/);
   await editor.getByText("1 replacement", { exact: true }).waitFor();
   expect(await result.innerText()).toBe("Ada Lovelace");
 

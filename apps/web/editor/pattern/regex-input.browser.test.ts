@@ -171,6 +171,17 @@ test.each([
     .toMatchObject(now);
 });
 
+test("a pasted literal and its flags are one step of the undo history", async () => {
+  await open("old");
+  await page.keyboard.press("Control+a");
+  await paste("/new/xi");
+  await expect.poll(read).toMatchObject({ regex: "new", flags: "xi" });
+  await page.keyboard.press("Control+z");
+  await expect.poll(read).toMatchObject({ regex: "old", flags: "gm" });
+  await page.keyboard.press("Control+y");
+  await expect.poll(read).toMatchObject({ regex: "new", flags: "xi" });
+});
+
 test("the copy has what stands around the pattern in code", async () => {
   await open("", "rust");
   await page.keyboard.type("a+");

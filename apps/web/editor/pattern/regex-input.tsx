@@ -7,6 +7,7 @@ import { useAppSelector } from "../../store/index.ts";
 import { replaceEditorText } from "../text-editor/index.ts";
 import { DelimiterMenu } from "./delimiter-menu.tsx";
 import { FlagsMenu } from "./flags-menu.tsx";
+import { flagsAlong } from "./pattern-editor/flags-history.ts";
 import type { RegexPatternEditorProps } from "./pattern-editor/regex-pattern-editor.tsx";
 import { PatternField } from "./pattern-field.tsx";
 import { type RegexPaste, readRegexLiteral } from "./regex-literal.ts";
@@ -19,7 +20,6 @@ export interface RegexInputProps
   /** Gets what a pasted literal brought beside the pattern, which stands in the input already. */
   onRegexPaste?: (paste: RegexPaste) => void;
   onDelimiterChange?: (delimiter: string) => void;
-  onFlagsChange?: (flags: string) => void;
   disabled?: boolean;
 }
 
@@ -53,7 +53,9 @@ export function RegexInput({
       const replacesAll = from === 0 && to === view.state.doc.length;
       const paste = replacesAll ? readRegexLiteral(text, flavor) : null;
       if (!paste) return false;
-      replaceEditorText(view, paste.regex);
+      replaceEditorText(view, paste.regex, {
+        effects: flagsAlong.of({ flavor, flags: paste.flags }),
+      });
       // Where the text was the same already, it is all selected still.
       view.dispatch({ selection: { anchor: view.state.doc.length }, scrollIntoView: true });
       onRegexPaste?.(paste);
@@ -81,6 +83,7 @@ export function RegexInput({
       parser={parseRegex}
       parserOptions={parserOptions}
       onChange={onRegexChange}
+      onFlagsChange={onFlagsChange}
       onCreate={(view) => {
         editor.current = view;
         onCreate?.(view);

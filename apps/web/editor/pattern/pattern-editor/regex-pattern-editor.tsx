@@ -10,6 +10,7 @@ import {
   TextEditor,
   type TextEditorProps,
 } from "../../text-editor/index.ts";
+import { flagsHistory, getFlagsAlong } from "./flags-history.ts";
 import { getParseResult, regexParseField } from "./parse-field.ts";
 import {
   type RegexParserBinding,
@@ -32,6 +33,8 @@ export interface RegexPatternEditorProps
   parserOptions: ParserOptions;
   /** Hears of every new parse, the first included, with the options that it ran with. */
   onChange?: (parse: ParseResult, options: ParserOptions) => void;
+  /** Hears of the flags that come or go with a text, as when the user brings that back. */
+  onFlagsChange?: (flags: string) => void;
 }
 
 /** Pastes of this length or more, in UTF-16 code units, are seldom patterns. */
@@ -47,6 +50,7 @@ export function RegexPatternEditor({
   parser,
   parserOptions,
   onChange,
+  onFlagsChange,
   onCreate,
   className,
   extensions,
@@ -67,19 +71,23 @@ export function RegexPatternEditor({
   );
   const [firstBinding] = useState(binding);
 
-  const latestOnChange = useRef(onChange);
+  const latest = useRef({ onChange, onFlagsChange });
   useLayoutEffect(() => {
-    latestOnChange.current = onChange;
-  }, [onChange]);
+    latest.current = { onChange, onFlagsChange };
+  }, [onChange, onFlagsChange]);
 
   const [ownExtensions] = useState<Extension>(() => [
     regexParserConfig(firstBinding),
     regexParseField,
     markErrors,
-    EditorView.updateListener.of(({ startState, state }) => {
-      const parse = getParseResult(state);
-      if (parse === getParseResult(startState)) return;
-      latestOnChange.current?.(parse, state.facet(regexParserFacet).options);
+    flagsHistory,
+    EditorView.updateListener.of((update) => {
+      const parse = getParseResult(update.state);
+      if (parse !== getParseResult(update.startState)) {
+        latest.current.onChange?.(parse, update.state.facet(regexParserFacet).options);
+      }
+      const flags = getFlagsAlong(update);
+      if (flags !== undefined) latest.current.onFlagsChange?.(flags);
     }),
   ]);
   const suggestionExtension = suggestions?.extension;
@@ -91,7 +99,7 @@ export function RegexPatternEditor({
   const [handleCreate] = useState(() => (created: EditorView) => {
     setView(created);
     const { options } = created.state.facet(regexParserFacet);
-    latestOnChange.current?.(getParseResult(created.state), options);
+    latest.current.onChange?.(getParseResult(created.state), options);
     onCreate?.(created);
   });
 
