@@ -15,6 +15,7 @@ test.each<[regex: string, flags: string, text: string, by: string, result: strin
   ["(a)|b", "g", "ab", "[$1]", "[a][]", 2],
   // biome-ignore lint/suspicious/noTemplateCurlyInString: the library's own syntax
   ["(?<n>\\w+)", "g", "ab cd", "\\u${n:-}${n:+!:?}", "Ab! Cd!", 2],
+  ["(a)(b)?|(c)?.", "g", "abacxy", "[$+]", "[b][a][c][]", 4],
   ["", "gu", "\u{1f600}\0", "-", "-\u{1f600}-\0-", 3],
   ["x", "g", "\ud800x", "\ud800", "\ud800\ud800", 1],
   ["b(.)", "gQ", "abc bd", "$1", "cd", 2],
@@ -38,6 +39,7 @@ test.each([
   ["a", "g", "a", "$9", -49],
   ["a", "g", "a", "${1", -58],
   ["a", "g", "a", "$", -35],
+  ["a", "g", "a", "$+", -49],
   ["(", "g", "a", "", "missing closing parenthesis - offset: 1"],
   ["a", "gk", "a", "", "Unknown option 'k' supplied."],
 ])("/%s/%s over %s by %s fails with %s", (regex, flags, text, by, value) => {

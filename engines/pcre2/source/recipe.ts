@@ -9,6 +9,7 @@ import {
   quickenSearch,
   splitMatcher,
 } from "./matcher-changes.ts";
+import { addLastGroup } from "./substitution-changes.ts";
 
 /** Debian 12 has 10.42, which lacks PCRE2_EXTRA_CASELESS_RESTRICT (the flag r). */
 const library: SourceArchive = {
@@ -94,6 +95,7 @@ export const recipe: EngineRecipe = {
         ...readSources(import.meta.dirname),
         [MATCHER]: quickenSearch(dropPartialMatching(splitMatcher(matcher))),
         [TRACED_MATCHER]: addTrace(matcher),
+        [SUBSTITUTION]: addLastGroup(sources[SUBSTITUTION]!),
         [FRAME_HEADER]: addTraceFields(sources[FRAME_HEADER]!),
       },
       units: [

@@ -51,7 +51,7 @@ const habits = {
   keepsStrayGroups: ["java"],
   /** What a called group has matched is never tried in another way, nor is a group that refers to itself. */
   sealsCalls: ["pcre"],
-  /** A verb in an assertion or a condition steers what is around it in another way, and one that accepts has no name. */
+  /** A verb in an assertion or a condition steers what is around it in another way. */
   hasOwnVerbs: ["pcre"],
   /** The category of other characters leaves out those that are not assigned. */
   knowsAssignedOnly: ["golang"],
@@ -204,17 +204,13 @@ export function listEngineDifferences(
       case "text-escape":
         return (getLiteralCodePoint(token) ?? 0) > 127 && readsLetterOtherwise(token, index);
       case "verb":
-        return differs("hasOwnVerbs") && (isNamedAccept(token) || steersAssertion(token));
+        return differs("hasOwnVerbs") && steersAssertion(token);
       case "subroutine":
         return differs("sealsCalls") && callsDifferently(token);
       default:
         return false;
     }
   });
-}
-
-function isNamedAccept({ verbName, verbValue }: TokenOf<"verb">): boolean {
-  return verbName === "ACCEPT" && verbValue !== undefined;
 }
 
 /** Whether a verb that does more than fail stands in an assertion, or where a condition is told. */

@@ -160,10 +160,7 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "pcre",
-    patterns: [
-      ...["a(*PRUNE:)b", "a(*SKIP:)b", "a(*THEN:)b", "a(*ACCEPT:)b", "(*LIMIT_MATCH=)a"],
-      "a(*ACCEPT:go)b",
-    ],
+    patterns: ["a(*PRUNE:)b", "a(*SKIP:)b", "a(*THEN:)b", "(*LIMIT_MATCH=)a"],
     reason: "Names of verbs follow the rules of the newer library.",
   },
   {

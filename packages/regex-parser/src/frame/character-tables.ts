@@ -90,7 +90,14 @@ export const inlineModifiers = {
 };
 
 export const bareVerbs = words("ACCEPT F FAIL COMMIT PRUNE SKIP THEN");
-export const namedVerbs = words("ACCEPT PRUNE SKIP MARK THEN");
+
+const pcreNamedVerbs = words("PRUNE SKIP MARK THEN");
+
+/** The verbs that can take a name. */
+export const namedVerbs = {
+  pcre: pcreNamedVerbs,
+  pcre2: join(words("ACCEPT"), pcreNamedVerbs),
+};
 
 const pcreNumericVerbs = words("LIMIT_MATCH LIMIT_RECURSION");
 

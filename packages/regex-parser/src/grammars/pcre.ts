@@ -53,6 +53,7 @@ import {
   anchors,
   classDisallowedEscapes,
   inlineModifiers,
+  namedVerbs,
   numericVerbs,
   shorthands,
   startPositionVerbs,
@@ -163,6 +164,7 @@ export function pcreRegexTokenizers(): readonly TokenizerDefinition[] {
 
     inlineModifierTokenizer({ ...modifierOptions, allowEmptyFlags: true }),
     verbTokenizer({
+      withName: namedVerbs.pcre,
       withNumber: numericVerbs.pcre,
       atStart: startPositionVerbs.pcre,
     }),

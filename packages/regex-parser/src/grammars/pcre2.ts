@@ -54,6 +54,7 @@ import {
   anchors,
   classDisallowedEscapes,
   inlineModifiers,
+  namedVerbs,
   numericVerbs,
   shorthands,
   startPositionVerbs,
@@ -182,6 +183,7 @@ export function pcre2RegexTokenizers(): readonly TokenizerDefinition[] {
 
     inlineModifierTokenizer({ ...pcre2ModifierOptions, allowEmptyFlags: true }),
     verbTokenizer({
+      withName: namedVerbs.pcre2,
       withNumber: numericVerbs.pcre2,
       atStart: startPositionVerbs.pcre2,
     }),

@@ -47,9 +47,11 @@ function isAtPatternStart(token: Token | undefined): boolean {
 
 /** Reads backtracking verbs, their mark names, and the options at the start of a pattern. */
 export function verbTokenizer({
+  withName,
   withNumber,
   atStart,
 }: {
+  withName: CharacterTable;
   withNumber: CharacterTable;
   /** Those that can begin a pattern. */
   atStart: CharacterTable;
@@ -80,7 +82,7 @@ export function verbTokenizer({
     [name(withNumber), templateLiteral("="), templateSlot("value")],
     onlyAtStart,
   );
-  const payload = form("payload", [name(namedVerbs), templateLiteral(":"), value]);
+  const payload = form("payload", [name(withName), templateLiteral(":"), value]);
 
   const eatMark = createSearch(")", { escape: null, pred: (character) => character !== "\n" });
   const match = (syntax: SyntaxTemplate, slots: readonly TokenSlot[], isComplete: boolean) => ({
@@ -158,15 +160,16 @@ function readVerb(context: TokenContext): VerbText {
 /** Builds a verb's token; a valid option at the start of the pattern changes how the rest is read. */
 function createVerbToken(context: TokenContext): TokenResult<ErrorToken | VerbToken> {
   const { state } = context;
-  const { flavor, featureFlags } = state.env;
+  const { featureFlags } = state.env;
+  const flavor = state.env.flavor === "pcre" ? "pcre" : "pcre2";
   const verb = readVerb(context);
   const { kind, name, value } = verb;
   const width = widthsByVerb.get(name);
   if (context.isComplete && width !== undefined && width !== featureFlags.utfMode) {
     return createUnsupportedSyntaxToken(context);
   }
-  const isStartVerb = startVerbs[flavor === "pcre" ? "pcre" : "pcre2"].has(name);
-  const error = findVerbError(context, verb, isStartVerb);
+  const isStartVerb = startVerbs[flavor].has(name);
+  const error = findVerbError(context, verb, isStartVerb, namedVerbs[flavor].has(name));
   const hasValue = error === undefined && value !== "";
   const result = makeKindedTokenResult("verb", kind, context, {
     isStartVerb,
@@ -184,8 +187,8 @@ function findVerbError(
   { isComplete, syntaxResult }: TokenContext,
   { kind, name, value }: VerbText,
   isStartVerb: boolean,
+  isNamed: boolean,
 ): ParserErrorCode | undefined {
-  const isNamed = namedVerbs.has(name);
   const isKnown = isStartVerb || isNamed || bareVerbs.has(name);
   if (!isComplete) return ParserErrorCode.VERB_CLOSING_PARENTHESIS_MISSING;
   if (!isKnown) return ParserErrorCode.VERB_UNKNOWN;
