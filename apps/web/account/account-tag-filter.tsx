@@ -3,7 +3,7 @@ import { t } from "@sievelab/translations";
 import { useNavigate, useSearchParams } from "react-router";
 import { trackEvent } from "../page/index.ts";
 import { accountApi, useAppSelector } from "../store/index.ts";
-import { Button, Callout, RetryButton, Section, Spinner, TagInput } from "../ui/index.ts";
+import { Button, QueryState, Section, Spinner, TagInput } from "../ui/index.ts";
 import { useAccountQuery } from "./account-query.ts";
 import styles from "./account-sidebar.module.css";
 
@@ -21,7 +21,7 @@ export function AccountTagFilter() {
     void navigate({ search: buildQueryString({ filterTags: chosen, page: null }, query) });
   }
 
-  if (tags.isLoading) {
+  if (tags.isLoading && !tags.error) {
     return (
       <Section header={t("Tags")}>
         <Spinner size="tiny" />
@@ -31,14 +31,8 @@ export function AccountTagFilter() {
   return (
     <Section header={t("Tags")}>
       <div className={styles.tags}>
-        {tags.isError ? (
-          <Callout
-            actions={
-              <RetryButton variant="text" loading={tags.isFetching} onRetry={tags.refetch} />
-            }
-          >
-            {t("Unable to load tags.")}
-          </Callout>
+        {tags.error ? (
+          <QueryState hasContent query={tags} problem={t("Unable to load tags.")} />
         ) : (
           <>
             <TagInput

@@ -1,15 +1,7 @@
 import { t } from "@sievelab/translations";
 import { ListFilter } from "lucide-react";
 import { accountApi, useAppSelector, useDocumentTitle } from "../store/index.ts";
-import {
-  Callout,
-  EmptyState,
-  Ledger,
-  LedgerBody,
-  LoadingOverlay,
-  RetryButton,
-  Spinner,
-} from "../ui/index.ts";
+import { EmptyState, Ledger, LedgerBody, QueryState, Spinner } from "../ui/index.ts";
 import { AccountPagination } from "./account-pagination.tsx";
 import { useAccountQuery } from "./account-query.ts";
 import { accountScopes } from "./account-scopes.ts";
@@ -26,11 +18,11 @@ export function AccountWorkspaceList() {
     description: "Your saved workspaces, with their titles, tags and privacy.",
   });
   const skip = !useAppSelector(({ user }) => user.signedIn);
-  const { currentData, isFetching, isError, refetch } = accountApi.useGetUserDataQuery(query, {
-    skip,
-  });
+  const workspaces = accountApi.useGetUserDataQuery(query, { skip });
+  const { currentData } = workspaces;
   const items = currentData?.data ?? [];
-  const isBusy = isFetching && !isError;
+  const hasItems = items.length > 0;
+  const isBusy = workspaces.isFetching && !workspaces.error;
 
   return (
     <Ledger
@@ -41,30 +33,24 @@ export function AccountWorkspaceList() {
       }
     >
       <LedgerBody key={[scope, page, ...filterTags].join(" ")} aria-busy={isBusy}>
-        {isError && items.length === 0 && (
-          <EmptyState
-            isError
-            actions={<RetryButton variant="ghost" loading={isFetching} onRetry={refetch} />}
-          >
-            {t("Unable to load your account data.")}
-          </EmptyState>
-        )}
-        {isError && items.length > 0 && (
-          <Callout
-            className={styles.problem}
-            actions={<RetryButton variant="text" loading={isFetching} onRetry={refetch} />}
-          >
-            {t("Unable to refresh your account data. The entries below are still available.")}
-          </Callout>
-        )}
-        <LoadingOverlay isVisible={isBusy && !currentData} />
-        {currentData && !isError && items.length === 0 && (
-          <EmptyState icon={filterTags.length ? ListFilter : icon}>
-            {filterTags.length
-              ? t("No workspaces match these tags. Try removing a filter in the sidebar.")
-              : t(emptyMessage)}
-          </EmptyState>
-        )}
+        <QueryState
+          query={workspaces}
+          hasContent={hasItems}
+          className={styles.problem}
+          problem={
+            hasItems
+              ? t("Unable to refresh your account data. The entries below are still available.")
+              : t("Unable to load your account data.")
+          }
+        >
+          {!hasItems && (
+            <EmptyState icon={filterTags.length ? ListFilter : icon}>
+              {filterTags.length
+                ? t("No workspaces match these tags. Try removing a filter in the sidebar.")
+                : t(emptyMessage)}
+            </EmptyState>
+          )}
+        </QueryState>
         <ul>
           {items.map((item) => (
             <WorkspaceCard key={`${scope} ${item.permalinkFragment}`} item={item} />

@@ -18,8 +18,10 @@ export function AssistantPanel() {
   const { userId, signedIn } = useAppSelector(({ user }) => user);
   const isOpenToAll = useAppSelector(({ config }) => config.allowAnonymousAssistantUsage);
   const mayAsk = signedIn || isOpenToAll;
-  const { data, isLoading, isFetching, refetch } =
-    assistantApi.endpoints.getAssistantUsage.useQuery(undefined, { skip: !mayAsk });
+  const { data, isLoading, isFetching, refetch } = assistantApi.useGetAssistantUsageQuery(
+    undefined,
+    { skip: !mayAsk },
+  );
 
   if (!mayAsk) return <AssistantSignIn />;
   if (isLoading) return <Spinner />;

@@ -5,13 +5,12 @@ import { useSearchParams } from "react-router";
 import { libraryApi } from "../store/index.ts";
 import {
   Button,
-  Callout,
   EmptyState,
   Ledger,
   LedgerBody,
   LoadingOverlay,
   pageIcons,
-  RetryButton,
+  QueryState,
   Spinner,
 } from "../ui/index.ts";
 import { HowToContribute } from "./how-to-contribute.tsx";
@@ -26,14 +25,14 @@ export function LibraryBrowser({ isDeferred }: { isDeferred: boolean }) {
   const [parameters] = useSearchParams();
   const query = parseLibraryQuery(parameters);
   const list = libraryApi.useGetInfiniteLibraryEntriesInfiniteQuery(query, { skip: isDeferred });
-  const { isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage, isError } = list;
-  const isLoading = isDeferred || (isFetching && !list.currentData);
+  const { error, isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage } = list;
+  const isLoading = isDeferred || (isFetching && !list.currentData && !error);
   // Until another list is there, the one before stays in sight, and covered.
   const shown = isLoading ? list.data : list.currentData;
   const entries = shown?.pages.flatMap(({ data }) => data) ?? [];
-  const retry = () => void (isFetchNextPageError ? list.fetchNextPage() : list.refetch());
+  const hasEntries = entries.length > 0;
 
-  const fetchesMore = hasNextPage && !isFetching && !isError;
+  const fetchesMore = hasNextPage && !isFetching && !error;
   const { container, target } = useNearness(fetchesMore, list.fetchNextPage);
   const url = createLibraryUrl(query);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another list is read from its top
@@ -50,41 +49,36 @@ export function LibraryBrowser({ isDeferred }: { isDeferred: boolean }) {
       headerEnd={<LibrarySearch disabled={isDeferred} />}
     >
       <LedgerBody ref={container} aria-busy={isLoading || isFetchingNextPage}>
-        <LoadingOverlay isVisible={isLoading} />
-        {isError && entries.length === 0 && (
-          <EmptyState
-            isError
-            actions={<RetryButton variant="ghost" loading={isFetching} onRetry={retry} />}
-          >
-            {t("Unable to load the library.")}
-          </EmptyState>
-        )}
-        {list.currentData && !isError && entries.length === 0 && (
-          <EmptyState icon={isFiltered ? Search : pageIcons.library}>
-            {isFiltered
-              ? t("No matching entries. Try another search or change the filters.")
-              : t("No entries have been published to the library yet.")}
-          </EmptyState>
-        )}
+        {isDeferred && <LoadingOverlay isVisible />}
         <ul>
           {entries.map((entry) => (
             <LibraryListItem key={entry.permalinkFragment} entry={entry} />
           ))}
         </ul>
-        {isError && entries.length > 0 && (
-          <Callout
-            className={styles.end}
-            actions={<RetryButton variant="text" loading={isFetching} onRetry={retry} />}
-          >
-            {t("Unable to load Community Library entries.")}
-          </Callout>
-        )}
+        <QueryState
+          query={isFetchNextPageError ? { ...list, refetch: list.fetchNextPage } : list}
+          hasContent={hasEntries}
+          className={styles.end}
+          problem={
+            hasEntries
+              ? t("Unable to load Community Library entries.")
+              : t("Unable to load the library.")
+          }
+        >
+          {!hasEntries && (
+            <EmptyState icon={isFiltered ? Search : pageIcons.library}>
+              {isFiltered
+                ? t("No matching entries. Try another search or change the filters.")
+                : t("No entries have been published to the library yet.")}
+            </EmptyState>
+          )}
+        </QueryState>
         {fetchesMore && (
           <div ref={target} className={styles.end}>
             <Button color="primary" text={t("Load More")} onClick={() => list.fetchNextPage()} />
           </div>
         )}
-        {isFetchingNextPage && (
+        {isFetchingNextPage && !error && (
           <p role="status" className={styles.end}>
             <Spinner size="tiny" aria-hidden />
             {t("Loading more entries...")}

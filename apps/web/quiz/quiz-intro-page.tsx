@@ -2,14 +2,7 @@ import { hasRealHost } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { ISSUE_TRACKER_URL, trackEvent } from "../page/index.ts";
 import { useAppSelector } from "../store/index.ts";
-import {
-  Callout,
-  Link,
-  LinkButton,
-  PanelHeading,
-  RetryButton,
-  TranslatedText,
-} from "../ui/index.ts";
+import { Link, LinkButton, PanelHeading, QueryState, TranslatedText } from "../ui/index.ts";
 import styles from "./quiz-intro-page.module.css";
 import { getQuizTaskProgress } from "./quiz-progress.ts";
 import { useQuizTasks } from "./use-quiz-tasks.ts";
@@ -18,15 +11,10 @@ const contributors = ["Ingrid Solheim", "Tomasz Wilk", "Aiko Mori"];
 
 /** Leads to the first task that is not solved. */
 function QuizStart() {
-  const { data: tasks = [], error, isFetching, refetch } = useQuizTasks();
+  const query = useQuizTasks();
+  const { data: tasks = [], error } = query;
   const entries = useAppSelector(({ quiz }) => quiz.currentTaskData);
-  if (error) {
-    return (
-      <Callout actions={<RetryButton variant="text" loading={isFetching} onRetry={refetch} />}>
-        {t("Unable to load the quiz.")}
-      </Callout>
-    );
-  }
+  if (error) return <QueryState hasContent query={query} problem={t("Unable to load the quiz.")} />;
   const nextTask = tasks.find(({ hasSolved }) => !hasSolved);
   const target = nextTask ?? tasks[0];
   if (!target) return null;

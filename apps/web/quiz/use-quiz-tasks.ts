@@ -3,9 +3,7 @@ import { useParams } from "react-router";
 import { quizApi } from "../store/index.ts";
 
 /** The tasks with the user's progress. */
-export function useQuizTasks() {
-  return quizApi.endpoints.getQuizTasks.useQuery();
-}
+export const useQuizTasks = quizApi.useGetQuizTasksQuery;
 
 /** The task that the address names. */
 export function useRouteQuizTask(): QuizTask | null {

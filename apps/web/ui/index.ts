@@ -87,6 +87,7 @@ export { Section } from "./navigation/section.tsx";
 export { Announcement } from "./notices/announcement.tsx";
 export { Callout } from "./notices/callout.tsx";
 export { EmptyState } from "./notices/empty-state.tsx";
+export { QueryState } from "./notices/query-state.tsx";
 export { type ResizeBounds, ResizeHandle } from "./panels/resize-handle.tsx";
 export { GeneratedText } from "./text/generated-text.tsx";
 export { PanelHeading } from "./text/panel-heading.tsx";

@@ -10,7 +10,7 @@ export function useRedosAnalysis() {
     ({ settings }) => settings,
   );
   const isReady = details?.hasParsed && details.regexError !== EngineErrorCode.PATTERN_ERROR;
-  const { currentData, isFetching, isError } = redosApi.endpoints.analyzeRegexRedos.useQuery(
+  const { currentData, isFetching, isError } = redosApi.useAnalyzeRegexRedosQuery(
     analyzeRedos && isReady && flavor && pattern !== ""
       ? {
           pattern,

@@ -45,10 +45,12 @@ export function AllowanceMeter() {
   const isUnmetered = useAppSelector(selectAssistantUsageUnmetered);
   const { day, month, resetDay, resetMonth } = useAssistant(({ usage }) => usage);
   // An earlier answer may have come before the assistant's state was there to take it.
-  const { data, isFetching, isUninitialized, refetch } =
-    assistantApi.endpoints.getAssistantUsage.useQuery(undefined, {
+  const { data, isFetching, isUninitialized, refetch } = assistantApi.useGetAssistantUsageQuery(
+    undefined,
+    {
       refetchOnMountOrArgChange: true,
-    });
+    },
+  );
   if (isUnmetered || data?.disabled) return null;
 
   const isUnknown = day === null || month === null;

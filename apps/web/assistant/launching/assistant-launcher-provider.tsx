@@ -12,7 +12,7 @@ export function AssistantLauncherProvider({ children }: { children: ReactNode })
   const mayAsk = useAppSelector(
     ({ user, config }) => user.signedIn || config.allowAnonymousAssistantUsage,
   );
-  const { data: usage } = assistantApi.endpoints.getAssistantUsage.useQuery(undefined, {
+  const { data: usage } = assistantApi.useGetAssistantUsageQuery(undefined, {
     skip: !mayAsk || !isOffered,
   });
   const isAvailable = isOffered && mayAsk && Boolean(usage);

@@ -5,12 +5,12 @@ import { LinkButton, pageIcons } from "../../ui/index.ts";
 import { useLibraryEntry } from "./use-library-entry.ts";
 
 export function LibraryEntryTitle() {
-  return useLibraryEntry().entry?.title ?? t("Community Library Entry");
+  return useLibraryEntry().currentData?.title ?? t("Community Library Entry");
 }
 
 /** Opens the published workspace in the editor. */
 export function OpenWorkspaceButton() {
-  const { entry } = useLibraryEntry();
+  const { currentData: entry } = useLibraryEntry();
   if (!entry) return null;
   const { permalinkFragment, version, preferredEditorMode: editorMode } = entry;
   return (

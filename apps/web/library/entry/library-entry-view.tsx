@@ -3,7 +3,7 @@ import { normalizeRegexConfig } from "../../engines/index.ts";
 import { useFullscreenContext } from "../../fullscreen/index.ts";
 import { CopyableRegexDisplay } from "../../regex-display/index.ts";
 import { useDocumentTitle } from "../../store/index.ts";
-import { EmptyState, LazyMarkdownContainer, LoadingOverlay, RetryButton } from "../../ui/index.ts";
+import { LazyMarkdownContainer, QueryState } from "../../ui/index.ts";
 import { LibraryEntryActions } from "../library-entry-actions.tsx";
 import { LibraryEntryMeta, SubmittedByLine } from "../library-entry-meta.tsx";
 import { summarizeMarkdown } from "../markdown-text.ts";
@@ -17,7 +17,8 @@ const MAX_SUMMARY_LENGTH = 160;
 
 /** All that an entry has to say. What was read once stays, also when it cannot be read anew. */
 export function LibraryEntryView() {
-  const { entry, isError, isFetching, refetch } = useLibraryEntry();
+  const query = useLibraryEntry();
+  const { currentData: entry } = query;
   const { isOpen } = useFullscreenContext();
   useDocumentTitle({
     title: entry?.title || libraryPageTitle,
@@ -25,18 +26,7 @@ export function LibraryEntryView() {
       summarizeMarkdown(entry?.description ?? "", MAX_SUMMARY_LENGTH) || libraryPageDescription,
     enabled: isOpen,
   });
-  if (!entry) {
-    return isError ? (
-      <EmptyState
-        isError
-        actions={<RetryButton variant="ghost" loading={isFetching} onRetry={refetch} />}
-      >
-        {t("Unable to load this library entry.")}
-      </EmptyState>
-    ) : (
-      <LoadingOverlay isVisible />
-    );
-  }
+  if (!entry) return <QueryState query={query} problem={t("Unable to load this library entry.")} />;
   const { regex, flags, delimiter, description } = entry;
   return (
     <article>

@@ -7,8 +7,7 @@ import { libraryApi } from "../../store/index.ts";
 export function useLibraryEntry() {
   const { location } = useFullscreenContext();
   const permalinkFragment = matchPath("/library/:libraryId", location.pathname)?.params.libraryId;
-  const { currentData, isError, isFetching, refetch } = libraryApi.useGetLibraryEntryQuery(
+  return libraryApi.useGetLibraryEntryQuery(
     permalinkFragment === undefined ? skipToken : { permalinkFragment },
   );
-  return { entry: currentData, isError, isFetching, refetch };
 }

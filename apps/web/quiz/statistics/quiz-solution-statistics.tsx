@@ -4,7 +4,7 @@ import { t } from "@sievelab/translations";
 import { memo, useMemo } from "react";
 import { useNumberFormat } from "../../page/index.ts";
 import { quizApi } from "../../store/index.ts";
-import { Callout, RetryButton, Spinner, StatDefinition } from "../../ui/index.ts";
+import { QueryState, Spinner, StatDefinition } from "../../ui/index.ts";
 import { NextTaskLink } from "../task/next-task-link.tsx";
 import { QuizAnswerView } from "../task/quiz-answer-view.tsx";
 import { describeQuizRank } from "./describe-quiz-rank.ts";
@@ -41,9 +41,8 @@ export const QuizSolutionStatistics = memo(function QuizSolutionStatistics({
   task: QuizTask;
 }) {
   const { taskNumber } = task;
-  const { currentData, error, isFetching, refetch } = quizApi.endpoints.getQuizStatistics.useQuery({
-    taskNumber,
-  });
+  const query = quizApi.useGetQuizStatisticsQuery({ taskNumber });
+  const { currentData, error, isFetching } = query;
   const formatCount = useNumberFormat(countFormat);
   const best = getQuizScore(task.best);
   const summary = useMemo(
@@ -82,17 +81,17 @@ export const QuizSolutionStatistics = memo(function QuizSolutionStatistics({
         )}
       </dl>
       <QuizAnswerView task={task} />
-      {error && (
-        <Callout actions={<RetryButton variant="text" loading={isFetching} onRetry={refetch} />}>
-          {t("Unable to load statistics right now. Your solution is saved.")}
-        </Callout>
-      )}
-      {!error && entries.length === 0 && (
-        <p>{t("No statistics are available for this task yet.")}</p>
-      )}
-      {!error && entries.length > 0 && (
-        <QuizChart summary={summary} best={best} formatCount={formatCount} />
-      )}
+      <QueryState
+        hasContent
+        query={query}
+        problem={t("Unable to load statistics right now. Your solution is saved.")}
+      >
+        {entries.length > 0 ? (
+          <QuizChart summary={summary} best={best} formatCount={formatCount} />
+        ) : (
+          <p>{t("No statistics are available for this task yet.")}</p>
+        )}
+      </QueryState>
       <NextTaskLink taskNumber={taskNumber} color="secondary" />
     </div>
   );

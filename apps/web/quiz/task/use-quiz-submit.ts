@@ -10,7 +10,7 @@ import {
 /** The last check of an answer, and the way to have the present answer checked. */
 export function useQuizSubmit(taskNumber: number, isRunnable: boolean) {
   const store = useAppStore();
-  const [submitSolution, check] = quizApi.endpoints.submitQuizSolution.useMutation();
+  const [submitSolution, check] = quizApi.useSubmitQuizSolutionMutation();
   const canSubmit = isRunnable && !check.isLoading;
   const submit = useCallback(async () => {
     if (!canSubmit) return;
