@@ -42,4 +42,13 @@ test("what one types goes on in the next field when a mode, a tab or a restart t
   await restoredPattern.and(restored.locator(":focus")).waitFor();
   await second.window.keyboard.type("b");
   await expect.poll(() => restoredPattern.innerText()).toBe("(a)?b");
+
+  await second.shell.getByRole("button", { name: "New tab" }).click();
+  const newTab = second.shell.getByRole("tab").nth(1);
+  await newTab.and(second.shell.locator("[aria-selected=true]")).waitFor();
+  const added = await second.getEditor();
+  await added.getByRole("link", { name: "Text Pipeline" }).click();
+  await second.window.keyboard.type("text");
+  const input = added.getByRole("textbox", { name: "Input" }).locator(".cm-line");
+  await expect.poll(() => input.allInnerTexts()).toEqual(["text"]);
 });

@@ -1,5 +1,6 @@
 export {
   holdKeyboard,
+  holdKeyboardForPage,
   isKeyboardHeld,
   KeyboardOwner,
   passKeyboardOn,

@@ -15,16 +15,27 @@ const textFields = `input:enabled, textarea:enabled, ${editors}`;
 let lastPlaces: readonly Element[] = [];
 /** What has been typed for a view that is still to come; null while none is. */
 let heldText: string | null = null;
+/** The path of the page that is to come; null when it is only a view of the present one. */
+let awaitedPath: string | null = null;
 /** What the user did last was to write a character, and not to give a command. */
 let isWriting = false;
 
 /** Keeps what is typed until another view is there: to be called by the command that brings it. */
 export function holdKeyboard(): void {
   heldText ??= "";
+  awaitedPath = null;
   const { activeElement } = document;
   if (activeElement instanceof HTMLElement && activeElement.matches(textFields)) {
     activeElement.blur();
   }
+}
+
+/** The same until the page at a path stands, which has `useKeyboardAtStart`. */
+export function holdKeyboardForPage(path: string): void {
+  // A tab that starts beneath the one in view gets no keys yet.
+  if (!document.hasFocus()) return;
+  holdKeyboard();
+  awaitedPath = path;
 }
 
 /** For commands that take away what the user is busy with: typing goes on near where it was. */
@@ -42,13 +53,19 @@ export function passKeyboardOn(): void {
 
 /** Whether a new text field is the one that the user waits for, which then takes the focus. */
 export function isKeyboardHeld(): boolean {
-  return heldText !== null;
+  return heldText !== null && awaitedPath === null;
 }
 
 /** Lets typing go on near where it was, when a new view has no field of its own. */
 export function releaseKeyboard(): void {
+  if (awaitedPath !== null) return;
   if (heldText !== null) focusNextField();
+  endHold();
+}
+
+function endHold(): void {
   heldText = null;
+  awaitedPath = null;
 }
 
 function findNextField(): HTMLElement | null {
@@ -80,17 +97,22 @@ function fillIn(): void {
  */
 export function useKeyboardAtStart(): void {
   useEffect(() => {
+    // The page before is drawn once more with the new page's workspace.
+    if (awaitedPath !== null && awaitedPath !== location.pathname) return;
     const { activeElement } = document;
-    if (activeElement?.matches(textFields) || isModalLayerOpen()) return;
-    // It is still on the link that led here.
-    if (activeElement instanceof HTMLElement) activeElement.blur();
-    fillIn();
+    if (!activeElement?.matches(textFields) && !isModalLayerOpen()) {
+      // It is still on the link that led here.
+      if (activeElement instanceof HTMLElement) activeElement.blur();
+      fillIn();
+    }
+    endHold();
   }, []);
 }
 
 function handleKeyDown(event: KeyboardEvent): void {
   const { key, ctrlKey, altKey, metaKey } = event;
   isWriting = key.length === 1 && !(ctrlKey || altKey || metaKey);
+  if (key === "Tab") endHold();
   if (heldText === null || !(isWriting || key === "Backspace")) return;
   heldText = isWriting ? heldText + key : heldText.slice(0, -1);
   event.preventDefault();
@@ -99,7 +121,7 @@ function handleKeyDown(event: KeyboardEvent): void {
 
 function handlePointerDown(): void {
   isWriting = false;
-  heldText = null;
+  endHold();
 }
 
 function handleFocusIn(event: FocusEvent): void {
@@ -108,7 +130,7 @@ function handleFocusIn(event: FocusEvent): void {
   if (end !== -1) lastPlaces = path.slice(0, end);
   if (heldText === null || !path[0]?.matches(textFields)) return;
   const text = heldText;
-  heldText = null;
+  endHold();
   // The field has to be done with taking the focus.
   if (text) queueMicrotask(() => document.execCommand("insertText", false, text));
 }
@@ -131,7 +153,10 @@ export function KeyboardOwner() {
     document.addEventListener("pointerdown", handlePointerDown, { capture: true, signal });
     document.addEventListener("focusin", handleFocusIn, { signal });
     document.addEventListener("focusout", handleFocusOut, { signal });
-    return () => listeners.abort();
+    return () => {
+      listeners.abort();
+      endHold();
+    };
   }, []);
   return null;
 }

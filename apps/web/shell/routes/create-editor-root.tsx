@@ -1,8 +1,10 @@
+import { resolveEditorLocation } from "@sievelab/shared";
 import type { ReactNode } from "react";
-import { createBrowserRouter, RouterContextProvider } from "react-router";
+import { createBrowserRouter, type DataRouter, RouterContextProvider } from "react-router";
 import { RouterProvider } from "react-router/dom";
 import { DesktopEditorBridgeProvider } from "../../bridge/index.ts";
 import { OfferedPagesContext } from "../../frame/index.ts";
+import { holdKeyboardForPage } from "../../shortcuts/index.ts";
 import { type AppStore, storeRouterContext } from "../../store/index.ts";
 import { createRouteTable, listPages } from "./route-table.tsx";
 
@@ -13,6 +15,7 @@ export function createEditorRoot(store: AppStore): ReactNode {
     future: { v8_middleware: true },
     getContext: () => new RouterContextProvider(new Map([[storeRouterContext, store]])),
   });
+  router.subscribe(holdKeyboardWhileLoading);
   return (
     <DesktopEditorBridgeProvider store={store} router={router}>
       <OfferedPagesContext value={new Set(listPages(routes))}>
@@ -20,4 +23,12 @@ export function createEditorRoot(store: AppStore): ReactNode {
       </OfferedPagesContext>
     </DesktopEditorBridgeProvider>
   );
+}
+
+/** What is typed on the way to another editor is for that one. */
+function holdKeyboardWhileLoading({ location, navigation }: DataRouter["state"]): void {
+  const editor = navigation.location && resolveEditorLocation(navigation.location);
+  if (editor && editor.identity !== resolveEditorLocation(location)?.identity) {
+    holdKeyboardForPage(navigation.location.pathname);
+  }
 }
