@@ -1,4 +1,5 @@
-import { t } from "@sievelab/translations";
+import { hasRealHost } from "@sievelab/shared";
+import { type TextKey, t } from "@sievelab/translations";
 import type { EngineErrorValue } from "@sievelab/worker-client";
 import { memo, useEffect } from "react";
 import { SettingsDialogTrigger } from "../connections/index.ts";
@@ -36,10 +37,9 @@ export const MatchErrorMessage = memo(function MatchErrorMessage({
 }) {
   if (matchError === EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE) {
     return (
-      <TranslatedText
-        tag="p"
+      <ReportableError
         text="Unable to initialize the regex engine! Please reload the web page. If the issue persists, please {1} with details."
-        ph1={<IssueLink />}
+        textWithoutLink="Unable to initialize the regex engine! Please reload the web page."
       />
     );
   }
@@ -104,20 +104,22 @@ function UnknownError({ matchError }: { matchError: EngineErrorValue }) {
   }, [matchError]);
   return (
     <>
-      <TranslatedText
-        tag="p"
+      <ReportableError
         text="Your expression caused an unhandled error. Please {1} with the expression that caused this error."
-        ph1={<IssueLink />}
+        textWithoutLink="Your expression caused an unhandled error."
       />
       <strong>{matchError}</strong>
     </>
   );
 }
 
-function IssueLink() {
-  return (
+/** An error that the makers would like to hear of, once there is a place to tell them. */
+function ReportableError({ text, textWithoutLink }: { text: TextKey; textWithoutLink: TextKey }) {
+  if (!hasRealHost(ISSUE_TRACKER_URL)) return <p>{t(textWithoutLink)}</p>;
+  const link = (
     <Link absolute to={ISSUE_TRACKER_URL} withExternalIcon>
       {t("open an issue")}
     </Link>
   );
+  return <TranslatedText tag="p" text={text} ph1={link} />;
 }

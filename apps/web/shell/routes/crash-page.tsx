@@ -1,3 +1,4 @@
+import { hasRealHost } from "@sievelab/shared";
 import { ISSUE_TRACKER_URL } from "../../page/index.ts";
 import styles from "./crash-page.module.css";
 
@@ -7,14 +8,19 @@ export function CrashPage({ error }: { error: unknown }) {
   return (
     <main className={styles.page}>
       <h1>A critical error has occurred</h1>
-      <p>
-        {"Please "}
-        <a href={ISSUE_TRACKER_URL}>open an issue</a>
-        {" with as many details as possible. "}
-        It might be a good idea to take a screen shot of your dev console window, if you know how to
-        open it.
-      </p>
-      <p>Please also ensure to include the following information in your report:</p>
+      <p>To go on, choose “Reload Application” in the Help menu.</p>
+      {hasRealHost(ISSUE_TRACKER_URL) && (
+        <>
+          <p>
+            {"Please "}
+            <a href={ISSUE_TRACKER_URL}>open an issue</a>
+            {" with as many details as possible. "}
+            It might be a good idea to take a screen shot of your dev console window, if you know
+            how to open it.
+          </p>
+          <p>Please also ensure to include the following information in your report:</p>
+        </>
+      )}
       <pre>{`Error Message: ${message}`}</pre>
       <pre>{`Error Stack: ${stack ?? "unknown"}`}</pre>
     </main>
