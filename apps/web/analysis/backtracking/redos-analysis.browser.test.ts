@@ -45,21 +45,24 @@ test("the latest pattern's findings are underlined, told and explained", async (
   await input.pressSequentially("(a+)+b");
   await page.getByLabel("High-confidence exponential backtracking pattern found").click();
   const popover = page.getByRole("dialog", { name: "ReDoS Analysis" });
+  /** The popover speaks of the pattern, and covers none of it. */
+  async function expectBeneathPattern(): Promise<void> {
+    const { y, height } = (await input.boundingBox())!;
+    await expect.poll(async () => (await popover.boundingBox())!.y).toBeGreaterThan(y + height);
+  }
   await popover.getByText("Complexity: Exponential").waitFor();
   expect(await popover.locator("code").allInnerTexts()).toEqual(["(a+)+", "(?:a+)+X", "a+X"]);
+  await expectBeneathPattern();
   await page.keyboard.press("Escape");
   const underlined = input.locator("[class*=high]");
   expect((await underlined.allInnerTexts()).join("")).toBe("(a+)+");
-  // The popover speaks of what is underlined, so it stands beneath, also in a low window.
+  // Also in a low window, and from beside the pattern.
   await page.setViewportSize({ width: 1280, height: 480 });
   await getEntry("ReDoS: Unsafe").evaluate((entry) => {
     entry.style.cssText = "position: fixed; bottom: 0";
   });
   await getEntry("ReDoS: Unsafe").click();
-  const marks = (await underlined.first().boundingBox())!;
-  await expect
-    .poll(async () => (await popover.boundingBox())!.y)
-    .toBeGreaterThan(marks.y + marks.height);
+  await expectBeneathPattern();
   await page.keyboard.press("Escape");
   expect(sent).toEqual(["(a+)+b"]);
   await fixture.evaluate((opened) => opened.forgetAnswers());

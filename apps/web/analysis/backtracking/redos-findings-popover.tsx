@@ -7,7 +7,7 @@ import { settingsDialogHandle } from "../../connections/index.ts";
 import { trackEvent } from "../../page/index.ts";
 import { Divider, InfoPopover, NavButton, TranslatedText } from "../../ui/index.ts";
 import styles from "./redos-findings-popover.module.css";
-import { getRedosMarksBottom } from "./redos-marks.ts";
+import { getMarkedPatternBottom } from "./redos-marks.ts";
 import {
   redosComplexityLabels,
   redosFindingGuides,
@@ -43,8 +43,8 @@ export function RedosFindingsPopover({
       top={top}
       onOpenChange={(isOpen) => {
         if (!isOpen) return;
-        // It speaks of what is underlined, which stays in sight unless that takes half of the window.
-        setTop(Math.min(getRedosMarksBottom() + 8, innerHeight / 2));
+        // It speaks of the pattern, which stays in sight unless that takes half of the window.
+        setTop(Math.min(getMarkedPatternBottom() + 8, innerHeight / 2));
         trackEvent("tool.opened", { tool: "redos-analysis" });
       }}
       {...trigger}

@@ -30,11 +30,9 @@ export const redosMarksField = StateField.define<DecorationSet>({
   provide: (field) => EditorView.decorations.from(field),
 });
 
-/** Where the underlined parts of the pattern end in the window, in pixels; 0 when there are none. */
-export function getRedosMarksBottom(): number {
+/** Where the pattern with underlined parts ends in the window, in pixels; 0 when there is none. */
+export function getMarkedPatternBottom(): number {
   const classes = [styles.high, styles.medium, styles.low].map((name) => `.${name}`).join();
-  const bottoms = [...document.querySelectorAll(classes)].map(
-    (mark) => mark.getBoundingClientRect().bottom,
-  );
-  return Math.max(0, ...bottoms);
+  const pattern = document.querySelector(classes)?.closest(".cm-editor");
+  return pattern?.getBoundingClientRect().bottom ?? 0;
 }

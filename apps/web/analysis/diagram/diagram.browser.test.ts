@@ -10,6 +10,8 @@ test("the diagram stays in sight while its pattern grows, until somebody moves i
   await tool.evaluate(({ open }) => open());
   const zoom = page.getByRole("button", { name: "Reset zoom" });
   await expect.poll(() => zoom.innerText()).toBe("100%");
+  const pattern = page.getByRole("textbox", { name: "Regular expression" });
+  await expect.poll(() => pattern.evaluate((field) => field.matches(":focus"))).toBe(true);
   const diagram = page.getByRole("region", { name: /^Regex diagram/ });
   const isInSight = () =>
     diagram.evaluate((view) => {

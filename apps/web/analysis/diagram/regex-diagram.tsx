@@ -1,7 +1,7 @@
 import { Dialog } from "@base-ui/react/dialog";
 import type { RegexData } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import { useContext, useId, useRef, useState } from "react";
+import { type RefObject, useContext, useId, useRef, useState } from "react";
 import { type AssistantLauncher, AssistantLauncherContext } from "../../connections/index.ts";
 import { ActiveRegexInput, FlavorSwitcher } from "../../editor/pattern/index.ts";
 import { RegexExplanation } from "../../explanation/index.ts";
@@ -17,6 +17,7 @@ import styles from "./workspace.module.css";
 export function RegexDiagram({ closeFullscreen }: { closeFullscreen?: () => void }) {
   const data = useActiveRegex();
   const camera = useRef<DiagramCamera | null>(null);
+  const pattern = useRef<HTMLElement>(null);
   const [isOpen, setIsOpen] = useState(false);
   const launcher = useContext(AssistantLauncherContext);
 
@@ -31,9 +32,10 @@ export function RegexDiagram({ closeFullscreen }: { closeFullscreen?: () => void
   };
 
   const workspace = (
-    <FullscreenDialogLayout title={t("Regex Diagram")}>
+    // The first control is the delimiter, whose tooltip would cover the edge of the dialog.
+    <FullscreenDialogLayout title={t("Regex Diagram")} initialFocus={pattern}>
       <DiagramWorkspaceLayout
-        editor={data && <PatternPanel data={data} />}
+        editor={data && <PatternPanel data={data} textbox={pattern} />}
         explanation={
           <AssistantLauncherContext value={leavingLauncher}>
             <RegexExplanation
@@ -64,12 +66,24 @@ export function RegexDiagram({ closeFullscreen }: { closeFullscreen?: () => void
   );
 }
 
-function PatternPanel({ data }: { data: RegexData }) {
+interface PatternPanelProps {
+  data: RegexData;
+  /** Gets the element in which the pattern is typed. */
+  textbox: RefObject<HTMLElement | null>;
+}
+
+function PatternPanel({ data, textbox }: PatternPanelProps) {
   const headingId = useId();
   return (
     <section className={styles.editor} aria-labelledby={headingId}>
       <PanelHeading id={headingId} text={t("Regular Expression")} />
-      <ActiveRegexInput className={styles.input} data={data} />
+      <ActiveRegexInput
+        className={styles.input}
+        data={data}
+        onCreate={({ contentDOM }) => {
+          textbox.current = contentDOM;
+        }}
+      />
     </section>
   );
 }

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { DialogFooter } from "./dialog-parts.tsx";
-import { DialogPopup } from "./dialog-popup.tsx";
+import { DialogPopup, type DialogPopupProps } from "./dialog-popup.tsx";
 import styles from "./fullscreen-dialog-layout.module.css";
 
-interface FullscreenDialogLayoutProps {
+interface FullscreenDialogLayoutProps extends Pick<DialogPopupProps, "initialFocus"> {
   /** Names the dialog; it is not shown. */
   title: string;
   children: ReactNode;
@@ -18,6 +18,7 @@ interface FullscreenDialogLayoutProps {
 /** The frame of a tool that takes the whole window. */
 export function FullscreenDialogLayout({
   title,
+  initialFocus,
   children,
   toolbarControls,
   toolbarActions,
@@ -25,7 +26,12 @@ export function FullscreenDialogLayout({
   footerActions,
 }: FullscreenDialogLayoutProps) {
   return (
-    <DialogPopup presentation="fullscreen" aria-label={title} className={styles.tool}>
+    <DialogPopup
+      presentation="fullscreen"
+      aria-label={title}
+      className={styles.tool}
+      initialFocus={initialFocus}
+    >
       <div className={styles.plate}>
         {(toolbarControls || toolbarActions) && (
           <div className={styles.heading}>

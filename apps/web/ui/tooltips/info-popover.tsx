@@ -1,7 +1,7 @@
 import { Popover } from "@base-ui/react/popover";
 import { t } from "@sievelab/translations";
 import { X } from "lucide-react";
-import type { ReactElement, ReactNode } from "react";
+import { type ReactElement, type ReactNode, useRef } from "react";
 import { IconButton } from "../buttons/icon-button.tsx";
 import { joinClasses } from "../class-names.ts";
 import styles from "./info-popover.module.css";
@@ -27,6 +27,8 @@ interface InfoPopoverProps {
 
 /** To the edges of the window, in pixels. */
 const MARGIN = 12;
+/** To the trigger. */
+const GAP = 4;
 
 const escapeKey = { osx: { key: "Escape" }, fallback: { key: "Escape" } };
 
@@ -43,7 +45,10 @@ export function InfoPopover({
   onOpenChange,
   children,
 }: InfoPopoverProps) {
-  const popoverTrigger = <Popover.Trigger nativeButton={nativeButton} render={trigger} />;
+  const anchor = useRef<HTMLButtonElement>(null);
+  const popoverTrigger = (
+    <Popover.Trigger ref={anchor} nativeButton={nativeButton} render={trigger} />
+  );
   return (
     <Popover.Root onOpenChange={(isOpen) => onOpenChange?.(isOpen)}>
       {tooltip ? (
@@ -58,7 +63,11 @@ export function InfoPopover({
           className={styles.positioner}
           align={align}
           side={side}
-          sideOffset={4}
+          sideOffset={({ side: shownSide }) =>
+            shownSide === "bottom"
+              ? Math.max(GAP, top - anchor.current!.getBoundingClientRect().bottom)
+              : GAP
+          }
           collisionPadding={{
             top: Math.max(top, MARGIN),
             right: MARGIN,
