@@ -18,7 +18,8 @@ export function withFoldedCase(token: Token, text: ExplanationContent): Explanat
   const { env, unicode } = token.stateData;
   // There it means any letter, also one that has no case.
   const takesAllLetters = isPosix(env.flavor) || (env.flavor === "pcre" && unicode.matchingEnabled);
-  return [takesAllLetters ? message("a Unicode letter") : text, " ", message("(case insensitive)")];
+  const letters = takesAllLetters ? message("a Unicode letter") : text;
+  return message("{1} (case insensitive)", letters);
 }
 
 const isPosix = (flavor: RegexFlavor): boolean => flavor === "posix_ere" || flavor === "posix_bre";
