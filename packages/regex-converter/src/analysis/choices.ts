@@ -10,6 +10,7 @@ import {
   halves,
   type NextCharacters,
   none,
+  others,
   overlap,
   patternEnd,
 } from "./next-characters.ts";
@@ -37,6 +38,8 @@ export interface Choices {
   isForced(quantifier: Token): boolean;
   /** Whether a part can match without taking a character, whatever its quantifier says. */
   canBeEmpty(part: Token): boolean;
+  /** Whether a part may begin with a character outside ASCII. */
+  takesOthers(part: Token): boolean;
   /**
    * Whether it shows that an engine takes a character beyond U+FFFF for two: it does not where a part runs on until a
    * character comes that it cannot take.
@@ -94,6 +97,7 @@ export function findChoices(tokens: readonly Token[]): Choices {
     canBeEmpty: (part) =>
       (starts.get(part) ?? unknownStart).canBeEmpty ||
       listAlternatives(part).some(({ matchLength }) => matchLength === 0),
+    takesOthers: (part) => overlap((starts.get(part) ?? unknownStart).characters, others),
     countsCharacters: (part) => {
       const run = findRun(part, starts);
       const follow = (run && follows.get(run)) ?? anyCharacter;

@@ -1,6 +1,6 @@
 import { lineTerminatorCodeUnits, type Token } from "@sievelab/regex-parser";
 import { type CharacterSet, getPropertyTest, type PropertyName } from "../sets/character-set.ts";
-import { getMemberSet } from "../sets/token-sets.ts";
+import { getLiteralCodePoint, getMemberSet } from "../sets/token-sets.ts";
 
 /**
  * The characters that may stand at a place, as bits: one for each of ASCII, one for all others together, one more for the
@@ -17,6 +17,7 @@ const LOW_HALF = 0xde00;
 
 export const none: NextCharacters = 0n;
 export const anyCharacter: NextCharacters = (1n << 130n) - 1n;
+export const others: NextCharacters = 1n << BigInt(OTHERS);
 export const halves: NextCharacters = 1n << BigInt(HALVES);
 /** The pattern has matched, whatever stands behind. */
 export const patternEnd: NextCharacters = 1n << 130n;
@@ -25,11 +26,22 @@ export function overlap(a: NextCharacters, b: NextCharacters): boolean {
   return (a & b & anyCharacter) !== 0n;
 }
 
+/** The letters of ASCII and their like, by code and by whether case is ignored. */
+const knownLiterals = new Map<number, NextCharacters>();
+
 /** The characters with which a token can begin that always takes one. */
 export function getFirstCharacters(token: Token): NextCharacters {
-  const set = getMemberSet(token);
-  const characters = set ? toCharacters(set) : anyCharacter;
-  return token.stateData.flags.current.includes("i") ? addOtherCase(characters) : characters;
+  const ignoresCase = token.stateData.flags.current.includes("i");
+  const code = getLiteralCodePoint(token) ?? OTHERS;
+  const key = ignoresCase ? -1 - code : code;
+  let characters = code < OTHERS ? knownLiterals.get(key) : undefined;
+  if (characters === undefined) {
+    const set = getMemberSet(token);
+    characters = set ? toCharacters(set) : anyCharacter;
+    if (ignoresCase) characters = addOtherCase(characters);
+    if (code < OTHERS) knownLiterals.set(key, characters);
+  }
+  return characters;
 }
 
 /** What may stand behind the end of a line or of the text. */
@@ -45,11 +57,11 @@ function toCharacters({ ranges, properties, negated }: CharacterSet): NextCharac
   let characters = none;
   for (const [first, last] of ranges) {
     if (first < OTHERS) characters |= spread(first, Math.min(last, OTHERS - 1));
-    if (last >= OTHERS) characters |= spread(OTHERS, OTHERS);
+    if (last >= OTHERS) characters |= others;
     if (first <= LOW_HALF && last >= LOW_HALF) characters |= halves;
   }
   for (const property of properties) characters |= getPropertyCharacters(property);
-  return negated ? anyCharacter & (~characters | spread(OTHERS, OTHERS)) : characters;
+  return negated ? anyCharacter & (~characters | others) : characters;
 }
 
 function spread(first: number, last: number): NextCharacters {
@@ -71,7 +83,7 @@ function getPropertyCharacters({ name }: PropertyName): NextCharacters {
 function findPropertyCharacters(name: string): NextCharacters {
   const test = getPropertyTest(name);
   if (!test) return anyCharacter;
-  let characters = spread(OTHERS, OTHERS);
+  let characters = others;
   if (test.test(String.fromCharCode(LOW_HALF))) characters |= halves;
   for (let code = 0; code < OTHERS; code++) {
     if (test.test(String.fromCharCode(code))) characters |= spread(code, code);
@@ -86,10 +98,9 @@ const lettersWithOthers = spread(107, 107) | spread(115, 115);
 
 function addOtherCase(characters: NextCharacters): NextCharacters {
   const both = characters | ((characters & capitals) << 32n) | ((characters & smallLetters) >> 32n);
-  return (both & lettersWithOthers) === 0n ? both : both | spread(OTHERS, OTHERS);
+  return (both & lettersWithOthers) === 0n ? both : both | others;
 }
 
 /** Of ASCII; other characters may be part of a word too. */
 export const nonWordCharacters =
-  anyCharacter &
-  ~(capitals | smallLetters | spread(48, 57) | spread(95, 95) | spread(OTHERS, OTHERS));
+  anyCharacter & ~(capitals | smallLetters | spread(48, 57) | spread(95, 95) | others);

@@ -12,7 +12,7 @@ export function readsWholeCharacters({ unicode }: StateView): boolean {
 export function tellsHalves(token: Token, choices: Choices): boolean {
   const isClass = token.type === "char-class";
   const isSet = isClass || token.type === "meta" || token.type === "unicode-property";
-  if (!isSet || token.parent?.type === "char-class") return false;
+  if (!isSet || token.parent?.type === "char-class" || !choices.takesOthers(token)) return false;
   if (token.kind === "grapheme") return true;
   const members = isClass ? listMembers(token) : [];
   // Of several members a negated one holds nearly everything.

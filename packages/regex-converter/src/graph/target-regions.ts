@@ -106,7 +106,11 @@ class Region implements TargetRegion {
   }
 
   get ownTokens(): readonly Token[] {
-    this.#ownTokens ??= [...new Set(this.ownSpans.flatMap((span) => this.#all.listVisible(span)))];
+    const [span, ...others] = this.ownSpans;
+    this.#ownTokens ??=
+      span && others.length === 0
+        ? this.#all.listVisible(span)
+        : [...new Set(this.ownSpans.flatMap((each) => this.#all.listVisible(each)))];
     return this.#ownTokens;
   }
 }
@@ -166,10 +170,12 @@ export function listChangedNodes(
 }
 
 function isAlike(a: TargetRegion, b: TargetRegion): boolean {
+  if (a.end - a.start !== b.end - b.start) return false;
+  const [firstA, lastA, firstB, lastB] = [a.first, a.last, b.first, b.last];
+  const isOne = firstA === lastA && firstB === lastB;
   return (
-    a.end - a.start === b.end - b.start &&
-    isSameToken(a.first, a.start, b.first, b.start) &&
-    isSameToken(a.last, a.start, b.last, b.start)
+    isSameToken(firstA, a.start, firstB, b.start) &&
+    (isOne || isSameToken(lastA, a.start, lastB, b.start))
   );
 }
 

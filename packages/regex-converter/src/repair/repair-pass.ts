@@ -103,8 +103,10 @@ function waitsForOthers(node: ConversionNode, pending: Work, state: ConversionSt
   for (let around = node.parent; around; around = around.parent) {
     if (pending.has(around)) return true;
   }
-  const isOpen = [...node.observes].some((other) => pending.has(other));
-  return isOpen && node.rule?.mustWait?.(state) !== false;
+  for (const other of node.observes) {
+    if (pending.has(other)) return node.rule?.mustWait?.(state) !== false;
+  }
+  return false;
 }
 
 /** Gives the source's text back to what requires a node that could not be converted, or something around that node. */

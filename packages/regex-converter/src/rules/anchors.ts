@@ -82,6 +82,11 @@ export function anchorRule(
         );
       }),
     rewrite(state, present, rejected) {
+      const first = state.regions.get(node)?.first;
+      const isKept = first?.type === "meta" && first.string === token.string;
+      if (isKept && rejected.length === 0 && isSameAnchor(toInfo(first), source)) {
+        return chooseAnchor(token, source, { text: token.string, info: source });
+      }
       const place = getStateAt(node, state);
       const written = rejected.map(({ output }) => output.emission?.body ?? token.string);
       const usable = ({ text }: AnchorSpelling) => !written.includes(text);

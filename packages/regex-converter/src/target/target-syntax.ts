@@ -140,8 +140,14 @@ export function pickSyntax(
   values: SlotValues,
   preferred?: string,
 ): { text: string; syntax: SyntaxTemplate } | undefined {
-  const rendered = renderAll(forms, values);
-  return rendered.find(({ text }) => text === preferred) ?? rendered[0];
+  let first: { text: string; syntax: SyntaxTemplate } | undefined;
+  for (const syntax of forms) {
+    const text = renderTemplate(syntax.template, values);
+    if (text === undefined) continue;
+    if (preferred === undefined || text === preferred) return { text, syntax };
+    first ??= { text, syntax };
+  }
+  return first;
 }
 
 /** The texts around the body of a group. */

@@ -65,7 +65,7 @@ function getShorthandClass(
   if (text === "." || (text === "\\C" && state.env.flavor === "posix_ere")) {
     return { shorthandClass: state.flags.current.includes("s") ? "any" : "dot", negated: false };
   }
-  const letter = /^\\(.)$/.exec(text)?.[1] ?? "";
+  const letter = text.slice(1);
   const positive = shorthandClasses[letter];
   const shorthandClass = positive ?? shorthandClasses[letter.toLowerCase()];
   if (!shorthandClass) throw new Error(`Unknown meta shorthand token '${text}'`);
@@ -152,10 +152,12 @@ function getAnchorPosition(
 
 /** Gives the facts of an anchor as written, in the state where it stands. */
 export function getAnchorInfo(text: string, state: StateView): AnchorInfo {
-  const position = getAnchorPosition(text, state);
-  const { anchorKind } = position;
+  // Here and below by their names: spreading them would take longer than all else.
+  const { anchorKind, side, isExplicitAbsolute } = getAnchorPosition(text, state);
   return {
-    ...position,
+    anchorKind,
+    side,
+    isExplicitAbsolute,
     lineTerminators: lineAnchorKinds.has(anchorKind) ? state.tables.lineTerminators : undefined,
     matchesAfterFinalNewline:
       anchorKind === "line-start" && !noFinalLineFlavors.has(state.env.flavor),
@@ -179,8 +181,12 @@ export function createShorthandToken(
   context: TokenContext,
   fields: ExtraFields<"meta"> = {},
 ): TokenResult<MetaToken> {
+  const info = getShorthandClassInfo(context.string, context.stateData);
   const result = createMetaToken("short-hand", context, {
-    ...getShorthandClassInfo(context.string, context.stateData),
+    shorthandClass: info.shorthandClass,
+    negated: info.negated,
+    matchesUnicode: info.matchesUnicode,
+    wordCharacterMode: info.wordCharacterMode,
     matchLength: 1,
     ...fields,
   });

@@ -250,11 +250,10 @@ function computeUnicodeConfig(
   flags: readonly string[],
 ): Omit<UnicodeConfig, "overrides"> {
   const has = (flag: string) => flags.includes(flag);
-  const byCodePoint = {
-    syntaxEnabled: true,
-    parsingEnabled: true,
-    identifierParsingMode: "unicode",
-  } as const;
+  const byCodePoint = (
+    matchingEnabled: boolean,
+    identifierParsingMode: UnicodeConfig["identifierParsingMode"] = "unicode",
+  ) => ({ matchingEnabled, syntaxEnabled: true, parsingEnabled: true, identifierParsingMode });
   switch (flavor) {
     case "pcre":
     case "pcre2":
@@ -274,11 +273,11 @@ function computeUnicodeConfig(
       };
     }
     case "python":
-      return { ...byCodePoint, matchingEnabled: !has("a") };
+      return byCodePoint(!has("a"));
     case "golang":
-      return { ...byCodePoint, matchingEnabled: false };
+      return byCodePoint(false);
     case "java":
-      return { ...byCodePoint, matchingEnabled: has("U"), identifierParsingMode: "ascii" };
+      return byCodePoint(has("U"), "ascii");
     case "dotnet":
       return {
         matchingEnabled: true,
@@ -287,10 +286,10 @@ function computeUnicodeConfig(
         identifierParsingMode: "bmp-unicode",
       };
     case "rust":
-      return { ...byCodePoint, matchingEnabled: has("u") };
+      return byCodePoint(has("u"));
     case "posix_ere":
     case "posix_bre":
-      return { ...byCodePoint, matchingEnabled: true };
+      return byCodePoint(true);
   }
 }
 
