@@ -1,9 +1,11 @@
-import { Suspense, useState } from "react";
+import { useState } from "react";
 import { type Location, resolvePath, useLocation, useNavigate } from "react-router";
 import { useRouteMatchWithHandle } from "../store/index.ts";
-import { useLazyComponent } from "../ui/index.ts";
+import { createLateComponent } from "../ui/index.ts";
 
-const loadLayer = async () => (await import("./fullscreen-layer.tsx")).FullscreenLayer;
+const FullscreenLayer = createLateComponent(
+  async () => (await import("./fullscreen-layer.tsx")).FullscreenLayer,
+);
 
 interface ShownRoute {
   match: NonNullable<ReturnType<typeof useRouteMatchWithHandle>>;
@@ -18,7 +20,6 @@ export function FullscreenRoute() {
   const match = useRouteMatchWithHandle("fullscreen");
   const location = useLocation();
   const navigate = useNavigate();
-  const { LazyComponent: FullscreenLayer } = useLazyComponent(loadLayer);
 
   // While the layer closes it still shows the route that the page has left.
   const [shown, setShown] = useState<ShownRoute | null>(null);
@@ -35,18 +36,16 @@ export function FullscreenRoute() {
   }
 
   return (
-    <Suspense>
-      <FullscreenLayer
-        isWanted={match !== null}
-        location={shown.location}
-        title={content.title}
-        headerActions={content.headerActions}
-        className={content.className}
-        onClose={() => leave(shown.location)}
-        onClosed={() => setShown(null)}
-      >
-        {content.getElement(shown.match.params)}
-      </FullscreenLayer>
-    </Suspense>
+    <FullscreenLayer
+      isWanted={match !== null}
+      location={shown.location}
+      title={content.title}
+      headerActions={content.headerActions}
+      className={content.className}
+      onClose={() => leave(shown.location)}
+      onClosed={() => setShown(null)}
+    >
+      {content.getElement(shown.match.params)}
+    </FullscreenLayer>
   );
 }

@@ -10,7 +10,6 @@ export * from "./formats/index.ts";
 export * from "./hooks/index.ts";
 export { createRandomKey, type WithoutKey, withNewKey } from "./keys.ts";
 export * from "./languages/index.ts";
-export { createLateComponent } from "./late-component.ts";
 export { isLibraryScope, LibraryScope } from "./library-scope.ts";
 export { arraysEqualBy, reorderByKeys } from "./lists.ts";
 export { localStore } from "./local-store.ts";

@@ -1,33 +1,29 @@
 import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { ShieldAlert } from "lucide-react";
-import { Suspense } from "react";
 import { SettingsDialogTrigger } from "../../connections/index.ts";
 import { firstView } from "../../page/index.ts";
 import { useAppSelector, useEditorCapability } from "../../store/index.ts";
-import { ErrorBoundary, IconButton, useLazyComponent } from "../../ui/index.ts";
+import { createLateComponent, IconButton } from "../../ui/index.ts";
 import { RedosStatusBadge } from "./redos-status-badge.tsx";
 
-async function loadStatus() {
-  await firstView;
-  return (await import("./redos-analysis-status.tsx")).RedosAnalysisStatus;
-}
+const RedosAnalysisStatus = createLateComponent(
+  async () => {
+    await firstView;
+    return (await import("./redos-analysis-status.tsx")).RedosAnalysisStatus;
+  },
+  {
+    loading: <RedosStatusBadge status="loading" />,
+    failure: <RedosStatusBadge status="error" />,
+  },
+);
 
 /** Tells beside the heading of a pattern's input whether a crafted text could keep its engine busy. */
 export function RedosAnalysisIndicator({ view }: { view: EditorView | null }) {
   const { status } = useEditorCapability("redos-analysis", "contextual");
   const isOn = useAppSelector(({ settings }) => settings.analyzeRedos);
-  const { LazyComponent } = useLazyComponent(loadStatus);
   if (status === "hidden") return null;
-  if (isOn) {
-    return (
-      <ErrorBoundary fallback={() => <RedosStatusBadge status="error" />}>
-        <Suspense fallback={<RedosStatusBadge status="loading" />}>
-          <LazyComponent view={view} isShown={status === "available"} />
-        </Suspense>
-      </ErrorBoundary>
-    );
-  }
+  if (isOn) return <RedosAnalysisStatus view={view} isShown={status === "available"} />;
   return (
     status === "available" && (
       <SettingsDialogTrigger

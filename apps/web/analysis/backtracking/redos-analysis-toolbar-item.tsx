@@ -1,19 +1,28 @@
 import { t } from "@sievelab/translations";
 import { ShieldAlert, TriangleAlert } from "lucide-react";
-import { Suspense } from "react";
 import { firstView } from "../../page/index.ts";
 import { useEditorCapability } from "../../store/index.ts";
-import { ErrorBoundary, NavButton, useLazyComponent } from "../../ui/index.ts";
+import { createLateComponent, NavButton } from "../../ui/index.ts";
 
-async function loadEntry() {
-  await firstView;
-  return (await import("./redos-analysis-entry.tsx")).RedosAnalysisEntry;
+const RedosAnalysisEntry = createLateComponent(
+  async () => {
+    await firstView;
+    return (await import("./redos-analysis-entry.tsx")).RedosAnalysisEntry;
+  },
+  { failure: <FailedAnalysis /> },
+);
+
+function FailedAnalysis() {
+  return (
+    <NavButton icon={<TriangleAlert />} disabled>
+      {t("ReDoS analysis failed")}
+    </NavButton>
+  );
 }
 
 /** The analysis in the list of tools, which says by itself what it found. */
 export function RedosAnalysisToolbarItem() {
   const { status, message } = useEditorCapability("redos-analysis");
-  const { LazyComponent } = useLazyComponent(loadEntry);
   if (status === "hidden") return null;
   if (status === "disabled") {
     return (
@@ -22,16 +31,5 @@ export function RedosAnalysisToolbarItem() {
       </NavButton>
     );
   }
-  const failure = (
-    <NavButton icon={<TriangleAlert />} disabled>
-      {t("ReDoS analysis failed")}
-    </NavButton>
-  );
-  return (
-    <ErrorBoundary fallback={() => failure}>
-      <Suspense fallback={null}>
-        <LazyComponent />
-      </Suspense>
-    </ErrorBoundary>
-  );
+  return <RedosAnalysisEntry />;
 }

@@ -1,13 +1,13 @@
 import type { RegexData } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import { type ReactNode, Suspense, useDeferredValue } from "react";
+import { type ReactNode, useDeferredValue } from "react";
 import { firstView } from "../../page/index.ts";
-import { EmptyState, TranslatedText, useLazyComponent } from "../../ui/index.ts";
+import { createLateComponent, EmptyState, TranslatedText } from "../../ui/index.ts";
 
-const loadExplainedRegex = async () => {
+const ExplainedRegex = createLateComponent(async () => {
   await firstView;
   return (await import("./explained-regex.tsx")).ExplainedRegex;
-};
+});
 
 interface RegexExplanationProps {
   data: RegexData | null;
@@ -19,14 +19,7 @@ interface RegexExplanationProps {
 export function RegexExplanation({ data, flavorName }: RegexExplanationProps) {
   // A long pattern is explained between two key presses, not during one.
   const shownData = useDeferredValue(data);
-  const { LazyComponent: ExplainedRegex } = useLazyComponent(loadExplainedRegex);
-  if (shownData?.regex) {
-    return (
-      <Suspense>
-        <ExplainedRegex data={shownData} />
-      </Suspense>
-    );
-  }
+  if (shownData?.regex) return <ExplainedRegex data={shownData} />;
   return (
     <EmptyState>
       {shownData ? (

@@ -1,19 +1,19 @@
 import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { CircleQuestionMark } from "lucide-react";
-import { createLateComponent, useNewFeatureIndicator, usePageValue } from "../../page/index.ts";
-import { MenuPopup } from "../../ui/index.ts";
+import { firstView, useNewFeatureIndicator } from "../../page/index.ts";
+import { createLateComponent, MenuPopup } from "../../ui/index.ts";
 import { RailButton } from "../rail-button.tsx";
 import { HelpIcon } from "./help-icon.tsx";
 
-const lateItems = createLateComponent(
+const HelpMenuItems = createLateComponent(
   async () => (await import("./help-menu-items.tsx")).HelpMenuItems,
+  { fetchAfter: firstView },
 );
 
 /** Opens the help; its sign tells of news. */
 export function RailHelpMenu() {
   const { isVisible: hasNews } = useNewFeatureIndicator({ id: "whats-new", ttl: 30 });
-  const HelpMenuItems = usePageValue(lateItems);
   return (
     <Menu.Root>
       <Menu.Trigger
@@ -27,7 +27,7 @@ export function RailHelpMenu() {
         }
       />
       <MenuPopup side="right" align="end">
-        {HelpMenuItems && <HelpMenuItems hasNews={hasNews} />}
+        <HelpMenuItems hasNews={hasNews} />
       </MenuPopup>
     </Menu.Root>
   );

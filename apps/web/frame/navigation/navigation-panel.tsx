@@ -1,20 +1,21 @@
 import { t } from "@sievelab/translations";
-import { type CSSProperties, type ReactNode, Suspense } from "react";
+import type { CSSProperties, ReactNode } from "react";
 import { getCssVariable } from "../../page/index.ts";
 import { leftSidebarWidthChanged, useAppDispatch, useAppSelector } from "../../store/index.ts";
-import { ResizeHandle, useLazyComponent } from "../../ui/index.ts";
+import { createLateComponent, ResizeHandle } from "../../ui/index.ts";
 import { PanelBoundary } from "../layout/panel-boundary.tsx";
 import { usePanelLayout } from "../layout/panel-layout.ts";
 import styles from "./navigation-panel.module.css";
 import { OfflineNotice } from "./offline-notice.tsx";
 
 // A window with room for the panel never needs the drawer.
-const loadDrawer = async () => (await import("./navigation-drawer.tsx")).NavigationDrawer;
+const NavigationDrawer = createLateComponent(
+  async () => (await import("./navigation-drawer.tsx")).NavigationDrawer,
+);
 
 /** The navigation of a page: docked beside its content, or in a drawer where room is short. */
 export function NavigationPanel({ children }: { children: ReactNode }) {
   const { left } = usePanelLayout();
-  const { LazyComponent: NavigationDrawer } = useLazyComponent(loadDrawer);
   const width = useAppSelector(({ view }) => view.leftSidebar.width);
   const style: CSSProperties & Record<"--sidebar-width", string> = {
     "--sidebar-width": `${width}px`,
@@ -35,12 +36,7 @@ export function NavigationPanel({ children }: { children: ReactNode }) {
       {!left.compact && <PanelResizeHandle />}
     </aside>
   );
-  if (!left.compact) return panel;
-  return (
-    <Suspense>
-      <NavigationDrawer>{panel}</NavigationDrawer>
-    </Suspense>
-  );
+  return left.compact ? <NavigationDrawer>{panel}</NavigationDrawer> : panel;
 }
 
 function PanelResizeHandle() {

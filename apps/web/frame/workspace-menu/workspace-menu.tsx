@@ -1,11 +1,12 @@
 import { Menu } from "@base-ui/react/menu";
 import type { ReactElement } from "react";
-import { createLateComponent, usePageValue } from "../../page/index.ts";
-import { MenuPopup, type MenuPopupProps } from "../../ui/index.ts";
+import { firstView } from "../../page/index.ts";
+import { createLateComponent, MenuPopup, type MenuPopupProps } from "../../ui/index.ts";
 import type { WorkspaceMenuItemsProps } from "./workspace-menu-items.tsx";
 
-const lateItems = createLateComponent(
+const WorkspaceMenuItems = createLateComponent(
   async () => (await import("./workspace-menu-items.tsx")).WorkspaceMenuItems,
+  { fetchAfter: firstView },
 );
 
 interface WorkspaceMenuProps
@@ -16,12 +17,11 @@ interface WorkspaceMenuProps
 
 /** The menu of a saved workspace. */
 export function WorkspaceMenu({ trigger, align = "end", side, ...items }: WorkspaceMenuProps) {
-  const WorkspaceMenuItems = usePageValue(lateItems);
   return (
     <Menu.Root>
       <Menu.Trigger render={trigger} />
       <MenuPopup align={align} side={side}>
-        {WorkspaceMenuItems && <WorkspaceMenuItems {...items} />}
+        <WorkspaceMenuItems {...items} />
       </MenuPopup>
     </Menu.Root>
   );

@@ -1,16 +1,13 @@
 import { AlignLeft } from "lucide-react";
 import type { EditorTool } from "../../frame/index.ts";
-import { appEvents, createLateComponent, usePageValue } from "../../page/index.ts";
+import { appEvents, firstView } from "../../page/index.ts";
 import { shortcuts } from "../../shortcuts/index.ts";
+import { createLateComponent } from "../../ui/index.ts";
 
-const lateHost = createLateComponent(
-  async () => (await import("./format-regex-host.tsx")).FormatRegexHost,
-);
-
-function LateFormatRegexHost() {
-  const FormatRegexHost = usePageValue(lateHost);
-  return FormatRegexHost && <FormatRegexHost />;
-}
+const FormatRegexHost = createLateComponent(async () => {
+  await firstView;
+  return (await import("./format-regex-host.tsx")).FormatRegexHost;
+});
 
 /** Lays the active pattern out over lines, in place. */
 export const formatRegexTool: EditorTool = {
@@ -20,5 +17,5 @@ export const formatRegexTool: EditorTool = {
   keys: { shortcut: shortcuts.formatRegex, description: "Format Regex", group: "regex-input" },
   newFeature: "pro-format-regex",
   open: () => appEvents.emit("regex:format"),
-  dialog: <LateFormatRegexHost />,
+  dialog: <FormatRegexHost />,
 };

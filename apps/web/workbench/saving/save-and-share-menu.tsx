@@ -1,16 +1,16 @@
 import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { Share2 } from "lucide-react";
-import { createLateComponent, usePageValue } from "../../page/index.ts";
-import { MenuPopup, NavButton } from "../../ui/index.ts";
+import { firstView } from "../../page/index.ts";
+import { createLateComponent, MenuPopup, NavButton } from "../../ui/index.ts";
 
-const lateItems = createLateComponent(
+const SaveAndShareItems = createLateComponent(
   async () => (await import("./save-and-share-items.tsx")).SaveAndShareItems,
+  { fetchAfter: firstView },
 );
 
 /** The entry of the navigation that leads to saving and to links. */
 export function SaveAndShareMenu() {
-  const SaveAndShareItems = usePageValue(lateItems);
   return (
     <Menu.Root>
       <Menu.Trigger
@@ -21,7 +21,7 @@ export function SaveAndShareMenu() {
         }
       />
       <MenuPopup side="right" align="start">
-        {SaveAndShareItems && <SaveAndShareItems />}
+        <SaveAndShareItems />
       </MenuPopup>
     </Menu.Root>
   );

@@ -1,12 +1,4 @@
-import {
-  type DragEvent,
-  lazy,
-  Suspense,
-  useCallback,
-  useEffect,
-  useImperativeHandle,
-  useRef,
-} from "react";
+import { type DragEvent, useCallback, useEffect, useImperativeHandle, useRef } from "react";
 import { createPortal } from "react-dom";
 import {
   endDesktopFileImport,
@@ -14,6 +6,7 @@ import {
   useDesktopLoading,
 } from "../../../bridge/index.ts";
 import { useAppStore } from "../../../store/index.ts";
+import { createLateComponent } from "../../../ui/index.ts";
 import type { FileInsertionAreaProps } from "../../text-editor/index.ts";
 import { MAX_EDITOR_TEXT_LENGTH } from "../loading/file-load-error.ts";
 import { createUrlFileSource, type FileSource, toFileSources } from "../loading/file-source.ts";
@@ -23,9 +16,9 @@ import { FileDropOverlay, type FileInsertionMode } from "./file-drop-overlay.tsx
 import { areWorkspaces, useFileDropZone } from "./use-file-drop-zone.ts";
 import { useFileLoading } from "./use-file-loading.ts";
 
-const FileLoadingDialogs = lazy(async () => ({
-  default: (await import("./file-loading-dialogs.tsx")).FileLoadingDialogs,
-}));
+const FileLoadingDialogs = createLateComponent(
+  async () => (await import("./file-loading-dialogs.tsx")).FileLoadingDialogs,
+);
 
 /** Takes files for an editor: dropped on it, picked for it, or handed over by the shell. */
 export function FileInsertionArea({ children, editor, options, ref }: FileInsertionAreaProps) {
@@ -107,9 +100,7 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
           dropZoneContainer,
         )}
       {(state.isLoading || state.pendingFile || state.pendingPassword) && (
-        <Suspense>
-          <FileLoadingDialogs {...state} onCancel={cancel} />
-        </Suspense>
+        <FileLoadingDialogs {...state} onCancel={cancel} />
       )}
     </FileBrowseContext>
   );
