@@ -178,13 +178,15 @@ describeOnEachDatabase((server) => {
     expect((await save(4 * 2 ** 20)).status).toBe(200);
   });
 
-  test("the log of an unexpected failure holds no secret", async () => {
+  test("the log of an unexpected failure names its route, and holds no secret", async () => {
     const log = vi.spyOn(console, "error").mockImplementation(() => {});
     const code = createSecret();
     await server.database.schema.alterTable("workspaces").renameTo("moved").execute();
     const answer = await server.nobody.ask("DELETE", "/api/workspace/", { deleteCode: code });
+    await server.nobody.ask("GET", "/api/workspace/abc123/1");
     await server.database.schema.alterTable("moved").renameTo("workspaces").execute();
     expect([answer.status, await answer.json()]).toEqual([500, { error: "Internal Server Error" }]);
+    expect(log.mock.lastCall?.[1]).toContain("/api/workspace/:fragment");
     expect(log.mock.calls.join()).toContain("workspaces");
     expect(log.mock.calls.join()).not.toContain(code);
     log.mockRestore();

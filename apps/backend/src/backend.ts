@@ -65,7 +65,7 @@ export function answerErrors(backend: Backend): void {
     }
     if (error instanceof PoolBusyError) return answerError(context, 503);
     // The route, not the address; the stack, not the whole error: those can hold secrets.
-    console.error(context.req.method, routePath(context, -1), error.stack);
+    console.error(context.req.method, routePath(context), error.stack);
     return answerError(context, 500);
   });
 }
