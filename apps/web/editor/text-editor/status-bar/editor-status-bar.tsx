@@ -22,7 +22,7 @@ export function EditorStatusBar({ view, searchable }: { view: EditorView; search
       <MetaList wrap={false} className={styles.facts}>
         {getSelectionFacts(state, formatNumber).map((fact, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the next fact takes the place of the last
-          <MetaListItem key={index} as="li" truncate>
+          <MetaListItem key={index} truncate>
             {fact}
           </MetaListItem>
         ))}
