@@ -30,7 +30,7 @@ import { saveWorkspaceFile } from "./save-workspace-file.ts";
 import { isDesktopFileImporting } from "./workspace-handoff.ts";
 
 /** How the side panels of the page stand. */
-export interface PanelState {
+interface PanelState {
   leftOpen: boolean;
   /** Null for a page without a right panel that can be toggled. */
   rightOpen: boolean | null;

@@ -1,8 +1,4 @@
-export {
-  type DesktopEditorBridge,
-  getDesktopEditor,
-  type PanelState,
-} from "./desktop-editor-bridge.ts";
+export { getDesktopEditor } from "./desktop-editor-bridge.ts";
 export { DesktopEditorBridgeProvider } from "./desktop-editor-bridge-provider.tsx";
 export { useDesktopLoading } from "./use-desktop-loading.ts";
 export {

@@ -1,6 +1,5 @@
 import { AlertDialog } from "@base-ui/react/alert-dialog";
 import { Dialog } from "@base-ui/react/dialog";
-import { Drawer } from "@base-ui/react/drawer";
 
 /*
  * Handles open the dialogs that every page has, from any code and without knowing the dialog.
@@ -35,6 +34,3 @@ export const benchmarkDialogHandle = Dialog.createHandle<{ testId: number | null
 
 /** The generator of programs that run the unit tests. */
 export const unitTestCodeGeneratorDialogHandle = Dialog.createHandle<object>();
-
-export const navigationDrawerHandle = Drawer.createHandle();
-export const detailsDrawerHandle = Drawer.createHandle();

@@ -12,7 +12,7 @@ import {
 import { isRecord } from "@sievelab/shared";
 
 /** How a flavour is shown, and which pattern settings are valid for it. */
-export interface FlavorInfo {
+interface FlavorInfo {
   flavor: RegexFlavor;
   label: string;
   /** What a pattern may stand between; the first is the default. */

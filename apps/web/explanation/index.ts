@@ -3,9 +3,9 @@ export { escapeControlCharacters } from "./content/escape-control-characters.ts"
 export type { ExplanationContent } from "./content/explanation-content.ts";
 export { renderExplanationContent } from "./content/render-content.tsx";
 export { SyntaxKeyword, SyntaxSample } from "./content/syntax-text.tsx";
-export { describeFlag, type FlagDescription } from "./flags/describe-flag.ts";
+export { describeFlag } from "./flags/describe-flag.ts";
 export { getParserErrorMessage } from "./messages/parser-error-messages.ts";
-export { explainTokenBrief, type TokenBrief } from "./messages/token-brief.ts";
+export { explainTokenBrief } from "./messages/token-brief.ts";
 export { CopyExplanationButton } from "./panel/copy-explanation-button.tsx";
 export { hoverExplanationMarker, useClearExplanationHover } from "./panel/explanation-hover.ts";
 export { RegexExplanation } from "./panel/regex-explanation.tsx";

@@ -2,12 +2,7 @@ export { DetailsPanel } from "./details/details-panel.tsx";
 export type { DetailsSectionContents } from "./details/section-contents.ts";
 export { PageLayout } from "./layout/page-layout.tsx";
 export { PanelControls } from "./layout/panel-controls.tsx";
-export {
-  type DetailsSide,
-  type PanelLayout,
-  type PanelSide,
-  usePanelLayout,
-} from "./layout/panel-layout.ts";
+export { usePanelLayout } from "./layout/panel-layout.ts";
 export { PanelLayoutProvider } from "./layout/panel-layout-provider.tsx";
 export { ResizableColumn, ResizablePanel } from "./layout/resizable-column.tsx";
 export { OutsideLink } from "./menus/outside-link.tsx";

@@ -13,7 +13,7 @@ export {
   subscribeModalLayers,
   useModalLayerOpen,
 } from "./modal-layers.tsx";
-export { PLATFORM, type Platform } from "./platform.ts";
+export { PLATFORM } from "./platform.ts";
 export { getShortcutChord, type KeyChord, type Shortcut } from "./shortcut.ts";
 export { ShortcutBoundary } from "./shortcut-boundary.tsx";
 export { ShortcutHint } from "./shortcut-hint.tsx";
@@ -23,7 +23,6 @@ export {
   hasExclusiveShortcutScope,
   isCommandAvailable,
   runCommand,
-  type ShortcutBinding,
   subscribeShortcuts,
 } from "./shortcut-registry.ts";
 export { SHORTCUT_GROUPS, type ShortcutGroup, shortcuts } from "./shortcuts.ts";

@@ -8,15 +8,14 @@ export * from "./quiz/index.ts";
 export * from "./regex-editor/index.ts";
 export { type AppStore, appReducer, type RootState } from "./root-state.ts";
 export * from "./routes/index.ts";
-export { type SessionActions, useSessionActions } from "./session-actions.ts";
+export { useSessionActions } from "./session-actions.ts";
 export * from "./settings/index.ts";
 export { useAppDispatch, useAppSelector, useAppStore } from "./store-hooks.ts";
-export { createStoreListeners, type StoreListeners } from "./store-listeners.ts";
+export { createStoreListeners } from "./store-listeners.ts";
 export { useDocumentTitle } from "./use-document-title.ts";
-export { accountChanged, type Session, SIGNED_OUT_USER, sessionUpdated } from "./user-slice.ts";
+export { accountChanged, SIGNED_OUT_USER, sessionUpdated } from "./user-slice.ts";
 export {
   createInitialViewState,
-  DETAILS_SECTIONS,
   type DetailsSection,
   leftSidebarVisibilityChanged,
   leftSidebarWidthChanged,

@@ -21,7 +21,7 @@ async function signIn({ getState }: AppStore, onSignedIn: Continuation = () => {
   }
 }
 
-export interface SessionActions {
+interface SessionActions {
   signIn: (onSignedIn?: Continuation) => Promise<void>;
   /** The shell page asks the user first. */
   signOut: () => void;

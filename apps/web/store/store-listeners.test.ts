@@ -1,7 +1,7 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { expect, test } from "vitest";
 import { appReducer } from "./root-state.ts";
-import { settingsReceived } from "./settings/index.ts";
+import { settingsReceived } from "./settings/settings-slice.ts";
 import { createStoreListeners } from "./store-listeners.ts";
 import {
   unitTestAdded,

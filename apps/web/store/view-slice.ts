@@ -2,7 +2,7 @@ import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import { getCssVariable } from "../page/index.ts";
 
 /** The sections of the right sidebar, in their default order. */
-export const DETAILS_SECTIONS = [
+const DETAILS_SECTIONS = [
   "explanation",
   "diagram",
   "match-info",

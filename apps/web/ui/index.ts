@@ -1,6 +1,5 @@
 export { BaseButton } from "./buttons/base-button.ts";
 export { Button } from "./buttons/button.tsx";
-export type { ButtonColor, ButtonVariant } from "./buttons/button-content.tsx";
 export { CopyButton } from "./buttons/copy-button.tsx";
 export { downloadBlob } from "./buttons/download-blob.ts";
 export { IconButton, type IconButtonProps, ToolbarIconButton } from "./buttons/icon-button.tsx";
@@ -34,11 +33,10 @@ export { Confetti } from "./effects/confetti.tsx";
 export { Checkbox } from "./forms/checkbox.tsx";
 export { ChipCombobox } from "./forms/chip-combobox.tsx";
 export { FormField, FormFieldGroup } from "./forms/form-field.tsx";
-export { LengthCounter } from "./forms/length-counter.tsx";
 export { NumberField } from "./forms/number-field.tsx";
 export { PreviewChip } from "./forms/preview-chip.tsx";
 export { SearchableSelect } from "./forms/searchable-select.tsx";
-export { SegmentedControl, type SegmentedControlItem } from "./forms/segmented-control.tsx";
+export { SegmentedControl } from "./forms/segmented-control.tsx";
 export { MultiSelect, Select } from "./forms/select.tsx";
 export type { SelectOption } from "./forms/select-option.ts";
 export { Slider } from "./forms/slider.tsx";
@@ -46,7 +44,6 @@ export { TagInput } from "./forms/tag-input.tsx";
 export { TextArea } from "./forms/text-area.tsx";
 export { TextInput } from "./forms/text-input.tsx";
 export { ToggleSwitch } from "./forms/toggle-switch.tsx";
-export { useControllableValue } from "./forms/use-controllable-value.ts";
 export { brandIcons } from "./icons/brand-icons.tsx";
 export type { IconComponent } from "./icons/icon.ts";
 export { pageIcons, quickrefCategoryIcons } from "./icons/page-icons.ts";
@@ -64,7 +61,6 @@ export { MetaList, MetaListItem } from "./lists/meta-list.tsx";
 export { SortableList } from "./lists/sortable-list.tsx";
 export { StatDefinition } from "./lists/stat-definition.tsx";
 export { LazyMarkdownContainer } from "./markdown/lazy-markdown-container.tsx";
-export { MenuItemContent } from "./menus/menu-item-content.tsx";
 export {
   MenuCheckboxItem,
   MenuItem,
@@ -80,7 +76,7 @@ export {
   type MenuPopupProps,
   MenuSeparator,
 } from "./menus/menu-popup.tsx";
-export { MenuSelect, type MenuSelectItem } from "./menus/menu-select.tsx";
+export { MenuSelect } from "./menus/menu-select.tsx";
 export { NavButton } from "./navigation/nav-button.tsx";
 export { NavLink } from "./navigation/nav-link.tsx";
 export { Section } from "./navigation/section.tsx";
@@ -93,10 +89,7 @@ export { GeneratedText } from "./text/generated-text.tsx";
 export { PanelHeading } from "./text/panel-heading.tsx";
 export { Divider, SectionHeading } from "./text/section-heading.tsx";
 export { TranslatedText } from "./text/translated-text.tsx";
-export {
-  CONTROL_CHARACTER_NAMES,
-  getCharacterLabel,
-} from "./text/whitespace-runs.ts";
+export { getCharacterLabel } from "./text/whitespace-runs.ts";
 export {
   tabClass,
   tellingSpaceClass,
@@ -106,10 +99,7 @@ export {
 } from "./text/whitespace-text.tsx";
 export { ToastActions, type ToastData, ToastProvider, ToastViewport } from "./toasts/toasts.tsx";
 export { InfoPopover } from "./tooltips/info-popover.tsx";
-export {
-  formatAriaKeyShortcuts,
-  type KeyChord,
-} from "./tooltips/key-names.ts";
+export type { KeyChord } from "./tooltips/key-names.ts";
 export { PopoverSurface } from "./tooltips/popover-surface.tsx";
 export { ShortcutKeys } from "./tooltips/shortcut-keys.tsx";
 export {

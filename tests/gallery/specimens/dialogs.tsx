@@ -1,10 +1,7 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { Drawer } from "@base-ui/react/drawer";
 import { useState } from "react";
-import {
-  navigationDrawerHandle,
-  settingsDialogHandle,
-} from "../../../apps/web/connections/index.ts";
+import { settingsDialogHandle } from "../../../apps/web/connections/index.ts";
 import {
   AlertDialogRoot,
   Backdrop,
@@ -42,6 +39,7 @@ function RenamePopup() {
   );
 }
 
+const drawerHandle = Drawer.createHandle();
 const fetchedDialogHandle = Dialog.createHandle<{ name?: string }>();
 
 let loads = 0;
@@ -69,7 +67,7 @@ export function DialogSpecimens() {
         <Button text="Message…" onClick={() => setShown("message")} />
         <Button text="Full screen…" onClick={() => setShown("fullscreen")} />
         <Button text="Busy…" onClick={() => setShown("busy")} />
-        <Button text="Drawer…" onClick={() => navigationDrawerHandle.open(null)} />
+        <Button text="Drawer…" onClick={() => drawerHandle.open(null)} />
         <Button
           text="Fetched for you…"
           onClick={() => fetchedDialogHandle.openWithPayload({ name: "you" })}
@@ -123,7 +121,7 @@ export function DialogSpecimens() {
           <MessageDialogPopup title="Settings">Opened on {payload ?? "nothing"}</MessageDialogPopup>
         )}
       </DialogRoot>
-      <Drawer.Root handle={navigationDrawerHandle} swipeDirection="left">
+      <Drawer.Root handle={drawerHandle} swipeDirection="left">
         <Drawer.Portal>
           <Backdrop />
           <Drawer.Viewport>

@@ -7,7 +7,7 @@ import {
 } from "../content/explanation-content.ts";
 
 /** A flag to be shown with its letter; `label` is what it does, alone. */
-export interface FlagDescription extends FlagContent {
+interface FlagDescription extends FlagContent {
   label: ExplanationContent;
 }
 

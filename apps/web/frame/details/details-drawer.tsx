@@ -3,7 +3,6 @@ import { TOGGLE_SIDEBAR } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { X } from "lucide-react";
 import { useMemo } from "react";
-import { detailsDrawerHandle } from "../../connections/index.ts";
 import { ShortcutBoundary } from "../../shortcuts/index.ts";
 import { Backdrop, IconButton, MenuSelect } from "../../ui/index.ts";
 import drawerStyles from "../drawer.module.css";
@@ -28,7 +27,6 @@ export function DetailsDrawer({ activeSection }: { activeSection: ShownSection }
   );
   return (
     <Drawer.Root
-      handle={detailsDrawerHandle}
       open={right.drawerOpen}
       onOpenChange={right.onDrawerOpenChange}
       swipeDirection="right"

@@ -1,7 +1,6 @@
 import { Drawer } from "@base-ui/react/drawer";
 import { t } from "@sievelab/translations";
 import type { ReactNode } from "react";
-import { navigationDrawerHandle } from "../../connections/index.ts";
 import { Backdrop } from "../../ui/index.ts";
 import styles from "../drawer.module.css";
 import { usePanelLayout } from "../layout/panel-layout.ts";
@@ -12,7 +11,6 @@ export function NavigationDrawer({ children }: { children: ReactNode }) {
   const { left } = usePanelLayout();
   return (
     <Drawer.Root
-      handle={navigationDrawerHandle}
       open={left.drawerOpen}
       onOpenChange={left.onDrawerOpenChange}
       swipeDirection="left"

@@ -9,14 +9,14 @@ import { TabStrip, type TabStripProps } from "./tab-strip.tsx";
 import type { TabStripItem } from "./tab-strip-item.ts";
 
 /** How tabs are deleted, and what the user is asked before. */
-export interface TabDeletion {
+interface TabDeletion {
   /** On the button that deletes. */
   confirmText: string;
   description: string;
   onDelete: (key: string) => void;
 }
 
-export interface EditorTabStripProps
+interface EditorTabStripProps
   extends Pick<
     TabStripProps,
     | "children"

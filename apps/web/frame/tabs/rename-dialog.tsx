@@ -9,7 +9,7 @@ import {
   TextInput,
 } from "../../ui/index.ts";
 
-export interface RenameTarget {
+interface RenameTarget {
   key: string;
   /** As it is shown, be it a default name or the user's own. */
   name: string;

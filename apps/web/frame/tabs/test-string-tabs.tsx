@@ -5,7 +5,7 @@ import { EditorTabStrip } from "./editor-tab-strip.tsx";
 import type { RunStatus } from "./run-status-icon.tsx";
 
 /** What the user may do with the test strings; each function gets the key of the one meant. */
-export interface TestStringEditing {
+interface TestStringEditing {
   canEdit: boolean;
   onReorder: (keys: string[]) => void;
   onRenameTab: (key: string, name: string) => void;

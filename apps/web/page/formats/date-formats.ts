@@ -1,7 +1,7 @@
 import { t } from "@sievelab/translations";
 
 /** Four digits of the year, two of everything else; the hours go to 23. */
-export const DATE_TIME_FORMAT = "YYYY-MM-DD HH:mm";
+const DATE_TIME_FORMAT = "YYYY-MM-DD HH:mm";
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;

@@ -1,4 +1,4 @@
-export { DATE_TIME_FORMAT, formatDate, formatRelativeTime } from "./date-formats.ts";
+export { formatDate, formatRelativeTime } from "./date-formats.ts";
 export { nodeToText } from "./node-to-text.ts";
 export {
   createDurationFormatter,
@@ -8,4 +8,4 @@ export {
   useDurationFormatter,
   useNumberFormat,
 } from "./number-formats.ts";
-export { clamp, parseIntegerParam, roundNonNegative } from "./numbers.ts";
+export { clamp, parseIntegerParam } from "./numbers.ts";

@@ -19,7 +19,7 @@ export const OFFERED_LANGUAGES = LANGUAGE_KEYS.filter((key) =>
  * Makes the page speak a language, given by its key. A page that is in view already is loaded again,
  * and with it all others: texts that have been drawn do not change.
  */
-export async function loadLanguage(language: string): Promise<void> {
+async function loadLanguage(language: string): Promise<void> {
   const key = OFFERED_LANGUAGES.find((offered) => offered === language);
   const address = key && CATALOG_ADDRESSES.get(LANGUAGES[key].file);
   if (!address) throw new Error(`There are no texts in the language "${language}".`);

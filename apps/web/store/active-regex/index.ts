@@ -1,10 +1,8 @@
-export type { ActiveRegexDetails } from "./active-regex-details.ts";
 export { convertedPatternToEditorInput } from "./converted-pattern.ts";
 export {
   isSameRegex,
   type RegexSource,
   selectedRegexTokenChanged,
-  selectRegexSourceData,
 } from "./regex-source.ts";
 export {
   type ActiveRegexEditor,

@@ -1,8 +1,4 @@
-import type { FetchBaseQueryError } from "@reduxjs/toolkit/query";
 import { isRecord } from "@sievelab/shared";
-
-/** How a request failed: an HTTP status, or a name such as "FETCH_ERROR" when no answer came. */
-export type ApiError = FetchBaseQueryError;
 
 /** Statuses that say the user may no longer see a saved workspace. */
 export const PERMALINK_ACCESS_LOST = [401, 403, 404];

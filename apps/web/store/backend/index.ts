@@ -1,6 +1,6 @@
 export { accountApi } from "./account-endpoints.ts";
 export { api } from "./api.ts";
-export { type ApiError, getErrorStatus } from "./api-error.ts";
+export { getErrorStatus } from "./api-error.ts";
 export { detailsApi } from "./detail-changes.ts";
 export { refetchWorkspace } from "./follow-ups.ts";
 export { type LibraryQuery, libraryApi } from "./library-endpoints.ts";

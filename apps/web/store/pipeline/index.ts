@@ -1,9 +1,7 @@
-export type { RegexLayerEdits, SubstitutionValidation } from "./layer-edits.ts";
 export {
   getLayerOperationLabel,
   type LayerEffect,
   type LayerError,
-  type LayerOperation,
   type LayerRunResult,
   layerOperationDefaults,
   type RegexLayer,
@@ -20,7 +18,6 @@ export {
 export {
   getLayerDisplayStatus,
   getLayerIssue,
-  type LayerDisplayStatus,
   type LayerIO,
   type LayerIssue,
   type PipelineRunSummary,
@@ -34,13 +31,11 @@ export {
   executionCancelled,
   initialInputChanged,
   inputMeasured,
-  type LayerSettingsChange,
   layerAdded,
   layerDataFailed,
   layerDisabledChanged,
   layerEditsPublished,
   layerFailed,
-  layerParsingStarted,
   layerRemoved,
   layerRenamed,
   layerSelected,
@@ -56,12 +51,9 @@ export {
   runStarted,
 } from "./pipeline-slice.ts";
 export {
-  createLayerResult,
   createTextPipelineState,
-  initialTextPipelineState,
   type LayerValidation,
   type PipelineLayerResult,
-  type PipelineLayerStatus,
   type PipelineStatus,
   type TextPipelineState,
 } from "./pipeline-state.ts";

@@ -11,7 +11,7 @@ import {
 import type { LayerValidation } from "./pipeline-state.ts";
 
 /** Whether a replacement text has an error, and against which pattern it was parsed. */
-export interface SubstitutionValidation {
+interface SubstitutionValidation {
   regex: RegexParseSummary;
   hasError: boolean;
 }

@@ -36,7 +36,7 @@ export interface LayerIO {
 }
 
 /** How a layer is marked: "negative" when its pattern is missing, "idle" when nothing is amiss. */
-export type LayerDisplayStatus = Exclude<PipelineLayerStatus, "not-run"> | "negative" | "idle";
+type LayerDisplayStatus = Exclude<PipelineLayerStatus, "not-run"> | "negative" | "idle";
 
 /** Says what keeps a layer from running; null for one that can run or is left out. */
 export function getLayerIssue(

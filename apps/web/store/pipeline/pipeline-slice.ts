@@ -24,7 +24,7 @@ import {
 const MAX_LAYER_NAME_LENGTH = 120;
 
 /** A change of a layer's operation, or of the settings that its present operation has. */
-export type LayerSettingsChange = { layerKey: string } & (
+type LayerSettingsChange = { layerKey: string } & (
   | { operation: LayerOperation }
   | { settings: PipelineLayer["settings"] }
 );

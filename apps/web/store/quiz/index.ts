@@ -1,2 +1,2 @@
-export { loadQuizTasks, selectQuizTask, selectQuizTaskSolution } from "./quiz-answers.ts";
+export { loadQuizTasks, selectQuizTaskSolution } from "./quiz-answers.ts";
 export type { QuizTaskEntry } from "./quiz-slice.ts";

@@ -8,8 +8,6 @@ export {
 } from "./regex-editor-selectors.ts";
 export {
   additionalTestStringAdded,
-  extractionStringChanged,
-  regexDelimiterChanged,
   regexFlagsChanged,
   regexFlavorChanged,
   regexParsed,
@@ -27,7 +25,6 @@ export {
 export {
   createRegexEditorState,
   createTestString,
-  type ParserState,
   type RegexEditorState,
 } from "./regex-editor-state.ts";
 export { type RegexParseSummary, toRegexParseSummary } from "./regex-parse-summary.ts";

@@ -1,7 +1,4 @@
-export {
-  selectDetailsSections,
-  useDetailsSections,
-} from "./details-sections.ts";
+export { useDetailsSections } from "./details-sections.ts";
 export {
   type CapabilityState,
   type EditorCapability,

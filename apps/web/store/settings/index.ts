@@ -10,12 +10,10 @@ export {
   receiveSettings,
 } from "./settings-channel.ts";
 export {
-  normalizeUpdatedAt,
   type SettingsState,
   selectColorScheme,
   selectDefaultEditorPath,
   selectKeyboardShortcutsDisabled,
-  settingsReceived,
   settingsReset,
   settingsUpdated,
 } from "./settings-slice.ts";

@@ -52,7 +52,7 @@ const settingsSlice = createSlice({
 });
 
 /** The time itself when it can be one, else null. */
-export function normalizeUpdatedAt(value: unknown): number | null {
+function normalizeUpdatedAt(value: unknown): number | null {
   return typeof value === "number" && Number.isFinite(value) && value >= 0 ? value : null;
 }
 

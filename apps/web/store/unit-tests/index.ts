@@ -1,7 +1,5 @@
 export {
   selectUnitTestProgress,
-  selectUnitTestsFinished,
-  type UnitTestComparison,
   type UnitTestFilter,
   type UnitTestReport,
   type UnitTestResult,

@@ -17,7 +17,7 @@ export interface UnitTestResult {
 }
 
 /** What was compared, for display; `actual` is null for a group that took no part. */
-export interface UnitTestComparison {
+interface UnitTestComparison {
   expected: string;
   actual: string | null;
 }

@@ -5,7 +5,6 @@ export {
   hasEditorContent,
   selectWorkspaceBaseline,
   selectWorkspaceDirty,
-  type WorkspaceBaseline,
 } from "./workspace-baseline.ts";
 export { selectWorkspaceContent } from "./workspace-content.ts";
 export {
@@ -14,7 +13,6 @@ export {
   workspaceSavedToFile,
 } from "./workspace-slice.ts";
 export {
-  applyPermalinkAccess,
   createWorkspaceState,
   getWorkspaceTitle,
   type WorkspaceState,

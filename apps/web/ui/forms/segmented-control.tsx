@@ -5,7 +5,7 @@ import { joinClasses } from "../class-names.ts";
 import type { IconComponent } from "../icons/icon.ts";
 import styles from "./segmented-control.module.css";
 
-export interface SegmentedControlItem<Value extends string | number> {
+interface SegmentedControlItem<Value extends string | number> {
   value: Value;
   label?: string;
   icon?: IconComponent;

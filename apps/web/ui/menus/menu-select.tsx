@@ -7,7 +7,7 @@ import { MenuRadioItem } from "./menu-items.tsx";
 import { MenuPopup } from "./menu-popup.tsx";
 import styles from "./menu-select.module.css";
 
-export interface MenuSelectItem {
+interface MenuSelectItem {
   value: string;
   label: string;
   description?: string;

@@ -1,5 +1,5 @@
 /** The names of control characters by their code; BKSP is the one that differs from the ASCII table. */
-export const CONTROL_CHARACTER_NAMES: Readonly<Record<number, string>> = {
+const CONTROL_CHARACTER_NAMES: Readonly<Record<number, string>> = {
   0: "NUL",
   1: "SOH",
   2: "STX",

@@ -6,7 +6,7 @@ import type { UnitTestResult } from "../../store/unit-tests/index.ts";
 import { getGroupName } from "../assertions.ts";
 
 /** What a test says about the matches that it was given. */
-export type UnitTestVerdict = Pick<UnitTestResult, "error" | "comparison">;
+type UnitTestVerdict = Pick<UnitTestResult, "error" | "comparison">;
 
 type TextCriteria = Exclude<UnitTest["criteria"], "DOES_MATCH" | "DOES_NOT_MATCH" | "IS_NULL">;
 

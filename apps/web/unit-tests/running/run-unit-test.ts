@@ -6,7 +6,7 @@ import type { UnitTestResult } from "../../store/unit-tests/index.ts";
 import { evaluateUnitTest } from "./evaluate-unit-test.ts";
 
 /** A pattern to hold tests against, with the names of its groups. */
-export type TestedRegex = Pick<
+type TestedRegex = Pick<
   RegexParseSummary,
   "regex" | "flags" | "delimiter" | "flavor" | "subpatternByNumber"
 >;

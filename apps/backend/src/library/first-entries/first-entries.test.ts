@@ -6,7 +6,7 @@ import * as v from "valibot";
 import { expect, onTestFinished, test } from "vitest";
 import { getRegexParserOptions } from "../../../../web/engines/index.ts";
 import { applyLayer } from "../../../../web/pipeline/operations/apply-layer.ts";
-import { evaluateUnitTest } from "../../../../web/unit-tests/index.ts";
+import { evaluateUnitTest } from "../../../../web/unit-tests/running/evaluate-unit-test.ts";
 import { openDatabase } from "../../database/open-database.ts";
 import { librarySchema, listEntries } from "../list-entries.ts";
 import { addFirstEntries } from "./add-first-entries.ts";
