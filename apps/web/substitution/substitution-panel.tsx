@@ -1,12 +1,13 @@
+import type { RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import type { TestStringRun } from "../editor/matches/index.ts";
-import { describeFirstError } from "../match-information/index.ts";
+import { describeFirstError, MatchErrorBadge } from "../match-information/index.ts";
+import { useDurationFormatter, useNumberFormat } from "../page/index.ts";
 import { isKeyboardHeld } from "../shortcuts/index.ts";
 import { useAppSelector, useReplacementInputParser } from "../store/index.ts";
-import { Announcement } from "../ui/index.ts";
-import { ExtractionHint } from "./extraction-hint.tsx";
+import { Announcement, MetaListItem, TranslatedText } from "../ui/index.ts";
 import { SubstitutionResultView } from "./substitution-result-view.tsx";
-import { SubstitutionStatus } from "./substitution-status.tsx";
+import type { SubstitutionState } from "./substitution-state.ts";
 import { useSubstitution } from "./use-substitution.ts";
 
 interface SubstitutionPanelProps {
@@ -47,5 +48,44 @@ export function SubstitutionPanel({ run, extractionMode }: SubstitutionPanelProp
       />
       <Announcement value={replacement} describe={describeReplacement} />
     </>
+  );
+}
+
+/** What came of a substitution, as items of a list of facts. */
+function SubstitutionStatus({ state }: { state: SubstitutionState }) {
+  const format = useNumberFormat();
+  const formatDuration = useDurationFormatter();
+  if (state.status === "idle") return null;
+  if (state.status === "running") return <MetaListItem>{t("Processing...")}</MetaListItem>;
+  if (state.status === "error") return <MatchErrorBadge matchError={state.error} />;
+  const { replacements, time } = state;
+  return (
+    <>
+      <MetaListItem truncate emphasis="strong">
+        {replacements === 0
+          ? t("No replacements")
+          : t(replacements === 1 ? "{1} replacement" : "{1} replacements", format(replacements))}
+      </MetaListItem>
+      <MetaListItem truncate>{formatDuration(time)}</MetaListItem>
+    </>
+  );
+}
+
+/** What puts the whole match into a template, where that is not `$0`; PCRE has nothing for it. */
+const wholeMatches: Partial<Record<RegexFlavor, string | null>> = {
+  javascript: "$&",
+  python: "\\g<0>",
+  pcre: null,
+};
+
+/** Says how to begin where an empty template takes nothing out of the text. */
+function ExtractionHint({ flavor }: { flavor: RegexFlavor }) {
+  const { [flavor]: wholeMatch = "$0" } = wholeMatches;
+  if (wholeMatch === null) return null;
+  return (
+    <TranslatedText
+      text="For one match per line, enter {1}"
+      ph1={<code>{`${wholeMatch}\\n`}</code>}
+    />
   );
 }

@@ -1,10 +1,11 @@
 import { t } from "@sievelab/translations";
-import { NavigationPanel, ToolEntry } from "../frame/index.ts";
-import { useEditorRoute } from "../store/index.ts";
-import { Section } from "../ui/index.ts";
+import { getFlavorIcon, RegexFlavorMenu } from "../editor/pattern/index.ts";
+import { getFlavorInfo } from "../engines/index.ts";
+import { NavigationPanel, ToolEntry, usePanelLayout } from "../frame/index.ts";
+import { useAppSelector, useEditorRoute } from "../store/index.ts";
+import { NavButton, Section, TranslatedText } from "../ui/index.ts";
 import { EditorModeLinks, useEditorModeShortcuts } from "./editor-mode-links.tsx";
 import { toolSections } from "./editor-tools.ts";
-import { FlavorEntry } from "./flavor-entry.tsx";
 import { ManageWorkspaceEntries } from "./saving/manage-workspace-entries.tsx";
 import { useSaveShortcuts } from "./saving/use-save-shortcuts.ts";
 
@@ -33,5 +34,23 @@ export function EditorNavigation() {
         </Section>
       ))}
     </NavigationPanel>
+  );
+}
+
+/** The entry of the navigation that names the pattern's flavour and changes it. */
+function FlavorEntry() {
+  const flavor = useAppSelector(({ regexEditor }) => regexEditor.flavor);
+  const { left } = usePanelLayout();
+  const Icon = getFlavorIcon(flavor);
+  return (
+    <RegexFlavorMenu
+      side="right"
+      onValueChange={left.closeDrawer}
+      trigger={
+        <NavButton submenu icon={<Icon />}>
+          <TranslatedText text="Flavor: {1}" ph1={<strong>{getFlavorInfo(flavor).label}</strong>} />
+        </NavButton>
+      }
+    />
   );
 }

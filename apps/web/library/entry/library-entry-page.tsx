@@ -1,8 +1,12 @@
+import { createEditorPath } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
 import type { LoaderFunctionArgs } from "react-router";
+import { trackEvent } from "../../page/index.ts";
 import { getErrorStatus, getRouterStore, libraryApi, type RouteHandle } from "../../store/index.ts";
-import { LibraryEntryTitle, OpenWorkspaceButton } from "./library-entry-header.tsx";
+import { LinkButton, pageIcons } from "../../ui/index.ts";
 import styles from "./library-entry-layer.module.css";
 import { LibraryEntryView } from "./library-entry-view.tsx";
+import { useLibraryEntry } from "./use-library-entry.ts";
 
 /** Starts the entry's request. An entry that is not there is a page that is not there. */
 export async function loader({ context, params }: LoaderFunctionArgs): Promise<null> {
@@ -29,4 +33,24 @@ export const handle: RouteHandle = {
 
 export function Component() {
   return null;
+}
+
+function LibraryEntryTitle() {
+  return useLibraryEntry().currentData?.title ?? t("Community Library Entry");
+}
+
+/** Opens the published workspace in the editor. */
+function OpenWorkspaceButton() {
+  const { currentData: entry } = useLibraryEntry();
+  if (!entry) return null;
+  const { permalinkFragment, version, preferredEditorMode: editorMode } = entry;
+  return (
+    <LinkButton
+      variant="ghost"
+      icon={pageIcons[editorMode]}
+      text={t("Open Workspace")}
+      to={createEditorPath({ permalinkFragment, version, editorMode })}
+      onClick={() => trackEvent("library.workspace_opened")}
+    />
+  );
 }

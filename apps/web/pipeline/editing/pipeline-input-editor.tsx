@@ -1,6 +1,8 @@
 import type { EditorView, ViewUpdate } from "@codemirror/view";
 import { t } from "@sievelab/translations";
-import { type Ref, useCallback, useLayoutEffect, useState } from "react";
+import { type Ref, useCallback, useContext, useLayoutEffect, useState } from "react";
+import { AssistantLauncherContext } from "../../connections/index.ts";
+import { BrowseFilesButton } from "../../editor/files/index.ts";
 import {
   isUserEdit,
   replaceEditorText,
@@ -11,8 +13,8 @@ import {
 import { useDebounced } from "../../page/index.ts";
 import { useAppSelector, useAppStore } from "../../store/index.ts";
 import { initialInputChanged } from "../../store/pipeline/index.ts";
+import { Button, TranslatedText } from "../../ui/index.ts";
 import styles from "./pipeline-input-editor.module.css";
-import { PipelineInputPlaceholder } from "./pipeline-input-placeholder.tsx";
 
 /** How long typing may pause before it is written, in milliseconds. */
 const WRITE_DELAY = 500;
@@ -66,5 +68,30 @@ export function PipelineInputEditor({ ref }: { ref: Ref<TextEditorHandle> }) {
       onCreate={setView}
       onChange={handleChange}
     />
+  );
+}
+
+/** Says how the text gets into an empty input. */
+function PipelineInputPlaceholder() {
+  const launcher = useContext(AssistantLauncherContext);
+  return (
+    <div className={styles.placeholder}>
+      <TranslatedText
+        text="Paste text here, drop files, or {1}."
+        ph1={<BrowseFilesButton label={t("browse files")} />}
+      />
+      {launcher && (
+        <TranslatedText
+          text="Describe what you need and let {1} build the pipeline for you."
+          ph1={
+            <Button
+              variant="text"
+              text={t("AI Assistant")}
+              onClick={() => launcher.open("pipeline-placeholder")}
+            />
+          }
+        />
+      )}
+    </div>
   );
 }

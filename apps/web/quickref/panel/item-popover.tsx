@@ -1,6 +1,6 @@
 import { Dialog } from "@base-ui/react/dialog";
 import type { RegexFlavor } from "@sievelab/regex-parser";
-import { t } from "@sievelab/translations";
+import { getTranslation, type TextKey, t } from "@sievelab/translations";
 import { useState } from "react";
 import { SyntaxKeyword, SyntaxSample } from "../../explanation/index.ts";
 import { usePageValue } from "../../page/index.ts";
@@ -8,7 +8,6 @@ import { useRouteHandleValue } from "../../store/index.ts";
 import { DialogCloseButton, Link } from "../../ui/index.ts";
 import { getParagraphs, type QuickrefEntry, type QuickrefExample } from "../content/entry.ts";
 import { openReferenceEntry } from "../reference-view.ts";
-import { Paragraph } from "./description.tsx";
 import { ExampleText } from "./example-text.tsx";
 import styles from "./item-popover.module.css";
 import { getExampleFlags, LoadExampleButton } from "./load-example-button.tsx";
@@ -87,5 +86,22 @@ function Example({ example, flavor }: { example: QuickrefExample; flavor: RegexF
         )}
       </div>
     </>
+  );
+}
+
+/** A paragraph in the page's language. What stands between backticks is code. */
+function Paragraph({ text }: { text: TextKey }) {
+  // Splitting by a pattern with one group puts the code at the odd places.
+  const pieces = getTranslation(text).split(/`([^`]+)`/);
+  return (
+    <p>
+      {pieces.map((piece, index) => {
+        if (index % 2 === 0) return piece;
+        // Flags and whole patterns begin with a slash.
+        const Code = piece.startsWith("/") ? SyntaxKeyword : SyntaxSample;
+        // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of one text never move
+        return <Code key={index}>{piece}</Code>;
+      })}
+    </p>
   );
 }

@@ -1,12 +1,35 @@
+import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
-import { FolderCog } from "lucide-react";
+import { FolderCog, Share2 } from "lucide-react";
 import { WorkspaceMenu } from "../../frame/index.ts";
-import { useDeleteCodeEntry } from "../../page/index.ts";
+import { firstView, useDeleteCodeEntry } from "../../page/index.ts";
 import { useAppSelector } from "../../store/index.ts";
-import { NavButton } from "../../ui/index.ts";
+import { createLateComponent, MenuPopup, NavButton } from "../../ui/index.ts";
 import { LibraryEntries } from "./library-entries.tsx";
-import { SaveAndShareMenu } from "./save-and-share-menu.tsx";
 import { WorkspaceVersionsMenu } from "./workspace-versions-menu.tsx";
+
+const SaveAndShareItems = createLateComponent(
+  async () => (await import("./save-and-share-items.tsx")).SaveAndShareItems,
+  { fetchAfter: firstView },
+);
+
+/** The entry of the navigation that leads to saving and to links. */
+function SaveAndShareMenu() {
+  return (
+    <Menu.Root>
+      <Menu.Trigger
+        render={
+          <NavButton icon={<Share2 />} submenu>
+            {t("Save & Share")}
+          </NavButton>
+        }
+      />
+      <MenuPopup side="right" align="start">
+        <SaveAndShareItems />
+      </MenuPopup>
+    </Menu.Root>
+  );
+}
 
 /** What can be done with the saved workspace, for whoever has any right to it. */
 function ManageWorkspaceMenu({ permalinkFragment }: { permalinkFragment: string }) {

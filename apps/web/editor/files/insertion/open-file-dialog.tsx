@@ -10,9 +10,8 @@ import {
   PortalDialogPopup,
   TranslatedText,
 } from "../../../ui/index.ts";
-import type { FileLoadProgress } from "../loading/file-loader.ts";
+import type { FileLoaderKind, FileLoadProgress } from "../loading/file-loader.ts";
 import styles from "./file-dialog.module.css";
-import { getFileFormatLabels } from "./file-format-labels.ts";
 import type { FileLoadingState } from "./use-file-loading.ts";
 
 interface OpenFileDialogProps extends NonNullable<FileLoadingState["pendingFile"]> {
@@ -88,4 +87,32 @@ function SettingsHint({ disabled }: { disabled: boolean }) {
       }
     />
   );
+}
+
+interface FileFormatLabels {
+  formatName: string;
+  /** What reading the file as what it is amounts to, and the same while it is done. */
+  actionLabel: string;
+  loadingLabel: string;
+}
+
+/** What the formats are called in the question how to open a file. */
+function getFileFormatLabels(
+  kind: FileLoaderKind,
+  progress: FileLoadProgress | null,
+): FileFormatLabels {
+  if (kind === "text") {
+    return {
+      formatName: t("text"),
+      actionLabel: t("Open as Text"),
+      loadingLabel: t("Opening as Text..."),
+    };
+  }
+  return {
+    formatName: kind.toUpperCase(),
+    actionLabel: t("Extract Text"),
+    loadingLabel: progress
+      ? t("Extracting page {1} of {2}...", progress.current, progress.total)
+      : t("Extracting Text..."),
+  };
 }
