@@ -82,8 +82,12 @@ test("what is typed last into a layer goes neither into the next one nor into an
   expect(page.errors).toEqual([]);
 });
 
-test("the input can still be undone after a look at a layer", async () => {
-  const { page, getTab, getText } = await open("a\r\nb", trim);
+test("the input and a layer's texts can still be undone after a look at another one", async () => {
+  const { page, getTab, getText } = await open("a\r\nb", trim, createReplacement("r", "a", "b"));
+  for (const name of ["Regular expression", "Replacement"]) {
+    await getText(name).press("End");
+    await page.keyboard.insertText("new");
+  }
   await getTab("Input").click();
   await getText("Input").press("End");
   await page.keyboard.type("new");
@@ -93,6 +97,16 @@ test("the input can still be undone after a look at a layer", async () => {
   await getText("Input").click();
   await page.keyboard.press("Control+z");
   expect(await getText("Input").locator(".cm-line").allTextContents()).toEqual(["aCR↵", "b"]);
+  await getTab("Substitution").click();
+  for (const [name, text] of [
+    ["Regular expression", "a"],
+    ["Replacement", "b"],
+  ] as const) {
+    expect(await getText(name).innerText()).toBe(`${text}new`);
+    await getText(name).click();
+    await page.keyboard.press("Control+z");
+    expect(await getText(name).innerText()).toBe(text);
+  }
   expect(page.errors).toEqual([]);
 });
 

@@ -36,6 +36,7 @@ export function SubstitutionPanel({ run, extractionMode }: SubstitutionPanelProp
       <SubstitutionResultView
         {...input}
         autoFocus={isKeyboardHeld()}
+        documentKey={extractionMode ? "extraction" : "replacement"}
         label={label}
         defaultValue={defaultValue}
         extractionMode={extractionMode}

@@ -40,6 +40,7 @@ export const RegexPanel = memo(function RegexPanel({ onParse, showMatches }: Reg
         className={styles.input}
         data={data}
         onParse={onParse}
+        documentKey="pattern"
         onCreate={setView}
         opensSubstitution
       />

@@ -12,7 +12,10 @@ import { RegexInput, type RegexInputProps } from "./regex-input.tsx";
 import type { RegexPaste } from "./regex-literal.ts";
 
 interface ActiveRegexInputProps
-  extends Pick<RegexInputProps, "className" | "autoFocus" | "onCreate" | "onEnterClick"> {
+  extends Pick<
+    RegexInputProps,
+    "className" | "autoFocus" | "documentKey" | "onCreate" | "onEnterClick"
+  > {
   data: RegexData;
   /** Hears of every parse of the pattern. Must be stable. */
   onParse?: (result: RegexParseSummary) => void;

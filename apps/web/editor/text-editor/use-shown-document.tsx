@@ -19,17 +19,22 @@ export function ShownDocumentsProvider({ children }: { children: ReactNode }) {
 
 /**
  * Gives each document its own undo history, cursor and line breaks, also when it comes back into an
- * editor made anew. New texts of the document that is shown are the owner's to pass on.
+ * editor made anew. New texts of the document that is shown are the owner's to pass on. Nothing is kept
+ * of one without a key.
  */
-export function useShownDocument(view: EditorView | null, documentKey: string, text: string): void {
+export function useShownDocument(
+  view: EditorView | null,
+  documentKey: string | null,
+  text: string,
+): void {
   const documents = useContext(ShownDocumentsContext);
   const lastKey = useRef(documentKey);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only with another document
   useLayoutEffect(() => {
-    if (!view) return;
+    if (!view || documentKey === null) return;
     const before = documents.get(documentKey);
     // An editor is made with the text of its first document.
-    if (before || lastKey.current !== documentKey) showDocument(view, text, before);
+    if (before?.text === text || lastKey.current !== documentKey) showDocument(view, text, before);
     lastKey.current = documentKey;
     return () => {
       documents.set(documentKey, describeShownDocument(view));

@@ -40,11 +40,13 @@ export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
           autoFocus={isKeyboardHeld()}
           data={layer}
           onParse={setParserResult}
+          documentKey={`${layer.key}-pattern`}
           onCreate={setView}
         />
       </section>
       {layer.operation !== "filter-lines" && (
         <LayerReplacement
+          documentKey={`${layer.key}-replacement`}
           regex={parserResult}
           substitution={layer.substitution}
           isExtraction={layer.operation === "extract"}
@@ -55,12 +57,18 @@ export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
 }
 
 interface LayerReplacementProps {
+  documentKey: string;
   regex: RegexParseSummary;
   substitution: string;
   isExtraction: boolean;
 }
 
-function LayerReplacement({ regex, substitution, isExtraction }: LayerReplacementProps) {
+function LayerReplacement({
+  documentKey,
+  regex,
+  substitution,
+  isExtraction,
+}: LayerReplacementProps) {
   // A layer has one text for both: the parser is told of no extraction.
   const { parserOptions, onChange } = useReplacementInputParser(regex);
   return (
@@ -72,6 +80,7 @@ function LayerReplacement({ regex, substitution, isExtraction }: LayerReplacemen
       <SubstitutionInput
         className={styles.input}
         defaultValue={substitution}
+        documentKey={documentKey}
         parserOptions={parserOptions}
         extractionMode={isExtraction}
         onChange={onChange}

@@ -9,6 +9,7 @@ import {
   replaceEditorText,
   TextEditor,
   type TextEditorProps,
+  useShownDocument,
 } from "../../text-editor/index.ts";
 import { flagsHistory, getFlagsAlong } from "./flags-history.ts";
 import { getParseResult, regexParseField } from "./parse-field.ts";
@@ -28,6 +29,8 @@ export interface RegexPatternEditorProps
   extends Omit<TextEditorProps, "defaultValue" | "onChange"> {
   /** A new value replaces the text; while the user types, the text runs ahead of it. */
   value?: string;
+  /** Under this the undo history and the cursor are kept while no editor shows the text. */
+  documentKey?: string;
   parser: RegexParserBinding["parser"];
   /** The same record as long as nothing in it changes. */
   parserOptions: ParserOptions;
@@ -47,6 +50,7 @@ const markErrors = EditorView.contentAttributes.compute([regexParseField], (stat
 /** A text editor that reads its text as a pattern, colours it and explains it. */
 export function RegexPatternEditor({
   value,
+  documentKey,
   parser,
   parserOptions,
   onChange,
@@ -64,6 +68,8 @@ export function RegexPatternEditor({
   const offeredSuggestions = useContext(PatternSuggestionsContext);
   const suggestions = intellisenseEnabled && !isEmbedded && !readOnly ? offeredSuggestions : null;
   const [view, setView] = useState<EditorView | null>(null);
+
+  useShownDocument(view, documentKey ?? null, value ?? "");
 
   const binding = useMemo<RegexParserBinding>(
     () => ({ parser, options: parserOptions, colorizeSyntax }),
