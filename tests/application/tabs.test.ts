@@ -66,6 +66,19 @@ test("each letter reaches the tab that was chosen before it, however quickly one
     await expect.poll(readPattern).toBe(pattern);
   }
 
+  // Typing goes on in the tab whatever one clicks above it.
+  await shell.getByRole("tab").nth(2).click();
+  await shell.getByRole("button", { name: "Collapse navigation panel" }).click();
+  await keyboard.type("!");
+  await expect.poll(readPattern).toBe("third-3!");
+  // What was typed for a new tab is not for the one that is clicked before it is there.
+  await keyboard.press("Control+t");
+  await keyboard.type("fourth");
+  await shell.getByRole("tab").nth(2).click();
+  await expect.poll(readPattern, { timeout: 60_000 }).toBe("third-3!");
+  await shell.getByRole("tab").nth(3).click();
+  await expect.poll(readPattern).toBe("fourth");
+
   await keyboard.press("Control+a");
   await keyboard.press("Control+c");
   // The page with the text is still busy with the command when one already pastes.
@@ -77,6 +90,6 @@ test("each letter reaches the tab that was chosen before it, however quickly one
   });
   await Promise.all(["Control+t", "Control+v"].map((key) => keyboard.press(key)));
   await keyboard.type("-4");
-  await expect.poll(readPattern, { timeout: 60_000 }).toBe("third-3-4");
+  await expect.poll(readPattern, { timeout: 60_000 }).toBe("fourth-4");
   expect(errors).toEqual([]);
 });

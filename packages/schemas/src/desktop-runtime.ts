@@ -55,6 +55,8 @@ export interface DesktopRuntime<Settings = object, SettingsAction = object> {
 
   /** The height of the header in CSS pixels. */
   setShellLayout(height: number, layer: ShellLayer): void;
+  /** Has what is typed next go to the active tab, or to the one on its way. */
+  returnFocus(): void;
   configureMenu(language: string, panelShortcutsEnabled: boolean): void;
   /** Replays. */
   onTheme: Subscribe<Theme>;

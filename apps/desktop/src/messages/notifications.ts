@@ -77,6 +77,7 @@ export function registerNotifications(
     if (layer !== "workspace" && layer !== "overlay" && layer !== "modal") return;
     views.setShellLayout(Math.max(0, Math.round(height * page.zoomFactor)), layer);
   });
+  hear("desktop:return-focus", senders.shell, ({ views }) => views.selection.returnFocus());
   hear("desktop:configure-menu", senders.shell, (_, _page, language, panelShortcutsEnabled) => {
     try {
       updateMenus({

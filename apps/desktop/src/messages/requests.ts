@@ -58,11 +58,16 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
     return { id, request: checkpoints.textsOf(view.page).insertInto(value) };
   }
 
-  handle("desktop:new-tab", senders.shell, () => workspace.newTab());
+  // A click can come before a new tab has got what was typed for it.
+  handle("desktop:new-tab", senders.shell, async (_, { views }) => {
+    await views.window.finishKeys();
+    await workspace.newTab();
+  });
   handle("desktop:start-workspaces", senders.shell, (_, { views }) => views.selection.start());
-  handle("desktop:select-workspace", senders.shell, (id, { views }) =>
-    views.selection.select(String(id)),
-  );
+  handle("desktop:select-workspace", senders.shell, async (id, { views }) => {
+    await views.window.finishKeys();
+    await views.selection.select(String(id));
+  });
   handle("desktop:request-close", senders.shell, (ids) => workspace.requestClose(readTabIds(ids)));
   handle("desktop:confirm-close", senders.shell, (ids, { views }) => views.close(readTabIds(ids)));
   handle("desktop:reorder-workspaces", senders.shell, (ids) => drafts.reorder(readTabIds(ids)));

@@ -60,6 +60,7 @@ export function createDesktopRuntime(
     onNavigate: subscribe<string>(host, "desktop:navigate"),
 
     setShellLayout: send("desktop:shell-layout"),
+    returnFocus: send("desktop:return-focus"),
     configureMenu: send("desktop:configure-menu"),
     onTheme: subscribeLatest(host, "desktop:theme", bootstrap.theme),
     reportShellError: send("desktop:report-shell-error"),

@@ -16,6 +16,7 @@ import { confirmInShell } from "./shell-confirm-dialog.tsx";
 import styles from "./shell-header.module.css";
 import { ShellHeader } from "./shell-header.tsx";
 import { ClosableTabsContext, TabCloseMenuItems } from "./tab-close-menu-items.tsx";
+import { useFocusReturn } from "./use-focus-return.ts";
 import { useLoadingScreenShown, useShellLayout } from "./use-shell-layout.ts";
 
 interface ShellTabStripProps {
@@ -51,6 +52,8 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
   const needsWindow =
     activeId === null || isLoading || isDragging || tabs.some(({ id }) => id === openMenuKey);
   useShellLayout(header, isBlocked ? "modal" : needsWindow ? "overlay" : "workspace");
+
+  useFocusReturn(header);
 
   async function closeTabs(ids: readonly string[]): Promise<void> {
     if (isBlocked) return;

@@ -114,6 +114,10 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     this.tell("leaveViews");
   }
 
+  finishKeys(): Promise<void> {
+    return this.#services.keys.finish();
+  }
+
   async noteFocus(view: ChromiumView): Promise<void> {
     await (await this.page).call("noteFocus", view.number);
   }

@@ -7,13 +7,22 @@ import type { HeldKey } from "./wire.ts";
 /** How long a page that had the focus may take to pass on its last keys, in milliseconds. */
 const PATIENCE = 1000;
 
+/** How long keys can keep the user from leaving the page that they wait for, in milliseconds. */
+const LONGEST_STAY = 10_000;
+
+/** What the user did with the pointer takes its turn among the keys. */
+interface Turn {
+  time: number;
+  take: () => void;
+}
+
 /**
  * Brings every key to the page that the user means, in the order in which they were pressed. Keys
  * wait here while a page is on its way into view, or while a command decides which one comes next.
  */
 export class KeyQueue {
   readonly #runCommand: (press: KeyPress) => boolean;
-  readonly #waiting: HeldKey[] = [];
+  readonly #waiting: (HeldKey | Turn)[] = [];
   #page: ChromiumPage | null = null;
   /** The shell will name the next page; where the user clicks until then changes nothing. */
   #isHeld = false;
@@ -44,6 +53,18 @@ export class KeyQueue {
   give(page: ChromiumPage | null): void {
     this.#setPage(page);
     this.#isHeld = false;
+  }
+
+  /** Resolves when the keys pressed until now are typed. A page that does not take them loses them. */
+  async finish(): Promise<void> {
+    if (!this.#waiting.length) return;
+    const turn: Turn = { time: Date.now(), take: () => {} };
+    const taken = new Promise<void>((resolve) => {
+      turn.take = resolve;
+    });
+    this.#waiting.push(turn);
+    await Promise.race([taken, wait(LONGEST_STAY)]);
+    this.#waiting.splice(0, this.#waiting.indexOf(turn) + 1);
   }
 
   /** A page has got the focus; `lastKeys` settles when the window's own page has passed on its keys. */
@@ -88,6 +109,12 @@ export class KeyQueue {
       if (!key) {
         page?.releaseKeys();
         break;
+      }
+      if ("take" in key) {
+        this.#waiting.shift();
+        key.take();
+        await setImmediate();
+        continue;
       }
       const isCommand = !isEditingKey(key.press) && this.#runCommand(key.press);
       if (!isCommand && !page) break;

@@ -19,6 +19,8 @@ export interface HostWindow extends EventSource<WindowEvents> {
   restore(): void;
   /** The keys that are pressed from now on wait for the page that next gets the focus. */
   holdKeys(): void;
+  /** Resolves when the page that keys wait for has got those pressed until now. */
+  finishKeys(): Promise<void>;
   /** A disabled window takes no input. */
   setEnabled(enabled: boolean): void;
   setTitle(title: string): void;

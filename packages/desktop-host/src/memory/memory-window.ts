@@ -52,6 +52,8 @@ export class MemoryWindow extends Events<WindowEvents> implements HostWindow {
     this.#host.focusedPage = null;
   }
 
+  async finishKeys(): Promise<void> {}
+
   setEnabled(enabled: boolean): void {
     this.isEnabled = enabled;
   }
