@@ -51,6 +51,7 @@ test("the latest pattern's findings are underlined, told and explained", async (
     await expect.poll(async () => (await popover.boundingBox())!.y).toBeGreaterThan(y + height);
   }
   await popover.getByText("Complexity: Exponential").waitFor();
+  await popover.and(page.locator(":focus")).waitFor();
   expect(await popover.locator("code").allInnerTexts()).toEqual(["(a+)+", "(?:a+)+X", "a+X"]);
   await expectBeneathPattern();
   await page.keyboard.press("Escape");

@@ -17,7 +17,7 @@ import { RestoreDefaultsButton } from "./restore-defaults-button.tsx";
 import type { SettingsAccess } from "./setting-fields.tsx";
 import { SETTINGS_NAVIGATION } from "./settings-navigation.tsx";
 import { findSettings, SettingsSearchResults } from "./settings-search-results.tsx";
-import { SectionFields } from "./settings-section.tsx";
+import { SectionFields, type SettingTarget } from "./settings-section.tsx";
 
 const MAX_QUERY_LENGTH = 100;
 
@@ -30,6 +30,8 @@ function findGroup(setting: string | null) {
   );
 }
 
+const toTarget = (name: string | null): SettingTarget | null => (name === null ? null : { name });
+
 /** The settings, with the one in view that has the key `setting`. */
 export function SettingsDialogPopup({ setting }: { setting: string | null }) {
   const dispatch = useAppDispatch();
@@ -37,13 +39,13 @@ export function SettingsDialogPopup({ setting }: { setting: string | null }) {
   const content = useRef<HTMLElement>(null);
   const [openedOn, setOpenedOn] = useState(setting);
   const [group, setGroup] = useState(() => findGroup(setting));
-  const [target, setTarget] = useState(setting);
+  const [target, setTarget] = useState(() => toTarget(setting));
   const [query, setQuery] = useState("");
   useLanguageChange(settings.language);
 
   function showSetting(name: string | null) {
     setGroup(findGroup(name));
-    setTarget(name);
+    setTarget(toTarget(name));
   }
 
   // Opened again on another setting while it was open.

@@ -163,10 +163,17 @@ test("a search finds settings of all groups and leads to them", async () => {
   await search.fill("deutsch");
   expect(await readResults()).toEqual(["Language"]);
   await search.fill("?!");
-  await page.getByText("No settings found").waitFor();
+  const announced = results.getByRole("status");
+  await announced.getByText("No settings found").waitFor();
+  await search.fill("font size");
+  await announced.getByText("Text scale").waitFor();
   await search.fill("tiemout");
-  await results.getByRole("button", { name: "Maximum execution time" }).click();
-  await expect.poll(() => highlighted().getAttribute("aria-label")).toBe("Maximum execution time");
+  // The second time it is in view already.
+  for (let times = 0; times < 2; times++) {
+    await results.getByRole("button", { name: "Maximum execution time" }).click();
+    const control = highlighted().getByRole("textbox", { name: "Maximum execution time" });
+    await control.and(page.locator(":focus")).waitFor();
+  }
   await search.fill("line width");
   await search.press("Enter");
   await expect

@@ -1,7 +1,7 @@
 import { t } from "@sievelab/translations";
 import { matchesQuery } from "../../page/index.ts";
 import type { Settings } from "../../store/index.ts";
-import { NavButton } from "../../ui/index.ts";
+import { Announcement, NavButton } from "../../ui/index.ts";
 import type { SettingField, SettingName } from "./setting-fields.tsx";
 import { SETTINGS_NAVIGATION } from "./settings-navigation.tsx";
 import styles from "./settings-search-results.module.css";
@@ -31,9 +31,14 @@ export function findSettings(query: string, settings: Settings) {
   ).filter(({ fields }) => fields.length > 0);
 }
 
+/** More would take longer to hear than to look through. */
+const ANNOUNCED_RESULTS = 5;
+
 /** What a query finds, each the way to its field. */
 export function SettingsSearchResults({ query, settings, onSelect }: SettingsSearchResultsProps) {
   const found = findSettings(query, settings);
+  const labels = found.flatMap(({ fields }) => fields.map(({ label }) => t(label)));
+  const nothing = found.length === 0 ? t("No settings found") : "";
   return (
     <nav aria-label={t("Settings search results")}>
       {found.map(({ id, path, fields }) => (
@@ -46,9 +51,11 @@ export function SettingsSearchResults({ query, settings, onSelect }: SettingsSea
           ))}
         </section>
       ))}
-      <p role="status" className={styles.none}>
-        {found.length === 0 && t("No settings found")}
-      </p>
+      <p className={styles.none}>{nothing}</p>
+      <Announcement
+        value={query}
+        describe={() => nothing || labels.slice(0, ANNOUNCED_RESULTS).join(", ")}
+      />
     </nav>
   );
 }

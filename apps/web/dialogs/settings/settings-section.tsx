@@ -13,10 +13,15 @@ const HIGHLIGHT_TIME = 8000;
 /** What the keyboard reaches of a field. */
 const CONTROL = `:is(input, button, [tabindex]):not([tabindex="-1"], :disabled)`;
 
+/** Where the user is sent, a new record each time: it may be the same setting once more. */
+export interface SettingTarget {
+  name: string;
+}
+
 interface SectionFieldsProps extends SettingsAccess {
   section: SettingsSection;
   /** The setting that the user was sent to, while it stands out. */
-  target: string | null;
+  target: SettingTarget | null;
   onHighlightEnd: () => void;
 }
 
@@ -30,7 +35,12 @@ export function SectionFields({ section, target, ...rest }: SectionFieldsProps) 
       {helpText && <p className={styles.introduction}>{t(helpText)}</p>}
       <div>
         {fields.map((field) => (
-          <SettingRow key={field.name} field={field} isTarget={field.name === target} {...rest} />
+          <SettingRow
+            key={field.name}
+            field={field}
+            target={field.name === target?.name ? target : null}
+            {...rest}
+          />
         ))}
       </div>
     </section>
@@ -39,12 +49,12 @@ export function SectionFields({ section, target, ...rest }: SectionFieldsProps) 
 
 interface SettingRowProps extends SettingsAccess {
   field: SettingField;
-  isTarget: boolean;
+  target: SettingTarget | null;
   onHighlightEnd: () => void;
 }
 
 /** A setting with its control. It comes into view when the user was sent to it. */
-function SettingRow({ field, isTarget, onHighlightEnd, ...access }: SettingRowProps) {
+function SettingRow({ field, target, onHighlightEnd, ...access }: SettingRowProps) {
   const { needsAccount = false, hasNativeLabel = false, helpText, getWarning } = field;
   const isSignedIn = useAppSelector(({ user }) => user.signedIn);
   const ref = useRef<HTMLDivElement>(null);
@@ -55,12 +65,12 @@ function SettingRow({ field, isTarget, onHighlightEnd, ...access }: SettingRowPr
   const disabled = needsAccount && !isSignedIn;
 
   useEffect(() => {
-    if (!isTarget) return;
+    if (!target) return;
     ref.current?.scrollIntoView({ block: "center", behavior: "instant" });
     ref.current?.querySelector<HTMLElement>(CONTROL)?.focus({ preventScroll: true });
     const timer = setTimeout(onHighlightEnd, HIGHLIGHT_TIME);
     return () => clearTimeout(timer);
-  }, [isTarget, onHighlightEnd]);
+  }, [target, onHighlightEnd]);
 
   return (
     <Field.Root
@@ -69,7 +79,7 @@ function SettingRow({ field, isTarget, onHighlightEnd, ...access }: SettingRowPr
       aria-label={label}
       className={styles.field}
       disabled={disabled}
-      data-highlighted={isTarget || undefined}
+      data-highlighted={target !== null || undefined}
     >
       <Field.Label
         nativeLabel={hasNativeLabel}

@@ -32,6 +32,16 @@ const GAP = 4;
 
 const escapeKey = { osx: { key: "Escape" }, fallback: { key: "Escape" } };
 
+const controls =
+  ":is(a[href], button, input, textarea, [tabindex]):not(:disabled, [tabindex='-1'], [aria-disabled='true'])";
+
+/** What the user has opened it for: its first control, or all of it where it begins with a text. */
+function findStart(popup: HTMLElement | null): HTMLElement | null {
+  const content = popup?.children[1];
+  if (!content || content.matches("p")) return popup;
+  return content.querySelector<HTMLElement>(controls) ?? popup;
+}
+
 /** More to read or to choose, under a heading of its own beside what it belongs to. */
 export function InfoPopover({
   title,
@@ -45,6 +55,7 @@ export function InfoPopover({
   onOpenChange,
   children,
 }: InfoPopoverProps) {
+  const popup = useRef<HTMLDivElement>(null);
   const anchor = useRef<HTMLButtonElement>(null);
   const popoverTrigger = (
     <Popover.Trigger ref={anchor} nativeButton={nativeButton} render={trigger} />
@@ -78,6 +89,8 @@ export function InfoPopover({
           collisionAvoidance={{ align: "shift" }}
         >
           <Popover.Popup
+            ref={popup}
+            initialFocus={() => findStart(popup.current)}
             className={joinClasses(styles.popup, className)}
             render={<PopoverSurface />}
           >
