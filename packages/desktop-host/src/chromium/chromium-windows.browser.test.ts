@@ -130,6 +130,10 @@ test("a message box answers with the button, or with the one for Escape", async 
     await page.keyboard.press(key);
     expect(await answered).toBe(answer);
   }
+  const answered = ask();
+  await page.getByText("Really?").click();
+  await page.keyboard.press("Enter");
+  expect(await answered).toBe(1);
 });
 
 test("theme and zoom reach the pages", async () => {

@@ -33,6 +33,10 @@ export function showMessage(message: MessageBox): Promise<number> {
       button.addEventListener("click", () => answer(index));
       footer.append(button);
     }
+    // A click beside the buttons takes the focus from them.
+    dialog.addEventListener("keypress", ({ key, target }) => {
+      if (key === "Enter" && target === dialog) answer(message.defaultButton);
+    });
     dialog.addEventListener("cancel", (event) => {
       event.preventDefault();
       answer(message.cancelButton);
