@@ -350,8 +350,15 @@ test("a link under the pointer shows no address, and leads where it did", async 
   await here.click();
   await expect.poll(() => page.view.page.address).toBe("svlb://editor/links#here");
   // Where the link has led, a field takes the focus, and the pointer stays.
-  await page.frame.getByRole("textbox").focus();
+  const changes = await here.evaluateHandle((link) => {
+    const records: MutationRecord[] = [];
+    new MutationObserver((added) => records.push(...added)).observe(link, { attributes: true });
+    return records;
+  });
+  await page.frame.getByRole("textbox").press("a");
   expect(await here.getAttribute("href")).toBeNull();
+  // A key there has no business with the link, whose change would have the page styled anew.
+  expect(await changes.evaluate((records) => records.length)).toBe(0);
   await next.focus();
   await next.press("Enter");
   await expect.poll(() => page.view.page.address).toBe("svlb://editor/next#x");

@@ -40,8 +40,10 @@ export function hideAddresses(): void {
     // A link that leads on gives the focus away, and still has the pointer on it.
     if (link || event.type !== "focusin" || !hidden?.matches(":hover")) hide(link);
   };
-  const show = () => {
+  const show = ({ type, target }: Event) => {
     const link = hidden;
+    // The pointer can rest on a link while the user types, whose keys lead nowhere.
+    if (type === "keydown" && target !== link) return;
     restore();
     afterEvent(() => link?.isConnected && hidden === null && hide(link));
   };
