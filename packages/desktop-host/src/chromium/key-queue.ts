@@ -57,7 +57,8 @@ export class KeyQueue {
 
   /** Resolves when the keys pressed until now are typed. A page that does not take them loses them. */
   async finish(): Promise<void> {
-    if (!this.#waiting.length) return;
+    const isForPage = this.#page !== null || this.#isHeld;
+    if (!this.#waiting.length || !isForPage) return;
     const turn: Turn = { time: Date.now(), take: () => {} };
     const taken = new Promise<void>((resolve) => {
       turn.take = resolve;

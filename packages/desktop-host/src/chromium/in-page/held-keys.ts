@@ -44,9 +44,16 @@ export function holdKeys(
   );
 }
 
+/** How far the clock that all pages share is ahead of the page's own, in milliseconds. */
+let lead = 0;
+
 /** When an event happened, on the clock that all pages share, in milliseconds. */
 export function getTime({ timeStamp }: Event): number {
-  return Date.now() - (performance.now() - timeStamp);
+  const measured = Date.now() - performance.now();
+  // The shared clock leaves out parts of a millisecond. Measured anew each time, two keys that come
+  // together could change places; only a clock that was set back counts less.
+  if (measured > lead || measured < lead - 2) lead = measured;
+  return lead + timeStamp;
 }
 
 function typesText({ key, ctrl, alt, meta }: KeyPress): boolean {
