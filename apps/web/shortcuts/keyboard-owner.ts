@@ -112,7 +112,6 @@ export function useKeyboardAtStart(): void {
 function handleKeyDown(event: KeyboardEvent): void {
   const { key, ctrlKey, altKey, metaKey } = event;
   isWriting = key.length === 1 && !(ctrlKey || altKey || metaKey);
-  if (key === "Tab") endHold();
   if (heldText === null || !(isWriting || key === "Backspace")) return;
   heldText = isWriting ? heldText + key : heldText.slice(0, -1);
   event.preventDefault();

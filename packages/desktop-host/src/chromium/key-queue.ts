@@ -64,7 +64,7 @@ export class KeyQueue {
       turn.take = resolve;
     });
     this.#waiting.push(turn);
-    await Promise.race([taken, wait(LONGEST_STAY)]);
+    await Promise.race([taken, wait(LONGEST_STAY, null, { ref: false })]);
     this.#waiting.splice(0, this.#waiting.indexOf(turn) + 1);
   }
 
