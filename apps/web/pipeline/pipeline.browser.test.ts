@@ -82,6 +82,18 @@ test("what is typed last into a layer goes neither into the next one nor into an
   expect(page.errors).toEqual([]);
 });
 
+test("a long pattern scrolls, and covers neither its replacement nor the texts", async () => {
+  const pattern = "(?<word>[a-z]+)".repeat(40);
+  const { page, getText } = await open("a", createReplacement("long", pattern, "$1"));
+  await page.setViewportSize({ width: 900, height: 640 });
+  const getBox = async (text: string) => (await getText(text).boundingBox())!;
+  const [replacement, input] = [await getBox("Replacement"), await getBox("Input")];
+  expect(replacement.y + replacement.height).toBeLessThan(input.y);
+  const field = page.locator(".cm-editor").filter({ has: getText("Regular expression") });
+  const { y, height } = (await field.boundingBox())!;
+  expect(y + height).toBeLessThan(replacement.y);
+});
+
 test("the input and a layer's texts can still be undone after a look at another one", async () => {
   const { page, getTab, getText } = await open("a\r\nb", trim, createReplacement("r", "a", "b"));
   for (const name of ["Regular expression", "Replacement"]) {

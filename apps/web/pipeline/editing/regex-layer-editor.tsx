@@ -26,7 +26,7 @@ export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
   const [view, setView] = useState<EditorView | null>(null);
   return (
     <div className={styles.editor}>
-      <section aria-labelledby="layer-regex-heading">
+      <section className={styles.pattern} aria-labelledby="layer-regex-heading">
         <PanelHeading id="layer-regex-heading" text={t("Regular Expression")}>
           <MetaList wrap={false} error={result.status === "error"}>
             <LayerStatusBadge result={result} />
@@ -72,7 +72,7 @@ function LayerReplacement({
   // A layer has one text for both: the parser is told of no extraction.
   const { parserOptions, onChange } = useReplacementInputParser(regex);
   return (
-    <section aria-labelledby="layer-replacement-heading">
+    <section className={styles.replacement} aria-labelledby="layer-replacement-heading">
       <PanelHeading
         id="layer-replacement-heading"
         text={isExtraction ? t("Extraction") : t("Substitution")}

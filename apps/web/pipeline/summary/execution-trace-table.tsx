@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { LogIn } from "lucide-react";
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect, useRef } from "react";
 import { RunStatusIcon } from "../../frame/index.ts";
 import { useDurationFormatter, useNumberFormat } from "../../page/index.ts";
 import { useAppDispatch, useAppSelector } from "../../store/index.ts";
@@ -99,8 +99,13 @@ function Row({ row }: { row: TraceRow }) {
   const isSelected = useAppSelector(
     ({ textPipeline }) => textPipeline.selectedLayerKey === layerKey,
   );
+  const element = useRef<HTMLTableRowElement>(null);
+  useEffect(() => {
+    if (isSelected) element.current!.scrollIntoView({ block: "nearest" });
+  }, [isSelected]);
   return (
     <tr
+      ref={element}
       aria-current={isSelected ? "step" : undefined}
       onClick={() => dispatch(layerSelected(layerKey))}
     >
