@@ -1,4 +1,5 @@
 import { Dialog } from "@base-ui/react/dialog";
+import type { EditorView } from "@codemirror/view";
 import type { RegexData } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { type RefObject, useContext, useId, useRef, useState } from "react";
@@ -17,7 +18,7 @@ import styles from "./workspace.module.css";
 export function RegexDiagram({ closeFullscreen }: { closeFullscreen?: () => void }) {
   const data = useActiveRegex();
   const camera = useRef<DiagramCamera | null>(null);
-  const pattern = useRef<HTMLElement>(null);
+  const editor = useRef<EditorView>(null);
   const [isOpen, setIsOpen] = useState(false);
   const launcher = useContext(AssistantLauncherContext);
 
@@ -31,11 +32,17 @@ export function RegexDiagram({ closeFullscreen }: { closeFullscreen?: () => void
     },
   };
 
+  /** The first control is the delimiter, whose tooltip would cover the edge of the dialog. */
+  function focusPattern(): boolean {
+    // The notice that the dialog is loading gives its own focus back before.
+    requestAnimationFrame(() => editor.current?.focus());
+    return editor.current === null;
+  }
+
   const workspace = (
-    // The first control is the delimiter, whose tooltip would cover the edge of the dialog.
-    <FullscreenDialogLayout title={t("Regex Diagram")} initialFocus={pattern}>
+    <FullscreenDialogLayout title={t("Regex Diagram")} initialFocus={focusPattern}>
       <DiagramWorkspaceLayout
-        editor={data && <PatternPanel data={data} textbox={pattern} />}
+        editor={data && <PatternPanel data={data} editor={editor} />}
         explanation={
           <AssistantLauncherContext value={leavingLauncher}>
             <RegexExplanation
@@ -68,11 +75,11 @@ export function RegexDiagram({ closeFullscreen }: { closeFullscreen?: () => void
 
 interface PatternPanelProps {
   data: RegexData;
-  /** Gets the element in which the pattern is typed. */
-  textbox: RefObject<HTMLElement | null>;
+  /** Gets the editor of the pattern. */
+  editor: RefObject<EditorView | null>;
 }
 
-function PatternPanel({ data, textbox }: PatternPanelProps) {
+function PatternPanel({ data, editor }: PatternPanelProps) {
   const headingId = useId();
   return (
     <section className={styles.editor} aria-labelledby={headingId}>
@@ -80,8 +87,8 @@ function PatternPanel({ data, textbox }: PatternPanelProps) {
       <ActiveRegexInput
         className={styles.input}
         data={data}
-        onCreate={({ contentDOM }) => {
-          textbox.current = contentDOM;
+        onCreate={(view) => {
+          editor.current = view;
         }}
       />
     </section>

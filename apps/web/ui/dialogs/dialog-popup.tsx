@@ -12,8 +12,11 @@ export interface DialogPopupProps {
   className?: string;
   /** Names a dialog that shows no title. */
   "aria-label"?: string;
-  /** Takes the focus when the dialog opens; the first control when left out. */
-  initialFocus?: HTMLElement | RefObject<HTMLElement | null>;
+  /**
+   * Takes the focus when the dialog opens; the first control when left out. A function places the focus
+   * itself, and answers true where it leaves that to the dialog.
+   */
+  initialFocus?: HTMLElement | RefObject<HTMLElement | null> | (() => boolean);
   /** The greatest width: 420, 560 or 768 px. */
   size?: "small" | "medium" | "large";
   /** A window over the dimmed page, the whole window, or a short notice while code is fetched. */
