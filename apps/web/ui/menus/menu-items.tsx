@@ -132,7 +132,11 @@ export function MenuCheckboxItem({
       onCheckedChange={(isChecked) => onCheckedChange(isChecked)}
       render={button}
     >
-      <MenuItemContent icon={icon} endAdornment={checked && <Check />}>
+      <MenuItemContent
+        icon={icon}
+        // It keeps its room, or the menu would grow under the pointer.
+        endAdornment={<Check visibility={checked ? undefined : "hidden"} />}
+      >
         {children}
       </MenuItemContent>
     </Menu.CheckboxItem>
