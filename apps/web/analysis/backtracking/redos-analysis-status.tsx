@@ -4,6 +4,7 @@ import { t } from "@sievelab/translations";
 import { useEffect } from "react";
 import { useActiveRegexDetails } from "../../store/index.ts";
 import { Announcement, MetaListItem } from "../../ui/index.ts";
+import styles from "./redos-analysis-status.module.css";
 import { RedosFindingsPopover } from "./redos-findings-popover.tsx";
 import { RedosLevelIcon } from "./redos-level-icon.tsx";
 import { redosMarksField, setRedosHighlights } from "./redos-marks.ts";
@@ -61,7 +62,9 @@ export function RedosAnalysisStatus({ view, isShown }: RedosAnalysisStatusProps)
         }
       />
       {result.findings.length > 0 && (
-        <Announcement value={result} describe={describeRedosSummary} />
+        <li className={styles.announcement}>
+          <Announcement value={result} describe={describeRedosSummary} />
+        </li>
       )}
     </>
   );
