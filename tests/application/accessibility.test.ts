@@ -21,16 +21,20 @@ const falseAlarms = [
   { rule: "aria-required-children", element: 'role="tablist"' },
 ];
 
-/** What keeps somebody from using a page, in both themes: the rule and the element. */
-async function findBarriers(page: Frame): Promise<string[]> {
+/**
+ * What keeps somebody from using a page, or the parts of it that a selector finds, in both themes: the
+ * rule and the element.
+ */
+async function findBarriers(page: Frame, parts: string): Promise<string[]> {
   if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(checker);
-  return page.evaluate(async (falseAlarms) => {
+  const given = { falseAlarms, parts };
+  return page.evaluate(async ({ falseAlarms, parts }) => {
     const { dataset } = document.documentElement;
     const given = dataset.theme;
     const barriers = new Set<string>();
     for (const theme of ["dark", "light"]) {
       dataset.theme = theme;
-      const { violations } = await window.axe.run(document, {
+      const { violations } = await window.axe.run(parts, {
         resultTypes: ["violations"],
         // The other frames are checked by themselves.
         iframes: false,
@@ -49,26 +53,42 @@ async function findBarriers(page: Frame): Promise<string[]> {
     }
     dataset.theme = given;
     return [...barriers];
-  }, falseAlarms);
+  }, given);
 }
+
+/** Makes the assistant ready for questions, which nobody asks here. */
+const model = {
+  SIEVELAB_ASSISTANT_URL: "http://127.0.0.1:1/",
+  SIEVELAB_ASSISTANT_MODEL: "small",
+};
 
 test("no page and no dialog keeps anybody out", async () => {
   const { folder } = createProfile();
-  const application = await startApplication(folder, { environment: addKeyring(folder) });
+  const application = await startApplication(folder, {
+    environment: { ...addKeyring(folder), ...model },
+  });
   const { shell, getEditor } = application;
   const { keyboard } = application.window;
   await application.window.emulateMedia({ reducedMotion: "reduce" });
   const page = await getEditor();
-  await signIn(page);
+  const account = await signIn(page);
 
   const pattern = page.getByRole("textbox", { name: "Regular expression" });
   const dialog = page.getByRole("dialog");
   const press = (name: string | RegExp) => page.getByRole("button", { name }).first().click();
   const goTo = (name: string) => page.getByRole("link", { name, exact: true }).first().click();
   const barriers: Record<string, string[]> = {};
-  async function check(place: string, frame = page): Promise<void> {
-    const found = await findBarriers(frame);
+  async function check(place: string, frame = page, parts = "html"): Promise<void> {
+    const found = await findBarriers(frame, parts);
     if (found.length > 0) barriers[place] = found;
+  }
+  /** Checks only what lies over a page that has been checked already, which takes less time. */
+  async function checkPopup(place: string, role: "dialog" | "alertdialog" | "menu"): Promise<void> {
+    const popup = page.getByRole(role).last();
+    await popup.waitFor();
+    await check(place, page, `[role=${role}]`);
+    await keyboard.press("Escape");
+    await popup.waitFor({ state: "detached" });
   }
   /** Checks what is open over the page, and closes it. */
   async function checkDialog(place: string): Promise<void> {
@@ -80,7 +100,7 @@ test("no page and no dialog keeps anybody out", async () => {
   }
 
   await page.getByRole("textbox", { name: "Test String" }).fill("Ada 1815, Grace 1906");
-  await pattern.fill("(?<name>\\w+) (\\d+)");
+  await pattern.fill("(?<name>\\w+)+ (\\d+)");
   await page.getByText("2 matches").waitFor();
   await check("Match");
   await check("Tabs", shell);
@@ -99,10 +119,22 @@ test("no page and no dialog keeps anybody out", async () => {
     await press(tool);
     await checkDialog(tool);
   }
+  await press("ReDoS: Unsafe");
+  await checkPopup("Findings", "dialog");
+  await press(/^Flavor/);
+  await checkPopup("Flavours", "menu");
+  await account.click();
+  await checkPopup("Account", "menu");
+  await press("AI Assistant");
+  await press("I understand");
+  await page.getByRole("textbox", { name: "Ask the AI assistant" }).waitFor();
   for (const mode of ["Substitution", "Extraction", "Unit Tests"]) {
     await goTo(mode);
+    if (mode === "Unit Tests") await press("Add unit test");
     await check(mode);
   }
+  await press("Export Results");
+  await checkPopup("Results", "dialog");
 
   await keyboard.press("Control+s");
   await checkDialog("Where to save");
@@ -146,6 +178,14 @@ test("no page and no dialog keeps anybody out", async () => {
   await goTo("My workspaces");
   await page.getByRole("button", { name: "Workspace actions" }).first().waitFor();
   await check("My workspaces");
+  for (const [action, role] of [
+    ["Add personal title and tags", "dialog"],
+    ["Delete Workspace", "alertdialog"],
+  ] as const) {
+    await press("Workspace actions");
+    await page.getByRole("menuitem", { name: action }).click();
+    await checkPopup(action, role);
+  }
   await goTo("Quiz");
   await goTo("Start quiz");
   await pattern.fill("x");
