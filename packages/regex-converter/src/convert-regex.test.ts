@@ -169,11 +169,14 @@ test("a name that the target refuses is simplified, and its references follow", 
   expect(codes).toEqual(["capture-name-semantics"]);
 });
 
-test("a pattern with an error is converted as far as it goes", () => {
-  const { status, codes } = convert("pcre2", "/a)(?<n>b/", "python");
-  expect(status).toBe("incompatible");
-  expect(codes).toContain("target-syntax-unsupported");
-});
+test.each(["/a)(?<n>b/", raw`/(a)\2/`])(
+  "%s has an error and is converted as far as it goes",
+  (pattern) => {
+    const { status, codes } = convert("pcre2", pattern, "python");
+    expect(status).toBe("incompatible");
+    expect(codes).toContain("target-syntax-unsupported");
+  },
+);
 
 test.each<[string, RegexFlavor, target: string, status: string]>([
   // Named groups have the last numbers in .NET.

@@ -29,7 +29,9 @@ export const unknownStart: Start = { characters: anyCharacter, canBeEmpty: true 
 /** Finds how each part begins, whatever its quantifier says. */
 export function findPartStarts(tokens: readonly Token[]): PartStarts {
   const starts = new Map<Token, Start>();
-  const calls = tokens.filter(({ type }) => type === "subroutine" || type === "backreference");
+  const calls = tokens.filter(
+    ({ type, error }) => !error && (type === "subroutine" || type === "backreference"),
+  );
   const roots = tokens.filter((token) => token.type === "alternator" && !token.parent);
   let isChanged = true;
   // A group may call itself, and comes before what refers to it, so starts are found in several rounds.
