@@ -1,16 +1,13 @@
 import type { RegexData } from "@sievelab/schemas";
-import { createMemoryRouter, RouterProvider } from "react-router";
 import { benchmarkDialogHandle, regexDebuggerDialogHandle } from "../connections/index.ts";
 import { PanelLayoutProvider } from "../frame/index.ts";
 import { drawPage } from "../frame/page-around.fixture.tsx";
-import { createRegexEditorState, type RouteHandle, regexStringChanged } from "../store/index.ts";
+import { createRegexEditorState, regexStringChanged } from "../store/index.ts";
 import { unitTestsAdded } from "../store/unit-tests/index.ts";
 import { benchmarkTool, debuggerTool, regexDiagramTool } from "./index.ts";
 
 const tools = { benchmark: benchmarkTool, debugger: debuggerTool, diagram: regexDiagramTool };
 const handles = { benchmark: benchmarkDialogHandle, debugger: regexDebuggerDialogHandle };
-
-const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
 
 interface AnalysisPageOptions extends Partial<RegexData> {
   /** Null for one that is switched off. */
@@ -30,9 +27,9 @@ export async function openAnalysisPage(
       {tools[tool].dialog}
     </PanelLayoutProvider>
   );
-  const store = await drawPage(
-    <RouterProvider router={createMemoryRouter([{ path: "/", handle, element }])} />,
-    ({ settings }) => ({
+  const { store } = await drawPage({
+    element,
+    change: ({ settings }) => ({
       settings: { ...settings, benchmarkDuration },
       regexEditor: {
         ...createRegexEditorState({
@@ -46,7 +43,7 @@ export async function openAnalysisPage(
         ...regexData,
       },
     }),
-  );
+  });
   const fields = {
     description: "",
     compareString: "",

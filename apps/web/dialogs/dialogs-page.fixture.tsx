@@ -1,4 +1,3 @@
-import { createMemoryRouter, RouterProvider } from "react-router";
 import { drawPage } from "../frame/page-around.fixture.tsx";
 import { GlobalDialogs, LicensesDialog } from "./index.ts";
 
@@ -24,6 +23,6 @@ export async function openDialogsPage() {
       <LicensesDialog />
     </>
   );
-  const router = createMemoryRouter([{ path: "*", element: dialogs }]);
-  return Object.assign(page, { store: await drawPage(<RouterProvider router={router} />) });
+  const { store } = await drawPage({ element: dialogs });
+  return Object.assign(page, { store });
 }

@@ -2,7 +2,7 @@ import "../ui/styles/index.css";
 import { Dialog } from "@base-ui/react/dialog";
 import { routeIdSchema } from "@sievelab/schemas";
 import { FileText, ListTree, TableProperties } from "lucide-react";
-import { createBrowserRouter, Outlet, RouterProvider } from "react-router";
+import { Outlet } from "react-router";
 import { MatchInformation } from "../match-information/index.ts";
 import { shortcuts } from "../shortcuts/index.ts";
 import {
@@ -148,7 +148,7 @@ const editorHandle: RouteHandle = {
  * Shows a page of the editor in its frame, with three sections of details, and one without any. What
  * the window is told of the panels is in `window.panels`.
  */
-export function openFramePage({
+export async function openFramePage({
   visibleSections = ["explanation", "match-info", "quickref"],
   fullscreenLayerOpen = false,
 }: FramePageOptions = {}) {
@@ -157,32 +157,27 @@ export function openFramePage({
     desktopEditor: { setPanels: (panels: unknown) => Object.assign(window, { panels }) },
   });
   document.getElementById("root")!.style.height = "100vh";
-  const router = createBrowserRouter([
-    {
-      element: (
-        <PanelLayoutProvider
-          sectionContents={sectionContents}
-          fullscreenLayerOpen={fullscreenLayerOpen}
-        >
-          <PanelControls />
-          <PageLayout sidebar={<Navigation />}>
-            <Outlet />
-          </PageLayout>
-        </PanelLayoutProvider>
-      ),
-      children: [
-        { path: "library", element: <main>Library</main>, handle: { routeId: "library" } },
-        { path: "*", element: <Editor />, handle: editorHandle },
-      ],
-    },
-  ]);
-  const view = createInitialViewState();
-  return drawPage(
+  const frame = (
     <OfferedPagesContext value={new Set(routeIdSchema.options)}>
-      <RouterProvider router={router} />
-    </OfferedPagesContext>,
-    () => ({
-      view: { ...view, rightSidebar: { ...view.rightSidebar, visibleSections } },
-    }),
+      <PanelLayoutProvider
+        sectionContents={sectionContents}
+        fullscreenLayerOpen={fullscreenLayerOpen}
+      >
+        <PanelControls />
+        <PageLayout sidebar={<Navigation />}>
+          <Outlet />
+        </PageLayout>
+      </PanelLayoutProvider>
+    </OfferedPagesContext>
   );
+  const children = [
+    { path: "library", element: <main>Library</main>, handle: { routeId: "library" } },
+    { path: "*", element: <Editor />, handle: editorHandle },
+  ];
+  const view = createInitialViewState();
+  const { store } = await drawPage({
+    routes: [{ element: frame, children }],
+    change: () => ({ view: { ...view, rightSidebar: { ...view.rightSidebar, visibleSections } } }),
+  });
+  return store;
 }

@@ -3,7 +3,7 @@ import { configureStore } from "@reduxjs/toolkit";
 import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
-import { MemoryRouter } from "react-router";
+import { createMemoryRouter, Outlet, type RouteObject, RouterProvider } from "react-router";
 import { appEvents, toastManager } from "../page/index.ts";
 import {
   GlobalShortcutListener,
@@ -11,7 +11,7 @@ import {
   ModalLayer,
   useShortcutKeyHandler,
 } from "../shortcuts/index.ts";
-import { type AppStore, api, appReducer, type RootState } from "../store/index.ts";
+import { api, appReducer, type RootState, type RouteHandle } from "../store/index.ts";
 import {
   ToastProvider,
   ToastViewport,
@@ -38,41 +38,57 @@ function Environment({ children }: { children: ReactNode }) {
   );
 }
 
-/**
- * Draws something as a page does, with a store of its own. Content without a router can be given one
- * that lies around the notices too, as in the application: theirs may hold links.
- */
-export async function drawPage(
-  content: ReactNode,
-  change: (state: RootState) => Partial<RootState> = () => ({}),
-  { withRouter = false } = {},
-): Promise<AppStore> {
+/** What the application has around each of its pages. */
+function PageAround() {
+  return (
+    <Environment>
+      <TooltipProvider>
+        <ToastProvider manager={toastManager}>
+          <Outlet />
+          <GlobalShortcutListener />
+          <KeyboardOwner />
+          <ToastViewport />
+        </ToastProvider>
+      </TooltipProvider>
+    </Environment>
+  );
+}
+
+interface PageOptions {
+  element?: ReactNode;
+  /** What the page's route says of it: by itself, that it edits the workspace's pattern. */
+  handle?: RouteHandle;
+  /** For pages with more than that one route. */
+  routes?: RouteObject[];
+  address?: string;
+  /** Changes what the store begins with. */
+  change?: (state: RootState) => Partial<RootState>;
+}
+
+/** Draws a page as the application does, with a store and a router of its own. */
+export async function drawPage({
+  element,
+  handle = { editorMode: "match", editorRegexSource: "regex-editor" },
+  routes = [{ path: "*", element, handle }],
+  address = "/",
+  change = () => ({}),
+}: PageOptions) {
   const initial = appReducer(undefined, { type: "start" });
   const store = configureStore({
     reducer: appReducer,
     preloadedState: { ...initial, ...change(initial) },
     middleware: (defaults) => defaults().concat(api.middleware),
   });
-  const page = (
-    <>
-      {content}
-      <GlobalShortcutListener />
-      <KeyboardOwner />
-      <ToastViewport />
-    </>
-  );
+  const router = createMemoryRouter([{ Component: PageAround, children: routes }], {
+    initialEntries: [address],
+  });
   await document.fonts.ready;
-  createRoot(document.getElementById("root")!).render(
+  const root = createRoot(document.getElementById("root")!);
+  root.render(
     <Provider store={store}>
-      <Environment>
-        <TooltipProvider>
-          <ToastProvider manager={toastManager}>
-            {withRouter ? <MemoryRouter>{page}</MemoryRouter> : page}
-          </ToastProvider>
-        </TooltipProvider>
-      </Environment>
+      <RouterProvider router={router} />
     </Provider>,
   );
   appEvents.emit("initialView:ready");
-  return store;
+  return { store, router, close: () => root.unmount() };
 }

@@ -1,10 +1,7 @@
-import { configureStore } from "@reduxjs/toolkit";
-import { createRoot } from "react-dom/client";
-import { Provider } from "react-redux";
-import { createMemoryRouter, Outlet, RouterProvider } from "react-router";
-import "../ui/styles/index.css";
+import { Outlet } from "react-router";
+import { drawPage } from "../frame/page-around.fixture.tsx";
 import { getActiveShortcutBindings, shortcuts, useShortcuts } from "../shortcuts/index.ts";
-import { appReducer, type RouteHandle } from "../store/index.ts";
+import type { RouteHandle } from "../store/index.ts";
 import { useFullscreenContext } from "./fullscreen-context.ts";
 import { FullscreenRoute } from "./index.ts";
 
@@ -34,21 +31,16 @@ const handle: RouteHandle = {
 };
 
 /** Draws a list whose entries open over it. */
-export function openPageWithLayer() {
-  const router = createMemoryRouter(
-    [
+export async function openPageWithLayer() {
+  const { router } = await drawPage({
+    routes: [
       {
         Component: Page,
         children: [{ path: "library", children: [{ path: ":id", element: null, handle }] }],
       },
     ],
-    { initialEntries: ["/library?search=date#top"] },
-  );
-  createRoot(document.body.appendChild(document.createElement("div"))).render(
-    <Provider store={configureStore({ reducer: appReducer })}>
-      <RouterProvider router={router} />
-    </Provider>,
-  );
+    address: "/library?search=date#top",
+  });
   return {
     navigate: (path: string) => router.navigate(path),
     getPath() {

@@ -1,11 +1,8 @@
 import type { PipelineLayer } from "@sievelab/schemas";
-import { createMemoryRouter, RouterProvider } from "react-router";
 import { drawPage } from "../frame/page-around.fixture.tsx";
-import { type RouteHandle, type Settings, settingsUpdated } from "../store/index.ts";
+import { type Settings, settingsUpdated } from "../store/index.ts";
 import { createTextPipelineState } from "../store/pipeline/index.ts";
 import { PipelineSummarySection, TextPipeline } from "./index.ts";
-
-const handle: RouteHandle = { editorMode: "text-pipeline", editorRegexSource: "pipeline-layer" };
 
 function Page() {
   return (
@@ -23,12 +20,13 @@ function Page() {
 /** Opens a pipeline with these layers; the last one is selected. */
 export async function openPipelinePage(initialInput: string, layers: PipelineLayer[]) {
   const selectedLayerKey = layers.at(-1)?.key ?? null;
-  const store = await drawPage(
-    <RouterProvider router={createMemoryRouter([{ path: "/", handle, Component: Page }])} />,
-    () => ({
+  const { store } = await drawPage({
+    element: <Page />,
+    handle: { editorMode: "text-pipeline", editorRegexSource: "pipeline-layer" },
+    change: () => ({
       textPipeline: createTextPipelineState({ initialInput, layers, selectedLayerKey }),
     }),
-  );
+  });
   return {
     set: (settings: Partial<Settings>) => store.dispatch(settingsUpdated(settings)),
     readLayers: () => store.getState().textPipeline.layers,

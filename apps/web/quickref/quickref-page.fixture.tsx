@@ -1,4 +1,3 @@
-import { createMemoryRouter, RouterProvider } from "react-router";
 import { drawPage } from "../frame/page-around.fixture.tsx";
 import { type RouteHandle, regexFlavorChanged } from "../store/index.ts";
 import { QuickrefSearchToggle, QuickrefSection } from "./index.ts";
@@ -21,8 +20,7 @@ function Section() {
 
 /** Shows the section of the quick reference in a page of the editor. */
 export async function openQuickrefPage() {
-  const router = createMemoryRouter([{ path: "/", handle, Component: Section }]);
-  const store = await drawPage(<RouterProvider router={router} />);
+  const { store } = await drawPage({ element: <Section />, handle });
   return {
     changeFlavor: (flavor: Parameters<typeof regexFlavorChanged>[0]) => {
       store.dispatch(regexFlavorChanged(flavor));

@@ -1,38 +1,15 @@
-import { configureStore } from "@reduxjs/toolkit";
 import { Copy } from "lucide-react";
-import { type ReactNode, useState } from "react";
-import { createRoot } from "react-dom/client";
-import { Provider } from "react-redux";
-import { appReducer, settingsUpdated } from "../store/index.ts";
-import {
-  DialogRoot,
-  IconButton,
-  PortalDialogPopup,
-  UiEnvironmentProvider,
-  useUiEnvironment,
-} from "../ui/index.ts";
-import {
-  GlobalShortcutListener,
-  isModalLayerOpen,
-  ModalLayer,
-  type Shortcut,
-  ShortcutHint,
-  shortcuts,
-  useShortcutKeyHandler,
-  useShortcuts,
-} from "./index.ts";
+import { useState } from "react";
+import { drawPage } from "../frame/page-around.fixture.tsx";
+import { settingsUpdated } from "../store/index.ts";
+import { DialogRoot, IconButton, PortalDialogPopup } from "../ui/index.ts";
+import { isModalLayerOpen, type Shortcut, ShortcutHint, shortcuts, useShortcuts } from "./index.ts";
 
 const ran: string[] = [];
 
 function Binding({ of, who }: { of: Shortcut; who: string }) {
   useShortcuts(() => [{ shortcut: of, handler: () => ran.push(`${of.name} ${who}`) }], [of, who]);
   return null;
-}
-
-function Environment({ children }: { children: ReactNode }) {
-  const onShortcutKeyDown = useShortcutKeyHandler();
-  const environment = { ...useUiEnvironment(), onShortcutKeyDown, ModalLayer };
-  return <UiEnvironmentProvider value={environment}>{children}</UiEnvironmentProvider>;
 }
 
 function PageWithDialog() {
@@ -58,16 +35,8 @@ function PageWithDialog() {
 }
 
 /** Draws a page whose dialog the settings' shortcut opens. */
-export function openPageWithDialog() {
-  const store = configureStore({ reducer: appReducer });
-  createRoot(document.body.appendChild(document.createElement("div"))).render(
-    <Provider store={store}>
-      <Environment>
-        <GlobalShortcutListener />
-        <PageWithDialog />
-      </Environment>
-    </Provider>,
-  );
+export async function openPageWithDialog() {
+  const { store } = await drawPage({ element: <PageWithDialog /> });
   return {
     /** What has run since the last call. */
     takeRan: () => ran.splice(0),

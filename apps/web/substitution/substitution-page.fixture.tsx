@@ -1,8 +1,7 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
-import { createMemoryRouter, RouterProvider } from "react-router";
 import { getDefaultRegexConfig } from "../engines/index.ts";
 import { drawPage } from "../frame/page-around.fixture.tsx";
-import { createRegexEditorState, createTestString, type RouteHandle } from "../store/index.ts";
+import { createRegexEditorState, createTestString } from "../store/index.ts";
 import { RegexEditor } from "../workbench/index.ts";
 
 interface SubstitutionPageOptions {
@@ -25,17 +24,19 @@ export function openSubstitutionPage({
   flags = "g",
   maxExecutionTime = 10_000,
 }: SubstitutionPageOptions) {
-  const handle: RouteHandle = { editorMode: mode, editorRegexSource: "regex-editor" };
-  const router = createMemoryRouter([{ path: "/", handle, Component: RegexEditor }]);
   document.getElementById("root")!.style.cssText = "display: flex; height: 100vh";
-  return drawPage(<RouterProvider router={router} />, ({ settings }) => ({
-    settings: { ...settings, maxExecutionTime },
-    regexEditor: createRegexEditorState({
-      regex,
-      configuration: { ...getDefaultRegexConfig(flavor), flags },
-      testStrings: texts.map(createTestString),
-      substString: replacement,
-      extractionString: replacement,
+  return drawPage({
+    element: <RegexEditor />,
+    handle: { editorMode: mode, editorRegexSource: "regex-editor" },
+    change: ({ settings }) => ({
+      settings: { ...settings, maxExecutionTime },
+      regexEditor: createRegexEditorState({
+        regex,
+        configuration: { ...getDefaultRegexConfig(flavor), flags },
+        testStrings: texts.map(createTestString),
+        substString: replacement,
+        extractionString: replacement,
+      }),
     }),
-  }));
+  });
 }

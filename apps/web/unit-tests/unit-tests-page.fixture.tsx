@@ -1,14 +1,11 @@
 import { parseRegex } from "@sievelab/regex-parser";
 import type { UnitTest } from "@sievelab/schemas";
-import { createMemoryRouter, RouterProvider } from "react-router";
 import { getRegexParserOptions } from "../engines/index.ts";
 import { drawPage } from "../frame/page-around.fixture.tsx";
-import { type RouteHandle, regexParsed } from "../store/index.ts";
+import { regexParsed } from "../store/index.ts";
 import { toRegexParseSummary } from "../store/regex-editor/regex-parse-summary.ts";
 import { unitTestDetailsChanged, unitTestsAdded } from "../store/unit-tests/index.ts";
 import { UnitTestSummarySection, UnitTestsPanel } from "./index.ts";
-
-const handle: RouteHandle = { editorMode: "unit-tests", editorRegexSource: "regex-editor" };
 
 function Page() {
   return (
@@ -25,9 +22,10 @@ function Page() {
 
 /** Opens unit tests, given by their names and texts, each of which the pattern is to match. */
 export async function openUnitTestsPage(regex: string, tests: [name: string, text: string][]) {
-  const store = await drawPage(
-    <RouterProvider router={createMemoryRouter([{ path: "/", handle, Component: Page }])} />,
-  );
+  const { store } = await drawPage({
+    element: <Page />,
+    handle: { editorMode: "unit-tests", editorRegexSource: "regex-editor" },
+  });
   const fields = { compareString: "", target: "regex", criteria: "DOES_MATCH" } as const;
   store.dispatch(
     unitTestsAdded(

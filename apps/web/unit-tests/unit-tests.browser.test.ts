@@ -13,10 +13,14 @@ async function open(regex: string, tests: [name: string, text: string][]) {
     [regex, tests] as const,
   );
   const list = page.getByRole("region", { name: "Unit Tests" });
+  const summary = page.getByRole("region", { name: "Unit Test Summary" });
   return {
     page,
     list,
-    summary: page.getByRole("region", { name: "Unit Test Summary" }),
+    summary,
+    /** Waits for what is seen: a screen reader may still tell of the results before. */
+    waitForSummary: (text: string) =>
+      summary.getByRole("strong").filter({ hasText: text }).waitFor(),
     setRegex: (regex: string) => unitTests.evaluate((page, regex) => page.setRegex(regex), regex),
     readNames: () => unitTests.evaluate(({ readTests }) => readTests().map((t) => t.description)),
     readTexts: () => unitTests.evaluate(({ readTests }) => readTests().map((t) => t.testString)),
@@ -34,13 +38,13 @@ async function open(regex: string, tests: [name: string, text: string][]) {
 }
 
 test("a new test says what was expected and what came, until it passes", async () => {
-  const { page, list, summary, choose } = await open("(?<last>\\w+), (\\w+)", []);
+  const { page, list, summary, waitForSummary, choose } = await open("(?<last>\\w+), (\\w+)", []);
   await list.getByText("There are no unit tests.").waitFor();
   await page.keyboard.press("Control+Shift+Enter");
   // It has the focus at once.
   await page.getByRole("textbox", { name: "Test string" }).and(page.locator(":focus")).waitFor();
   await page.keyboard.type("Lovelace, Ada");
-  await summary.getByText("1 / 1 passed").waitFor();
+  await waitForSummary("1 / 1 passed");
   const expected = page.getByRole("textbox", { name: "Expected value" });
   expect(await expected.count()).toBe(0);
 
@@ -52,20 +56,22 @@ test("a new test says what was expected and what came, until it passes", async (
   await summary.getByText("Test 1 · Group 1 (last) did not equal the expected value.").waitFor();
   expect(await list.locator("dl").innerText()).toBe("Expected\nLove\nActual\nLovelace");
   await expected.fill("Lovelace");
-  await summary.getByText("1 / 1 passed").waitFor();
+  await waitForSummary("1 / 1 passed");
   expect(page.errors).toEqual([]);
 });
 
 test("the line breaks of a test stay what they were", async () => {
-  const { page, summary, getTest, readTexts } = await open("^a\\r\\nb$", [["windows", "a\r\nb"]]);
-  await summary.getByText("1 / 1 passed").waitFor();
+  const { page, waitForSummary, getTest, readTexts } = await open("^a\\r\\nb$", [
+    ["windows", "a\r\nb"],
+  ]);
+  await waitForSummary("1 / 1 passed");
   await getTest("windows").click();
   const text = page.getByRole("textbox", { name: "Test string" });
   await text.press("Control+End");
   await page.keyboard.type("x");
   await expect.poll(readTexts).toEqual(["a\r\nbx"]);
   await page.keyboard.press("Backspace");
-  await summary.getByText("1 / 1 passed").waitFor();
+  await waitForSummary("1 / 1 passed");
   await page.keyboard.press("Control+a");
   await text.evaluate((field) => {
     const clipboardData = new DataTransfer();
@@ -83,11 +89,13 @@ test("the line breaks of a test stay what they were", async () => {
 });
 
 test("a test outlives the group that it looks at", async () => {
-  const { page, summary, getTest, choose, setRegex } = await open("(a)(?<x>b)?", [["t", "a"]]);
+  const { page, summary, waitForSummary, getTest, choose, setRegex } = await open("(a)(?<x>b)?", [
+    ["t", "a"],
+  ]);
   await getTest("t").click();
   await choose("Assertion target", "capture group 2 (x)");
   await choose("Assertion", "is null");
-  await summary.getByText("1 / 1 passed").waitFor();
+  await waitForSummary("1 / 1 passed");
   await setRegex("(a)");
   const target = page.getByRole("combobox", { name: "Assertion target" });
   await expect.poll(() => target.innerText()).toBe("capture group 2 (unavailable)");
@@ -97,17 +105,17 @@ test("a test outlives the group that it looks at", async () => {
 });
 
 test("a filter leaves the test alone that one is busy with", async () => {
-  const { page, list, summary, getTest, chooseAction } = await open("a", [
+  const { page, list, waitForSummary, getTest, chooseAction } = await open("a", [
     ["good", "a"],
     ["bad", "b"],
     ["worse", "c"],
   ]);
-  await summary.getByText("1 / 3 passed").waitFor();
+  await waitForSummary("1 / 3 passed");
   await chooseAction("Unit test actions", "Show only failed tests");
   await getTest("good").waitFor({ state: "detached" });
   await getTest("bad").click();
   await page.getByRole("textbox", { name: "Test string" }).fill("ba");
-  await summary.getByText("2 / 3 passed").waitFor();
+  await waitForSummary("2 / 3 passed");
   await getTest("bad").getByRole("img", { name: "Test passed" }).waitFor();
   await getTest("worse").focus();
   await getTest("bad").waitFor({ state: "detached" });
@@ -156,8 +164,8 @@ test("the summary leads to a failed test, also far down a long list", async () =
     `case ${index}`,
     index === 350 ? "b" : "a",
   ]);
-  const { page, list, summary, getTest, chooseAction } = await open("a", texts);
-  await summary.getByText("399 / 400 passed").waitFor();
+  const { page, list, summary, waitForSummary, getTest, chooseAction } = await open("a", texts);
+  await waitForSummary("399 / 400 passed");
   await chooseAction("Unit test actions", "Show only passed tests");
   expect(await list.locator("[aria-expanded]").count()).toBeLessThan(100);
   await summary.getByRole("button", { name: "case 350" }).click();

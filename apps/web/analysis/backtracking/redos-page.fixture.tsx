@@ -1,10 +1,7 @@
-import { createMemoryRouter, RouterProvider } from "react-router";
 import { drawPage } from "../../frame/page-around.fixture.tsx";
-import { api, type RouteHandle, settingsUpdated } from "../../store/index.ts";
+import { api, settingsUpdated } from "../../store/index.ts";
 import { RegexPanel } from "../../workbench/regex-panel.tsx";
 import { RedosAnalysisToolbarItem } from "./redos-analysis-toolbar-item.tsx";
-
-const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
 
 const panels = (
   <>
@@ -15,9 +12,7 @@ const panels = (
 
 /** Shows a pattern's input beside the entry of its analysis. */
 export async function openRedosPage() {
-  const store = await drawPage(
-    <RouterProvider router={createMemoryRouter([{ path: "/", handle, element: panels }])} />,
-  );
+  const { store } = await drawPage({ element: panels });
   return {
     /** As a page does when another user signs in. */
     forgetAnswers: () => store.dispatch(api.util.resetApiState()),

@@ -1,4 +1,4 @@
-import { createMemoryRouter, type LoaderFunction, RouterProvider } from "react-router";
+import type { LoaderFunction } from "react-router";
 import { drawPage } from "../../frame/page-around.fixture.tsx";
 import { RouteErrorPage } from "./route-error-page.tsx";
 
@@ -11,9 +11,8 @@ export function openFailingPage(loader: LoaderFunction) {
   Object.assign(window, {
     desktopRuntime: { bootstrap: { update: { status: "idle" } }, onUpdate: () => () => {} },
   });
-  const router = createMemoryRouter(
-    [{ path: "/page", loader, Component: Page, ErrorBoundary: RouteErrorPage }],
-    { initialEntries: ["/page?a=1#top"] },
-  );
-  return drawPage(<RouterProvider router={router} />);
+  return drawPage({
+    routes: [{ path: "/page", loader, Component: Page, ErrorBoundary: RouteErrorPage }],
+    address: "/page?a=1#top",
+  });
 }

@@ -1,23 +1,16 @@
-import "../../ui/styles/index.css";
 import { EditorView } from "@codemirror/view";
-import { configureStore } from "@reduxjs/toolkit";
 import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
 import type { CSSProperties } from "react";
-import { createRoot, type Root } from "react-dom/client";
-import { Provider } from "react-redux";
-import { createMemoryRouter, RouterProvider } from "react-router";
 import { getDefaultRegexConfig, getRegexParserOptions } from "../../engines/index.ts";
+import { drawPage } from "../../frame/page-around.fixture.tsx";
 import { MatchInformation } from "../../match-information/index.ts";
 import {
-  appReducer,
   createRegexEditorState,
   createTestString,
-  type RouteHandle,
   type Settings,
-  settingsUpdated,
   toRegexParseSummary,
 } from "../../store/index.ts";
-import { MetaList, SectionHeading, TooltipProvider } from "../../ui/index.ts";
+import { MetaList, SectionHeading } from "../../ui/index.ts";
 import { MatchStatusBar } from "./panel/match-status-bar.tsx";
 import { TestStringsPanel } from "./panel/test-strings-panel.tsx";
 import { MatchRun } from "./running/match-run.ts";
@@ -63,39 +56,22 @@ function createContent({ regex, texts, flags = "g", flavor = "pcre2" }: MatchesP
   });
 }
 
-let root: Root | undefined;
+let page: Awaited<ReturnType<typeof drawPage>> | undefined;
 
 /** Shows the test strings of a workspace with all that tells of their matches; anew at each call. */
 export async function openMatchesPage(options: MatchesPageOptions) {
-  const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
-  const store = configureStore({
-    reducer: appReducer,
-    preloadedState: {
-      ...appReducer(undefined, { type: "start" }),
-      regexEditor: createContent(options),
-    },
-    // They walk through every text.
-    middleware: (defaults) => defaults({ immutableCheck: false, serializableCheck: false }),
-  });
-  store.dispatch(settingsUpdated(options.settings ?? {}));
   const run = new MatchRun();
-  const { regexEditor } = store.getState();
+  const regexEditor = createContent(options);
   const parserOptions = getRegexParserOptions(regexEditor);
   run.setPattern(toRegexParseSummary(parseRegex(regexEditor.regex, parserOptions), parserOptions));
-  const router = createMemoryRouter([{ path: "/", handle, element: <Page run={run} /> }]);
-  await document.fonts.ready;
-  root?.unmount();
-  root = createRoot(document.getElementById("root")!);
-  root.render(
-    <Provider store={store}>
-      <TooltipProvider>
-        <RouterProvider router={router} />
-      </TooltipProvider>
-    </Provider>,
-  );
+  page?.close();
+  page = await drawPage({
+    element: <Page run={run} />,
+    change: ({ settings }) => ({ regexEditor, settings: { ...settings, ...options.settings } }),
+  });
   while (!hasEnded(run)) await new Promise(requestAnimationFrame);
   const view = EditorView.findFromDOM(document.querySelector<HTMLElement>(".cm-editor")!)!;
-  return { store, view };
+  return { store: page.store, view };
 }
 
 /** Whether the first run over every text has. */

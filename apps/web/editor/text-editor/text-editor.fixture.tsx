@@ -1,11 +1,7 @@
-import "../../ui/styles/index.css";
 import type { EditorView } from "@codemirror/view";
-import { configureStore } from "@reduxjs/toolkit";
 import { type ReactNode, useEffect, useLayoutEffect, useState } from "react";
-import { createRoot } from "react-dom/client";
-import { Provider } from "react-redux";
-import { appReducer, type Settings, settingsUpdated } from "../../store/index.ts";
-import { TooltipProvider } from "../../ui/index.ts";
+import { drawPage } from "../../frame/page-around.fixture.tsx";
+import { type Settings, settingsUpdated } from "../../store/index.ts";
 import { getDocumentText } from "./document-text.ts";
 import { replaceEditorText } from "./replace-editor-text.ts";
 import { TextEditor, type TextEditorProps } from "./text-editor.tsx";
@@ -65,28 +61,23 @@ export async function openEditorPage({
   settings = {},
   ...owner
 }: OwnerProps & { settings?: Partial<Settings> } = {}) {
-  const store = configureStore({ reducer: appReducer });
-  store.dispatch(settingsUpdated(settings));
-  const element = document.body.appendChild(document.createElement("div"));
-  element.style.cssText = "display: grid; height: 300px; width: 420px";
-  const root = createRoot(element);
-  const editor = await new Promise<OwnedEditor>((resolve) =>
-    root.render(
-      <Provider store={store}>
-        <TooltipProvider>
-          <Owner {...owner} onReady={resolve} />
-        </TooltipProvider>
-      </Provider>,
+  let handleReady = (_: OwnedEditor) => {};
+  const ready = new Promise<OwnedEditor>((resolve) => {
+    handleReady = resolve;
+  });
+  const { store, close } = await drawPage({
+    element: (
+      <div style={{ display: "grid", height: 300, width: 420 }}>
+        <Owner {...owner} onReady={handleReady} />
+      </div>
     ),
-  );
-  await document.fonts.ready;
+    change: (state) => ({ settings: { ...state.settings, ...settings } }),
+  });
+  const editor = await ready;
   return {
     ...editor,
     getText: () => getDocumentText(editor.view.state),
     changeSettings: (next: Partial<Settings>) => store.dispatch(settingsUpdated(next)),
-    close() {
-      root.unmount();
-      element.remove();
-    },
+    close,
   };
 }

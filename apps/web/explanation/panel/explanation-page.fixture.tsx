@@ -1,18 +1,14 @@
 import type { TokenHighlight } from "@sievelab/regex-parser";
-import { createMemoryRouter, RouterProvider } from "react-router";
 import { getDefaultRegexConfig } from "../../engines/index.ts";
 import { drawPage } from "../../frame/page-around.fixture.tsx";
 import { appEvents } from "../../page/index.ts";
 import {
   createRegexEditorState,
-  type RouteHandle,
   regexStringChanged,
   selectedRegexTokenChanged,
   useActiveRegex,
 } from "../../store/index.ts";
 import { CopyExplanationButton, RegexExplanation } from "../index.ts";
-
-const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
 
 function Page() {
   return (
@@ -26,11 +22,11 @@ function Page() {
 
 /** Shows the explanation of a pattern, and tells what it lights up in the pattern. */
 export async function openExplanationPage(regex: string) {
-  const router = createMemoryRouter([{ path: "/", handle, Component: Page }]);
   const configuration = getDefaultRegexConfig("pcre2");
-  const store = await drawPage(<RouterProvider router={router} />, () => ({
-    regexEditor: createRegexEditorState({ regex, configuration }),
-  }));
+  const { store } = await drawPage({
+    element: <Page />,
+    change: () => ({ regexEditor: createRegexEditorState({ regex, configuration }) }),
+  });
   let marker: TokenHighlight | null = null;
   appEvents.on("REGEX_TREEVIEW_LABEL_HOVER", (_event, next) => {
     marker = next;

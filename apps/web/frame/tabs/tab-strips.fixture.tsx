@@ -58,14 +58,16 @@ function TestStrings({ readOnly }: { readOnly: boolean }) {
 }
 
 /** Shows test strings of which the first two have names of their own, and the last one no text. */
-export function openTestStrings(count: number, readOnly = false) {
+export async function openTestStrings(count: number, readOnly = false) {
   const testStrings = Array.from({ length: count }, (_, index) => ({
     ...createTestString(index === count - 1 ? "" : `text ${index}`),
     name: ["gateway.log", "Quiet night"][index] ?? null,
   }));
-  return drawPage(<TestStrings readOnly={readOnly} />, () => ({
-    regexEditor: createRegexEditorState({ testStrings }),
-  }));
+  const { store } = await drawPage({
+    element: <TestStrings readOnly={readOnly} />,
+    change: () => ({ regexEditor: createRegexEditorState({ testStrings }) }),
+  });
+  return store;
 }
 
 function PinnedTabs() {
@@ -93,7 +95,7 @@ function PinnedTabs() {
 
 /** Shows a strip whose first tab is pinned. */
 export function openPinnedTabs() {
-  return drawPage(<PinnedTabs />);
+  return drawPage({ element: <PinnedTabs /> });
 }
 
 function ChangingStatus() {
@@ -104,5 +106,5 @@ function ChangingStatus() {
 
 /** Shows one status, which `window.setStatus` changes. */
 export function openRunStatus() {
-  return drawPage(<ChangingStatus />);
+  return drawPage({ element: <ChangingStatus /> });
 }

@@ -27,13 +27,15 @@ export interface MenuPage {
 /** Shows the menu of a workspace, with what the backend answers to every request. */
 export function openMenuPage({ workspace, deleteCode = null, signedIn }: MenuPage, status = 200) {
   window.fetch = async () => Response.json(null, { status });
-  const menu = (
-    <WorkspaceMenu
-      workspace={{ ...saved, ...workspace }}
-      deleteCode={deleteCode}
-      trigger={<Button text="Manage" />}
-      showFavorite
-    />
-  );
-  return drawPage(menu, () => ({ user: { ...SIGNED_OUT_USER, signedIn } }), { withRouter: true });
+  return drawPage({
+    element: (
+      <WorkspaceMenu
+        workspace={{ ...saved, ...workspace }}
+        deleteCode={deleteCode}
+        trigger={<Button text="Manage" />}
+        showFavorite
+      />
+    ),
+    change: () => ({ user: { ...SIGNED_OUT_USER, signedIn } }),
+  });
 }

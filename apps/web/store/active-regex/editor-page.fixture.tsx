@@ -1,10 +1,6 @@
-import { configureStore } from "@reduxjs/toolkit";
 import { parseRegex } from "@sievelab/regex-parser";
 import { useEffect } from "react";
-import { createRoot } from "react-dom/client";
-import { Provider } from "react-redux";
-import { createMemoryRouter, RouterProvider } from "react-router";
-import { appReducer } from "../root-state.ts";
+import { drawPage } from "../../frame/page-around.fixture.tsx";
 import { useEditorCapability } from "../routes/editor-capabilities.ts";
 import type { RouteHandle } from "../routes/route-handles.ts";
 import { useAppSelector } from "../store-hooks.ts";
@@ -37,16 +33,12 @@ function Editor() {
 /** Opens an editor route; `leave` goes on to one without a pattern. */
 export async function openEditorPage() {
   const handle: RouteHandle = { editorMode: "match", editorRegexSource: "regex-editor" };
-  const store = configureStore({ reducer: appReducer });
-  const router = createMemoryRouter([
-    { path: "/", handle, Component: Editor },
-    { path: "/elsewhere", element: null },
-  ]);
-  createRoot(document.body.appendChild(document.createElement("div"))).render(
-    <Provider store={store}>
-      <RouterProvider router={router} />
-    </Provider>,
-  );
+  const { store, router } = await drawPage({
+    routes: [
+      { path: "/", handle, Component: Editor },
+      { path: "/elsewhere", element: null },
+    ],
+  });
   while (!shown) await nextFrame();
   const { editor, input } = shown;
   return {

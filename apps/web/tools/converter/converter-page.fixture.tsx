@@ -1,7 +1,6 @@
 import { parseRegex } from "@sievelab/regex-parser";
 import type { EditorMode } from "@sievelab/shared";
 import { useContext } from "react";
-import { createMemoryRouter, RouterProvider } from "react-router";
 import { FlavorConversionContext } from "../../connections/index.ts";
 import { RegexFlavorMenu } from "../../editor/pattern/index.ts";
 import { getRegexParserOptions } from "../../engines/index.ts";
@@ -10,7 +9,6 @@ import {
   createRegexEditorState,
   createTestString,
   type RegexEditorState,
-  type RouteHandle,
   regexFlagsChanged,
   regexFlavorChanged,
   regexParsed,
@@ -39,7 +37,6 @@ export async function openConverterPage({
   settings = {},
   ...pattern
 }: ConverterPageOptions) {
-  const handle: RouteHandle = { editorMode, editorRegexSource: "regex-editor" };
   const element = (
     <FlavorConversionProvider>
       <RegexFlavorMenu trigger={<Button text="Flavor" />} />
@@ -47,16 +44,17 @@ export async function openConverterPage({
       {converterTool.dialog}
     </FlavorConversionProvider>
   );
-  const store = await drawPage(
-    <RouterProvider router={createMemoryRouter([{ path: "/", handle, element }])} />,
-    (state) => ({
+  const { store } = await drawPage({
+    element,
+    handle: { editorMode, editorRegexSource: "regex-editor" },
+    change: (state) => ({
       settings: { ...state.settings, ...settings },
       regexEditor: {
         ...createRegexEditorState({ testStrings: texts.map(createTestString) }),
         ...pattern,
       },
     }),
-  );
+  });
   const { regex, ...config } = store.getState().regexEditor;
   const parserOptions = getRegexParserOptions(config);
   store.dispatch(regexParsed(toRegexParseSummary(parseRegex(regex, parserOptions), parserOptions)));
