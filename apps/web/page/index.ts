@@ -3,7 +3,12 @@ export { BUILD_TIME, VERSION_TEXT } from "./build-info.ts";
 export { installErrorHandlers, reportEngineFailure } from "./crash-reports.ts";
 export { clearCssVariables, getCssVariable } from "./css-variables.ts";
 export * from "./delete-codes/index.ts";
-export { getDesktopRuntime } from "./desktop-runtime.ts";
+export {
+  getDesktopRuntime,
+  getUpstreamOrigin,
+  isUpstreamLocal,
+  usePushedValue,
+} from "./desktop-runtime.ts";
 export { getEditorModeLabel } from "./editor-mode-label.ts";
 export { firstView } from "./first-view.ts";
 export * from "./formats/index.ts";
@@ -39,7 +44,5 @@ export {
   useToast,
 } from "./toasts.ts";
 export { trackEvent } from "./track-event.ts";
-export { getUpstreamOrigin, isUpstreamLocal } from "./upstream-origin.ts";
 export { useInitialViewReady } from "./use-initial-view-ready.ts";
-export { usePushedValue } from "./use-pushed-value.ts";
 export { useViewportWidth } from "./use-viewport-width.ts";

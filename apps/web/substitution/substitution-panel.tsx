@@ -7,8 +7,7 @@ import { isKeyboardHeld } from "../shortcuts/index.ts";
 import { useAppSelector, useReplacementInputParser } from "../store/index.ts";
 import { Announcement, MetaListItem, TranslatedText } from "../ui/index.ts";
 import { SubstitutionResultView } from "./substitution-result-view.tsx";
-import type { SubstitutionState } from "./substitution-state.ts";
-import { useSubstitution } from "./use-substitution.ts";
+import { type SubstitutionState, useSubstitution } from "./use-substitution.ts";
 
 interface SubstitutionPanelProps {
   run: TestStringRun;

@@ -2,10 +2,21 @@ import type { ParseResult } from "@sievelab/regex-parser";
 import type { EngineErrorValue } from "@sievelab/worker-client";
 import { useEffect, useState } from "react";
 import type { TestStringRun } from "../editor/matches/index.ts";
-import { createSubstRunner, EngineErrorCode, getRunError } from "../engines/index.ts";
+import {
+  createSubstRunner,
+  EngineErrorCode,
+  getRunError,
+  type SubstWorkerResult,
+} from "../engines/index.ts";
 import { reportEngineFailure, useDebounced } from "../page/index.ts";
 import { useAppSelector } from "../store/index.ts";
-import type { SubstitutionState } from "./substitution-state.ts";
+
+/** How a substitution stands. */
+export type SubstitutionState =
+  | { status: "idle" }
+  | { status: "running" }
+  | { status: "error"; error: EngineErrorValue }
+  | ({ status: "success" } & Omit<SubstWorkerResult, "result">);
 
 /** How long after the last change the outcome is told, in milliseconds. The text changes at once. */
 const SETTLING_TIME = 500;

@@ -1,5 +1,4 @@
 export { detailsSections } from "./details-sections.ts";
 export { EditorPageLayout } from "./editor-page-layout.tsx";
 export { loadEditorRoute, shouldRevalidateEditorRoute } from "./load-editor-route.ts";
-export { readPermalinkParams } from "./permalink-params.ts";
 export { RegexEditor } from "./regex-editor.tsx";

@@ -1,5 +1,3 @@
-import { nearestRankPercentile, sortNumbers } from "./percentile.ts";
-
 /** What a run measured, in milliseconds. */
 export interface BenchmarkSamples {
   testStringCount: number;
@@ -44,6 +42,16 @@ export interface TimelinePoint {
 const MOST_SINGLE_POINTS = 240;
 const BUCKET_COUNT = 60;
 const ROLLING_WINDOW = 30;
+
+/** The least value that is not below a share `q` of all; 0 when there are none. */
+export function nearestRankPercentile(ascending: ArrayLike<number>, q: number): number {
+  const rank = Math.ceil(ascending.length * q) - 1;
+  return ascending[Math.min(Math.max(rank, 0), ascending.length - 1)] ?? 0;
+}
+
+export function sortNumbers(values: readonly number[]): Float64Array {
+  return Float64Array.from(values).sort();
+}
 
 function getAverage(values: readonly number[]): number | null {
   return values.length > 0 ? values.reduce((sum, value) => sum + value, 0) / values.length : null;

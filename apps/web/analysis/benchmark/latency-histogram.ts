@@ -1,4 +1,4 @@
-import { nearestRankPercentile, sortNumbers } from "./percentile.ts";
+import { nearestRankPercentile, sortNumbers } from "./benchmark-statistics.ts";
 
 /** The samples within a range of latencies, in milliseconds. */
 export interface HistogramBucket {

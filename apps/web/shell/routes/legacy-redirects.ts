@@ -1,10 +1,11 @@
 import {
   createEditorPath,
+  type EditorPermalink,
   LIST_SUBSTITUTION_ROUTE,
   PIPELINE_ROUTE_ALIASES,
+  parseEditorPermalink,
 } from "@sievelab/shared";
-import { type RouteObject, redirect } from "react-router";
-import { readPermalinkParams } from "../../workbench/index.ts";
+import { type Params, type RouteObject, redirect } from "react-router";
 
 /** Old paths of extractions, and whatever else stands behind a permalink. */
 export const legacyEditorRedirects: RouteObject[] = [
@@ -35,3 +36,11 @@ export const legacyPipelineRedirects: RouteObject[] = PIPELINE_ROUTE_ALIASES.map
     return redirect(target + hash, 308);
   },
 }));
+
+/** The permalink that a path names, if it names one; an impossible one is a page that is not there. */
+function readPermalinkParams({ permalinkFragment, version }: Params): EditorPermalink | null {
+  if (permalinkFragment === undefined) return null;
+  const permalink = parseEditorPermalink(permalinkFragment, version);
+  if (!permalink) throw new Response(null, { status: 404, statusText: "Not Found" });
+  return permalink;
+}
