@@ -1,14 +1,12 @@
 import { type ComponentProps, useContext } from "react";
 import { AssistantLauncherContext } from "../connections/index.ts";
-import { createLateComponent, LazyPanel } from "../ui/index.ts";
+import { createLateComponent, createLazyPanel } from "../ui/index.ts";
 import type { SelectionAssistantPopover as Popover } from "./launching/selection-assistant-popover.tsx";
 
-const loadPanel = async () => (await import("./assistant-panel.tsx")).AssistantPanel;
-
 /** The assistant, for the details panel. */
-export function AssistantSection() {
-  return <LazyPanel load={loadPanel} componentProps={{}} />;
-}
+export const AssistantSection = createLazyPanel(
+  async () => (await import("./assistant-panel.tsx")).AssistantPanel,
+);
 
 export const NewConversationAction = createLateComponent(
   async () => (await import("./new-conversation-button.tsx")).NewConversationButton,

@@ -1,13 +1,13 @@
 import { useEffect } from "react";
 import { firstView, usePageValue } from "../page/index.ts";
 import { useActiveRegex, useAppSelector, useRouteHandleValue } from "../store/index.ts";
-import { LazyPanel } from "../ui/index.ts";
+import { createLazyPanel } from "../ui/index.ts";
 import { openReferenceEntry } from "./reference-view.ts";
 
-const loadQuickref = async () => {
+const Quickref = createLazyPanel(async () => {
   await firstView;
   return (await import("./panel/quickref.tsx")).Quickref;
-};
+});
 
 /** The quick reference of the flavour that the user works in, fetched when it is first shown. */
 export function QuickrefSection() {
@@ -21,5 +21,5 @@ export function QuickrefSection() {
     if (openEntry && openEntry.flavor !== flavor) openReferenceEntry.set(null);
   }, [openEntry, flavor]);
 
-  return <LazyPanel load={loadQuickref} componentProps={{ flavor }} />;
+  return <Quickref flavor={flavor} />;
 }

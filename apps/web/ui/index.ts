@@ -55,7 +55,7 @@ export { TestStatusIcon } from "./indicators/test-status-icon.tsx";
 export { UsageMeter } from "./indicators/usage-meter.tsx";
 export { ErrorBoundary } from "./lazy/error-boundary.tsx";
 export { createLateComponent } from "./lazy/late-component.tsx";
-export { LazyPanel } from "./lazy/lazy-panel.tsx";
+export { createLazyPanel } from "./lazy/lazy-panel.tsx";
 export { Ledger, LedgerBody, LedgerRow } from "./lists/ledger.tsx";
 export { MetaList, MetaListItem } from "./lists/meta-list.tsx";
 export { SortableList } from "./lists/sortable-list.tsx";

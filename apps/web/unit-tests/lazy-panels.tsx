@@ -1,15 +1,12 @@
-import { t } from "@sievelab/translations";
-import { LazyPanel } from "../ui/index.ts";
-
-const loadArea = async () => (await import("./list/unit-test-area.tsx")).UnitTestArea;
-const loadSummary = async () => (await import("./summary/unit-test-summary.tsx")).UnitTestSummary;
+import { createLazyPanel } from "../ui/index.ts";
 
 /** The tests of the workspace, which run while they are in view. */
-export function UnitTestsPanel() {
-  return <LazyPanel load={loadArea} componentProps={{}} label={t("Unit Tests")} />;
-}
+export const UnitTestsPanel = createLazyPanel(
+  async () => (await import("./list/unit-test-area.tsx")).UnitTestArea,
+  { label: "Unit Tests" },
+);
 
 /** What came of them, for the details panel. */
-export function UnitTestSummarySection() {
-  return <LazyPanel load={loadSummary} componentProps={{}} />;
-}
+export const UnitTestSummarySection = createLazyPanel(
+  async () => (await import("./summary/unit-test-summary.tsx")).UnitTestSummary,
+);

@@ -54,7 +54,7 @@ test("a new test says what was expected and what came, until it passes", async (
   await choose("Assertion", "equals");
   await expected.fill("Love");
   await summary.getByText("Test 1 · Group 1 (last) did not equal the expected value.").waitFor();
-  expect(await list.locator("dl").innerText()).toBe("Expected\nLove\nActual\nLovelace");
+  await expect.poll(() => list.locator("dl").innerText()).toBe("Expected\nLove\nActual\nLovelace");
   await expected.fill("Lovelace");
   await waitForSummary("1 / 1 passed");
   expect(page.errors).toEqual([]);

@@ -7,8 +7,8 @@ import {
   Callout,
   CircularProgress,
   Confetti,
+  createLazyPanel,
   EmptyState,
-  LazyPanel,
   MetaList,
   MetaListItem,
   NewIndicator,
@@ -22,11 +22,9 @@ import {
 import styles from "../gallery.module.css";
 import { Row, Specimen, Stack } from "../specimen.tsx";
 
-async function failToLoad(): Promise<() => null> {
+const FailingPanel = createLazyPanel(async (): Promise<() => null> => {
   throw new Error("No such file");
-}
-
-const noProps = {};
+});
 
 export function NoticeSpecimens() {
   const toasts = Toast.useToastManager<ToastData>();
@@ -130,7 +128,9 @@ export function NoticeSpecimens() {
       </Specimen>
 
       <Specimen title="Something failed">
-        <LazyPanel className={styles.plate} load={failToLoad} componentProps={noProps} />
+        <div className={styles.plate}>
+          <FailingPanel />
+        </div>
       </Specimen>
 
       <Specimen title="Surfaces">

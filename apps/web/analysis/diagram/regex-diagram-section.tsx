@@ -3,16 +3,16 @@ import { Workflow } from "lucide-react";
 import { useEffect } from "react";
 import { createDialogTool } from "../../frame/index.ts";
 import { useNewFeatureIndicator } from "../../page/index.ts";
-import { LazyPanel } from "../../ui/index.ts";
+import { createLazyPanel } from "../../ui/index.ts";
 
 const loadDiagram = async () => (await import("./regex-diagram.tsx")).RegexDiagram;
-const noProps = {};
+const RegexDiagram = createLazyPanel(loadDiagram);
 
 /** The diagram within the details of the page. */
 export function RegexDiagramSection() {
   const { markSeen } = useNewFeatureIndicator({ id: "regex-diagram" });
   useEffect(markSeen, [markSeen]);
-  return <LazyPanel load={loadDiagram} componentProps={noProps} />;
+  return <RegexDiagram />;
 }
 
 const fullscreenHandle = Dialog.createHandle<{ closeFullscreen?: () => void }>();
