@@ -1,4 +1,5 @@
 import type { AccountHistoryItem } from "@sievelab/schemas";
+import type { Route } from "playwright-core";
 import { expect, test } from "vitest";
 import { openModulePage } from "../../../tests/support/browser.ts";
 
@@ -55,7 +56,13 @@ test("the address says which workspaces are listed", async () => {
 test("a list that fails can be asked for again", async () => {
   const { page } = await openAccount("/account/all", [503, 503, 200]);
   await page.getByText("Unable to load your account data.").waitFor();
-  await page.getByRole("button", { name: "Try again" }).click();
+  const held: Route[] = [];
+  await page.route("**/api/user/history/**", (route) => void held.push(route));
+  const retry = page.getByRole("button", { name: "Try again" });
+  await retry.press("Enter");
+  // Whoever pressed it by keyboard stays there until there is something else to see.
+  await retry.and(page.locator("[aria-busy=true]:focus")).waitFor();
+  await held[0]?.fallback();
   await page.getByRole("link", { name: "Dates" }).waitFor();
 });
 
