@@ -121,7 +121,7 @@ export class TabSelection {
   returnFocus(): void {
     const { window, layers } = this.#options;
     if (this.#choice) window.holdKeys();
-    else layers.foreground.focus();
+    else layers.returnFocus();
   }
 
   /** The tab that the user chose last, whether it is in view yet or not. */

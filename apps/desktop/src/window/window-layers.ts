@@ -70,6 +70,12 @@ export class WindowLayers {
     this.#shown = null;
   }
 
+  /** Gives the focus to the page in front, and to the tab once that is in front again. */
+  returnFocus(): void {
+    this.#focusTabOnDismiss = true;
+    this.foreground.focus();
+  }
+
   /** Brings the shell page to the front, or puts it back beneath the tab in view. */
   setLayer(layer: ShellLayer): void {
     if (layer === this.#layer) return;

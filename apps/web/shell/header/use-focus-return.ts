@@ -1,16 +1,21 @@
 import { type RefObject, useEffect } from "react";
 import { getDesktopRuntime } from "../../page/index.ts";
 
-/** Whoever clicks into the header goes on typing in the tab, unless the click has opened a menu. */
+/** Whoever uses the header with the pointer goes on typing in the tab, after a menu too. */
 export function useFocusReturn(header: RefObject<HTMLElement | null>): void {
   useEffect(() => {
-    function returnFocus({ detail, target }: MouseEvent): void {
-      const isPointer = detail > 0;
-      if (!isPointer || !(target instanceof Element) || !header.current?.contains(target)) return;
-      if (!target.closest("[aria-haspopup]")) getDesktopRuntime().returnFocus();
+    const element = header.current;
+    if (!element) return;
+    const listeners = new AbortController();
+    function handlePress({ pointerType, button }: PointerEvent): void {
+      // A key that presses a button has no pointer, one that opens a menu no button.
+      if (pointerType === "" || button < 0) return;
+      // What the press itself does comes first, such as to open a menu.
+      setTimeout(getDesktopRuntime().returnFocus);
     }
-    // Out here it comes after what the click itself has done.
-    document.addEventListener("click", returnFocus);
-    return () => document.removeEventListener("click", returnFocus);
+    for (const type of ["click", "contextmenu"] as const) {
+      element.addEventListener(type, handlePress, { capture: true, signal: listeners.signal });
+    }
+    return () => listeners.abort();
   }, [header]);
 }
