@@ -164,7 +164,11 @@ export function TabStrip({
         {endActions && <div className={styles.end}>{endActions}</div>}
       </div>
       {children !== undefined && (
-        <Tabs.Panel value={selectedKey} tabIndex={-1} className={panelClassName}>
+        <Tabs.Panel
+          value={selectedKey}
+          tabIndex={-1}
+          className={joinClasses(styles.panel, panelClassName)}
+        >
           {children}
         </Tabs.Panel>
       )}
