@@ -92,6 +92,16 @@ test("a long pattern scrolls, and covers neither its replacement nor the texts",
   const field = page.locator(".cm-editor").filter({ has: getText("Regular expression") });
   const { y, height } = (await field.boundingBox())!;
   expect(y + height).toBeLessThan(replacement.y);
+
+  // In a low window the panels scroll, and what stands beneath a text goes with it.
+  await page.setViewportSize({ width: 900, height: 360 });
+  const hasOverlap = await page.locator("[data-panel-key=input]").evaluate((panel) => {
+    const [text, bar] = [".cm-scroller", ".cm-panels"].map((part) =>
+      panel.querySelector(part)!.getBoundingClientRect(),
+    );
+    return text!.bottom > bar!.top + 1;
+  });
+  expect(hasOverlap).toBe(false);
 });
 
 test("the input and a layer's texts can still be undone after a look at another one", async () => {
