@@ -3,8 +3,10 @@ import {
   type ParseResult,
   type ParserOptions,
   parseRegex,
+  type RegexFlavor,
   type Token,
 } from "@sievelab/regex-parser";
+import { hasCaseBeyond } from "./analysis/case-folding.ts";
 import { type Choices, findChoices } from "./analysis/choices.ts";
 import { convertGlobalFlags } from "./flags.ts";
 import {
@@ -71,7 +73,11 @@ export function convertPattern(
   const doubtful =
     env.flavor === target.flavor
       ? []
-      : [...listFaulty(source, issues), ...listUnportable(graph, state)];
+      : [
+          ...listFaulty(source, issues),
+          ...listUnportable(graph, state),
+          ...(mode === "exact" ? listLostCases(source, target.flavor) : []),
+        ];
   return {
     flags,
     parse: state.parse,
@@ -93,6 +99,17 @@ function listFaulty({ tokens }: ParseResult, issues: readonly ConversionIssue[])
   return tokens.filter(
     ({ error, position }) => error !== undefined && !reported.has(position.start),
   );
+}
+
+/** A letter whose case beyond ASCII, the long s, flag u asks for in vain, as .NET does not know it; one stands for all. */
+function listLostCases({ tokens }: ParseResult, target: RegexFlavor): Token[] {
+  const asksForIt = ({ stateData: { flags } }: Token) =>
+    flags.current.includes("i") && flags.current.includes("u") && !flags.current.includes("r");
+  const letter =
+    target === "dotnet"
+      ? tokens.find((token) => asksForIt(token) && hasCaseBeyond(token, "Ss"))
+      : undefined;
+  return letter ? [letter] : [];
 }
 
 /** The constructs that only the target's own engine reads so, and not the tools that have the flavour's name. */

@@ -117,6 +117,10 @@ test.each<[RegexFlavor, Notation, RegexFlavor, string[]]>([
   ["pcre2", "/a*|b/g", "javascript", ["semantic-mismatch"]],
   ["golang", "/^.x*/", "dotnet", ["semantic-mismatch"]],
   ["pcre2", raw`/\bfoo/`, "posix_bre", ["semantic-mismatch"]],
+  // The long s, and what flags say of it
+  ["pcre2", "/s/iur", "python", ["restricted-caseless-semantics", "semantic-mismatch"]],
+  ["rust", "/(?i-u)[a-z]/u", "golang", ["case-folding-semantics", "semantic-mismatch"]],
+  ["rust", "/(?i-u)[a-f]/u", "golang", ["case-folding-semantics"]],
   ["java", "/[&&a]/", "pcre2", ["target-syntax-unsupported"]],
   ["java", raw`/\p{L1}/`, "javascript", ["target-syntax-unsupported"]],
   ["java", raw`/(\d)\10/`, "pcre2", ["semantic-mismatch"]],
@@ -134,6 +138,15 @@ test.each<[ConversionMode, target: Notation, status: string]>([
     text: expected,
     status,
   });
+});
+
+test.each<[ConversionMode, target: Notation]>([
+  ["loose", "/sky/i"],
+  ["exact", "/sky/iu"],
+])("in the mode %s letters of Python become %s", (mode, expected) => {
+  for (const target of ["pcre2", "javascript"] as const) {
+    expect(convert("python", "/sky/i", target, { mode }).text).toBe(expected);
+  }
 });
 
 test("what ends the target's delimiter is escaped, in quotations and comments too", () => {

@@ -1,5 +1,6 @@
 import type { ParseResult, RegexFlavor } from "@sievelab/regex-parser";
-import { differIn, listEngineDifferences } from "./analysis/engine-differences.ts";
+import { listEngineDifferences } from "./analysis/engine-differences.ts";
+import { differIn } from "./analysis/engine-habits.ts";
 import type { ConvertedPattern } from "./convert-pattern.ts";
 import { findUnsupportedFlag } from "./flags.ts";
 import { code, createIssue, message, mismatchIssue, warning } from "./messages.ts";

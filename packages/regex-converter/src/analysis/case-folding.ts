@@ -17,6 +17,26 @@ export function foldsAllLetters({ env, flags }: StateView): boolean {
   }
 }
 
+/**
+ * Whether letters of ASCII have no case beyond it although the pattern's flags let others have one: the long s is no "s",
+ * nor is the sign for Kelvin a "k".
+ */
+export function restrictsCase({ flags: { initial, current } }: StateView): boolean {
+  const isSwitchedOff = initial.includes("u") && !current.includes("u");
+  return current.includes("i") && (current.includes("r") || isSwitchedOff);
+}
+
+/** Whether a token stands for a letter of ASCII that has a case beyond it, or for a range that holds one. */
+export function hasCaseBeyond(token: Token, letters = "KSks"): boolean {
+  const isRange = token.type === "character-range";
+  const first = getLiteralCodePoint(isRange ? token.leftToken : token) ?? Infinity;
+  const last = getLiteralCodePoint(isRange ? token.rightToken : token) ?? -Infinity;
+  return [...letters].some((letter) => {
+    const code = letter.charCodeAt(0);
+    return code >= first && code <= last;
+  });
+}
+
 /** Letters, most of them Greek, that have more than a small and a capital form. */
 const manyForms = "µſ\u0345ΒβϐΕεϵΘθϑϴΙι\u1fbeΚκϰΜμΠπϖΡρϱΣσςΦφϕṠṡẛ\u2126\u212a\u212b";
 

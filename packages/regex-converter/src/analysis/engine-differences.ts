@@ -12,69 +12,20 @@ import {
 } from "@sievelab/regex-parser";
 import { canonicalName } from "../sets/property-names.ts";
 import { getCharacter, getLiteralCodePoint } from "../sets/token-sets.ts";
+import { hasTools } from "../target/portable-forms.ts";
 import {
   changesWhenFolded,
   foldsAllLetters,
+  hasCaseBeyond,
   hasManyForms,
   hasOddCase,
   holdsManyForms,
   ignoresWideCase,
+  restrictsCase,
 } from "./case-folding.ts";
 import type { Choices } from "./choices.ts";
+import { differIn, type Habit, hasHabit } from "./engine-habits.ts";
 import { readsWholeCharacters, tellsHalves } from "./wide-characters.ts";
-
-/** What engines do each in its own way where the same pattern means the same. */
-const habits = {
-  /** Of several ways through a pattern they take the longest. */
-  takesLongest: ["posix_ere", "posix_bre"],
-  /** A group in a repetition loses its text when a round passes it by, and no text counts as an empty one. */
-  forgetsGroups: ["javascript"],
-  /** A repetition ends without the round that takes nothing. */
-  dropsEmptyRounds: ["javascript", "golang", "rust", "posix_ere", "posix_bre"],
-  /** A round that takes nothing is tried again in another way. */
-  avoidsEmptyRounds: ["javascript"],
-  /** A reference to a group without a text matches nothing, and does not fail. */
-  takesUnsetForEmpty: ["javascript", "posix_ere", "posix_bre"],
-  /** Ignoring case, they know a small and a capital form of each letter, and no others. */
-  knowsTwoCases: ["dotnet"],
-  /** Ignoring case, they ignore it at both ends of a range before they fill it. */
-  foldsEndsOfRanges: ["posix_ere", "posix_bre"],
-  /** Ignoring case, they still tell capitals from small letters where a property asks for them. */
-  keepsCaseOfProperties: ["pcre"],
-  /** Lookbehinds count a character beyond U+FFFF twice, and miss what stands before it. */
-  countsHalvesBehind: ["java"],
-  /** Behind a match of nothing they look for one with text in the same place. */
-  triesAgainWithText: ["pcre", "pcre2", "python"],
-  /** Lookbehinds go from right to left. */
-  looksBackwards: ["javascript", "dotnet"],
-  /** A group keeps what it has matched in an assertion or atomic group that was of no use in the end. */
-  keepsStrayGroups: ["java"],
-  /** What a called group has matched is never tried in another way, nor is a group that refers to itself. */
-  sealsCalls: ["pcre"],
-  /** A verb in an assertion or a condition steers what is around it in another way. */
-  hasOwnVerbs: ["pcre"],
-  /** The category of other characters leaves out those that are not assigned. */
-  knowsAssignedOnly: ["golang"],
-  /** Of two changes of case in a row, a replacement's next character follows the second one only. */
-  dropsFirstCaseChange: ["posix_ere", "posix_bre"],
-  /** All ways are tried at once, so that none is slow. */
-  triesAllAtOnce: ["golang", "rust", "posix_ere", "posix_bre"],
-} as const satisfies Record<string, readonly RegexFlavor[]>;
-
-type Habit = keyof typeof habits;
-
-function isSurrogate(codePoint: number | undefined): boolean {
-  return codePoint !== undefined && codePoint >= 0xd800 && codePoint <= 0xdfff;
-}
-
-function hasHabit(flavor: RegexFlavor, habit: Habit): boolean {
-  const flavors: readonly RegexFlavor[] = habits[habit];
-  return flavors.includes(flavor);
-}
-
-export function differIn(habit: Habit, a: RegexFlavor, b: RegexFlavor): boolean {
-  return hasHabit(a, habit) !== hasHabit(b, habit);
-}
 
 /** Whether the target's engine may go back into a part of the pattern that the source's never enters again. */
 export function canReenter(part: Span, choices: Choices, target: RegexFlavor): boolean {
@@ -98,12 +49,11 @@ export function listEngineDifferences(
     (parent ? (parent.children?.length ?? 1) : state.context.patternAlternatives) > 1;
   const captures = tokens.filter((token) => isCapturingGroupOpener(token));
 
-  const repeatsDifferently = ({
-    quantifiedToken: atom,
-    from,
-    to,
-    position,
-  }: TokenOf<"quantifier">) => {
+  const repeatsDifferently = (quantifier: TokenOf<"quantifier">) => {
+    const { quantifiedToken: atom, from, to, position } = quantifier;
+    if (countRounds(quantifier) > MOST_ROUNDS) return true;
+    if (differs("hasOwnAssertions") && atom && isLookaround(atom)) return true;
+    if (differs("outrunsClasses") && runsIntoClass(quantifier)) return true;
     const isOptional = from === 0 && to === 1;
     if (!roundsDiffer || !atom || (to <= 1 && !isOptional)) return false;
     const part = { start: atom.position.start, end: position.end };
@@ -119,12 +69,24 @@ export function listEngineDifferences(
       (differs("forgetsGroups") && inside.some((group) => canBePassedBy(group, atom, hasSiblings)))
     );
   };
+  const first = tokens.find(({ type }) => type !== "alternator" && type !== "inline-modifier");
+  const startsDifferently = ({ kind, string }: Token) =>
+    (differs("startsBehindLookahead") && kind === "positive-lookahead") ||
+    (differs("searchesByFirstFlags") && /^\(\?[a-z]*[au][a-z]*:/.test(string));
   const groupsDifferently = (group: TokenOf<"group">) => {
+    if (group === first && startsDifferently(group)) return true;
+    const isCondition = group.kind === "conditional" || group.kind === "define-structure";
+    if (isCondition && differs("hasOwnAssertions")) {
+      const condition = group.children?.[0]?.children?.[0];
+      if ((condition && isLookaround(condition)) || findLookbehind(group)) return true;
+    }
     const inside = captures.filter(
       (capture) => capture !== group && holds(getExtent(group), capture),
     );
     if (inside.length === 0) return false;
     const isSealed = group.kind === "atomic" || isLookaround(group);
+    const isRepeatedAssertion = isLookaround(group) && isRepeatedIn(group, undefined);
+    if (differs("hasOwnAssertions") && isRepeatedAssertion) return true;
     if (isSealed && differs("keepsStrayGroups")) {
       const isSure =
         !inside.some((capture) => canBePassedBy(capture, undefined, hasSiblings)) &&
@@ -162,6 +124,15 @@ export function listEngineDifferences(
     );
   };
 
+  const losesRestriction = (token: Token) =>
+    foldsAll && restrictsCase(token.stateData) && hasCaseBeyond(token);
+  const refersDifferently = (token: TokenOf<"backreference">) =>
+    (foldsAll && restrictsCase(token.stateData)) ||
+    (differs("comparesSmallLetters") &&
+      tokens.some((each) => hasManyForms(each) && isInside(each, token.referencedToken)));
+  // The tools that read basic patterns take the ends of ranges as they are.
+  const foldsEndsOtherwise = hasTools(target) || differs("foldsEndsOfRanges");
+
   // Where nothing is the first way through the pattern, another way may still lead to a text.
   const canFindMore =
     state.flags.initial.includes("g") &&
@@ -178,10 +149,17 @@ export function listEngineDifferences(
         return (
           (asksForCase(token) &&
             (token.negated || canonicalName(token) === "lt" || differs("keepsCaseOfProperties"))) ||
+          (differs("knowsOldUnicode") && /^(?:common|zyyy)$/.test(canonicalName(token))) ||
           (differs("knowsAssignedOnly") && canonicalName(token) === "c") ||
-          (readsHalves(token) && tellsHalves(token, choices))
+          (readsHalves(token) &&
+            ((differs("missesWideMembers") && !commonCategories.test(canonicalName(token))) ||
+              tellsHalves(token, choices)))
         );
       case "meta":
+        if (token.kind === "grapheme" && differs("knowsOldUnicode")) return true;
+        return readsHalves(token) && tellsHalves(token, choices);
+      case "char-class-modifier":
+        return differs("joinsAmpersands") && tokens[index + 1]?.string === "&";
       case "char-class":
         return readsHalves(token) && tellsHalves(token, choices);
       case "quantifier":
@@ -193,16 +171,22 @@ export function listEngineDifferences(
           (takesUnsetOtherwise && !isSetBefore(token.referencedToken, token, hasSiblings)) ||
           ((takesUnsetOtherwise || differs("looksBackwards")) &&
             sharesLookbehind(token, token.referencedToken)) ||
-          (differs("sealsCalls") && isInside(token, token.referencedToken))
+          (differs("sealsCalls") && isInside(token, token.referencedToken)) ||
+          (token.stateData.flags.current.includes("i") && refersDifferently(token))
         );
       case "character-range":
         return (
           token.stateData.flags.current.includes("i") &&
-          (holdsManyForms(token) || (differs("foldsEndsOfRanges") && changesWhenFolded(token)))
+          (holdsManyForms(token) ||
+            (foldsEndsOtherwise && changesWhenFolded(token)) ||
+            losesRestriction(token))
         );
       case "text":
       case "text-escape":
-        return (getLiteralCodePoint(token) ?? 0) > 127 && readsLetterOtherwise(token, index);
+        return (getLiteralCodePoint(token) ?? 0) > 127
+          ? readsLetterOtherwise(token, index)
+          : losesRestriction(token) ||
+              (differs("joinsAmpersands") && isSplitOperator(tokens, index));
       case "verb":
         return differs("hasOwnVerbs") && steersAssertion(token);
       case "subroutine":
@@ -211,6 +195,45 @@ export function listEngineDifferences(
         return false;
     }
   });
+}
+
+/** Letters, digits and punctuation: few of those in use are beyond U+FFFF. */
+const commonCategories = /^(?:l[lu]?|nd?|p)$/;
+
+/** How many rounds some engine refuses to count, or to lay out in its memory. */
+const MOST_ROUNDS = 32_767;
+
+/** The most rounds that a quantifier asks for by number, together with those around it. */
+function countRounds({ quantifiedToken }: TokenOf<"quantifier">): number {
+  let rounds = 1;
+  for (let token: Token | undefined = quantifiedToken; token; token = token.parent) {
+    const { from = 1, to = 1 } = token.quantifier ?? {};
+    rounds *= Math.max(1, to === Infinity ? from : to);
+  }
+  return rounds;
+}
+
+/** Whether a class that leaves out characters beyond U+00FF is repeated right before another class. */
+function runsIntoClass({ quantifiedToken: atom, parent, position }: TokenOf<"quantifier">) {
+  if (atom?.type !== "char-class" || !atom.negated) return false;
+  const isWide = atom.children?.some(
+    (member) =>
+      member.type === "character-range" && (getLiteralCodePoint(member.rightToken) ?? 0) > 0xff,
+  );
+  const next = parent?.children?.find(({ position: { start } }) => start >= position.end);
+  return isWide === true && next?.type === "char-class";
+}
+
+/** Whether a class holds two ampersands with nothing but ignored blanks between them. */
+function isSplitOperator(tokens: readonly Token[], index: number): boolean {
+  const isAmpersand = (token: Token | undefined) =>
+    token?.string === "&" && token.parent?.type === "char-class";
+  if (!isAmpersand(tokens[index]) || !tokens[index + 1]?.ignoreToken) return false;
+  return isAmpersand(tokens.slice(index + 1).find(({ ignoreToken }) => !ignoreToken));
+}
+
+function isSurrogate(codePoint: number | undefined): boolean {
+  return codePoint !== undefined && codePoint >= 0xd800 && codePoint <= 0xdfff;
 }
 
 /** Whether a verb that does more than fail stands in an assertion, or where a condition is told. */

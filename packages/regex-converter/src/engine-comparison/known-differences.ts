@@ -15,16 +15,9 @@ interface KnownDifference {
 /** Peculiarities of engines that no conversion can foresee. */
 const knownDifferences: KnownDifference[] = [
   {
-    reason: "The older PCRE wants the first character of a match to be one behind the lookahead.",
+    reason: "The older PCRE has its own way with conditions on groups and calls.",
     flavors: ["pcre"],
-    regex: /^(?:\(\?s\))?\(\?=/,
-  },
-  {
-    reason:
-      "The older PCRE has its own way with conditions, repeated assertions and the groups in them.",
-    flavors: ["pcre"],
-    regex:
-      /\(\?\((?:\?|R|DEFINE|1\)\^)|\(\?<DEFINE>|\(\?<=\(\?[=!].\)[*+?]|\(\?=\(.\)\|\(.\)\).*\)\*/,
+    regex: /\(\?\((?:R|1\)\^)|\(\?<DEFINE>/,
   },
   {
     reason: "The older PCRE knows fewer characters than the others.",
@@ -43,35 +36,19 @@ const knownDifferences: KnownDifference[] = [
     regex: /\\u212a/,
   },
   {
-    reason: "Boost takes a letter for its own name.",
-    flavors: ["posix_ere"],
-    regex: /\\N\{.\}/,
-  },
-  {
-    reason: "The older PCRE has other borders between graphemes.",
-    flavors: ["pcre"],
-    regex: /\\X/,
-  },
-  {
     reason: "Engines know the letters of their own year.",
     flavors: ["pcre", "java"],
     text: /[\u{10570}-\u{105bf}\u{1b122}\u{1e900}-\u{1e943}]/u,
   },
   {
-    reason: "Ignoring case, references are compared letter by letter in small ones.",
-    flavors: ["python", "dotnet"],
-    regex: /\\1/,
-    text: /[Σσµ]/,
-  },
-  {
-    reason: "The engine refuses what would take too much memory.",
-    flavors: ["rust", "pcre", "pcre2"],
-    regex: /\{,?65535|\{128\}\)\{128\}/,
-  },
-  {
     reason: "A possessive repetition keeps what the groups of its last, failed round have matched.",
     flavors: ["pcre", "java"],
     regex: /\)[+*}]\+/,
+  },
+  {
+    reason: "The older PCRE tries a repeated reference no further once flags change behind it.",
+    flavors: ["pcre"],
+    regex: /\\\d\{1,2\}\?\(\?-i\)/,
   },
   {
     reason: "Java enters a group that holds nothing once less than others.",
@@ -94,25 +71,10 @@ const knownDifferences: KnownDifference[] = [
     target: /\(\?<[=!]/,
   },
   {
-    reason: "Properties hold nothing beyond U+FFFF in .NET.",
+    reason: "Classes, letters and digits hold nothing beyond U+FFFF in .NET.",
     flavors: ["dotnet"],
     text: /[\u{10000}-\u{10ffff}]/u,
     regex: /\\[dpw]|\[:/i,
-  },
-  {
-    reason: "Python's engine is built for 32 bits, and counts no further.",
-    flavors: ["python"],
-    regex: /\{2147483647\}/,
-  },
-  {
-    reason: "Python looks for the first character of a match with the flags of the whole pattern.",
-    flavors: ["python"],
-    regex: /^\(\?[a-z]*[au][a-z]*:/,
-  },
-  {
-    reason: "Java finds an operator in blanks and ampersands that nobody writes so.",
-    flavors: ["java"],
-    regex: /& &|&&&/,
   },
   {
     reason: "Rust's engine reports the bracket that it takes for the end of a range.",

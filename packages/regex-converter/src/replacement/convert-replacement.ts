@@ -1,5 +1,5 @@
 import { type ParseResult, parseReplacement } from "@sievelab/regex-parser";
-import { differIn } from "../analysis/engine-differences.ts";
+import { differIn } from "../analysis/engine-habits.ts";
 import { createCycleIssue } from "../convert-pattern.ts";
 import { buildConversionGraph, type ConversionNode, observe } from "../graph/conversion-graph.ts";
 import { listChanges } from "../graph/list-changes.ts";

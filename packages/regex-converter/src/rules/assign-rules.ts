@@ -1,4 +1,5 @@
 import type { Token } from "@sievelab/regex-parser";
+import { foldsAllLetters, hasCaseBeyond } from "../analysis/case-folding.ts";
 import { readsWholeCharacters, tellsHalves } from "../analysis/wide-characters.ts";
 import type { ConversionRequirements } from "../flags.ts";
 import type { ConversionNode } from "../graph/conversion-graph.ts";
@@ -40,7 +41,18 @@ export function assignRules(context: RuleContext): ConversionRequirements {
     requirements.javascriptUnicodeSets ||= needs?.javascriptUnicodeSets === true;
     requirements.leadingFlags = [...requirements.leadingFlags, ...(needs?.leadingFlags ?? [])];
   }
+  const { source, target, mode } = context;
+  if (mode === "exact" && source.state.env.flavor === "python" && source.tokens.some(isWideCase)) {
+    requirements.wideCases = true;
+    requirements.unicodeMode ||= target.flavor === "javascript";
+  }
   return requirements;
+}
+
+/** Whether a letter of ASCII also stands for one outside it, as Python takes the long s for an "s". */
+function isWideCase(token: Token): boolean {
+  const { flags } = token.stateData;
+  return flags.current.includes("i") && foldsAllLetters(token.stateData) && hasCaseBeyond(token);
 }
 
 /** Whether shorthands such as "\d" are kept as they are, but would hold more in the target's Unicode mode. */

@@ -54,5 +54,8 @@ function createNamedCharacterEscapeToken(context: TokenContext): TokenResult<Tex
   } else if (!context.isComplete) {
     error = ParserErrorCode.ESCAPE_CLOSING_BRACE_MISSING;
   }
-  return createTextEscapeToken("named-character", context, { name, error });
+  // Letters are their own names in POSIX.
+  const isOwnName = context.state.env.flavor.startsWith("posix") && name.length === 1;
+  const charCode = isOwnName ? name.charCodeAt(0) : undefined;
+  return createTextEscapeToken("named-character", context, { name, charCode, error });
 }
