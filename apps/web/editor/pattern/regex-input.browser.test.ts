@@ -214,4 +214,11 @@ test("a long pattern has its colours wherever one looks, and only there", async 
     await page.evaluate((y) => window.scrollTo(0, y), top);
     await expect.poll(look).toEqual(onlyThere);
   }
+
+  // A box that scrolls shows less than the window has room for.
+  await page.locator("main").evaluate((box) => {
+    box.style.cssText += "; height: 100px; overflow: auto";
+    box.scrollTop = 1500;
+  });
+  await expect.poll(() => page.locator(".cm-content .group-0").count()).toBeLessThan(600);
 });

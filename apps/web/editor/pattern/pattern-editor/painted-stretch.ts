@@ -31,11 +31,24 @@ export const paintedStretchField = StateField.define<Stretch>({
   },
 });
 
+/** The height at which an element can be seen: neither the window nor what it scrolls in cuts it off. */
+function getVisibleHeight(element: Element): { top: number; bottom: number } {
+  const visible = { top: 0, bottom: window.innerHeight };
+  for (let box: Element | null = element; box; box = box.parentElement) {
+    if (getComputedStyle(box).overflowY === "visible") continue;
+    const { top, bottom } = box.getBoundingClientRect();
+    visible.top = Math.max(visible.top, top);
+    visible.bottom = Math.min(visible.bottom, bottom);
+  }
+  return visible;
+}
+
 /** Gives the stretch to paint from now on, or null while the present one serves. */
 function findBetterStretch(view: EditorView): Stretch | null {
-  const { left, right, top, bottom } = view.scrollDOM.getBoundingClientRect();
-  const first = view.posAtCoords({ x: left, y: Math.max(top, 0) }, false);
-  const last = view.posAtCoords({ x: right, y: Math.min(bottom, window.innerHeight) }, false);
+  const { left, right } = view.scrollDOM.getBoundingClientRect();
+  const { top, bottom } = getVisibleHeight(view.scrollDOM);
+  const first = view.posAtCoords({ x: left, y: top }, false);
+  const last = view.posAtCoords({ x: right, y: bottom }, false);
   const { from, to } = view.state.field(paintedStretchField);
   const isTooLong = to - from > last - first + 3 * MARGIN;
   if (from <= first && last <= to && !isTooLong) return null;
