@@ -129,7 +129,6 @@ export class WorkerClient<Payload, Options, Result> {
     if (request !== this.#active || request.postedAt !== null) return;
     const { patienceMs = 0, onStart } = request.options;
     request.postedAt = performance.now();
-    this.#limitActive();
     onStart?.();
     const resultMemory = patienceMs > 0 ? this.#resultMemory : undefined;
     try {
@@ -141,6 +140,7 @@ export class WorkerClient<Payload, Options, Result> {
     const data =
       resultMemory && awaitResult<Result>(resultMemory, request.message.requestId, patienceMs);
     if (data) this.#finishActive({ status: "success", data });
+    else this.#limitActive();
   }
 
   /** Sets the timer that ends the run in the worker: sooner, once another run waits. */
