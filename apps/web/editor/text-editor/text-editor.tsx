@@ -5,8 +5,8 @@ import {
   memo,
   type ReactNode,
   type Ref,
+  startTransition,
   useContext,
-  useDeferredValue,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -239,9 +239,14 @@ function Outlet({ content }: { content: PageValue<ReactNode> }) {
   return usePageValue(content);
 }
 
-/** Lets what was typed be shown first. */
+/** Lets what was typed be shown first: even to find that it can wait would take its time before that. */
 function LaterOutlet({ content }: { content: PageValue<ReactNode> }) {
-  return useDeferredValue(usePageValue(content));
+  const [shown, setShown] = useState(content.get);
+  useLayoutEffect(
+    () => content.subscribe(() => startTransition(() => setShown(content.get()))),
+    [content],
+  );
+  return shown;
 }
 
 interface SelectionOutletProps {
