@@ -1,12 +1,13 @@
 // @ts-check
-import { existsSync, mkdirSync, readdirSync, statSync, utimesSync, writeFileSync } from "node:fs";
+import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { root, runStep } from "./run-step.mjs";
+import { isStampValid, listSources, writeStamp } from "./stamps.mjs";
 import { canHaveSystemPackages, hasCompiler, installSystemPackages } from "./system-packages.mjs";
 
 /**
- * Something that must exist before a program runs. It is made again when one of its inputs is newer
- * than its last success.
+ * Something that must exist before a program runs. It is made again when one of its inputs has
+ * changed since its last success.
  * @typedef {{
  *   name: string, title: string, inputs: string[], command: string[],
  *   writesInputs?: boolean, loud?: boolean, env?: NodeJS.ProcessEnv,
@@ -92,43 +93,20 @@ const programs = {
 /** @typedef {keyof typeof programs} Program */
 
 const stamps = join(root, ".cache/set-up");
-const notSources = new Set(["node_modules", "dist", ".cache"]);
-
-/**
- * The newest change below a path, in milliseconds.
- * @param {string} path
- * @returns {number}
- */
-function newestChange(path) {
-  const stat = statSync(path);
-  if (!stat.isDirectory()) return stat.mtimeMs;
-  return readdirSync(path)
-    .filter((name) => !notSources.has(name) && !/\.(test|fixture)\.tsx?$/.test(name))
-    .reduce((newest, name) => Math.max(newest, newestChange(join(path, name))), 0);
-}
-
-/** @param {Step} step */
-function isDone({ name, inputs }) {
-  const stamp = statSync(join(stamps, name), { throwIfNoEntry: false });
-  return (
-    stamp !== undefined && inputs.every((path) => newestChange(join(root, path)) < stamp.mtimeMs)
-  );
-}
-
 /**
  * Does a step unless it is done.
  * @param {Step} step
  */
 async function complete(step) {
-  if (isDone(step)) return true;
+  const stamp = join(stamps, step.name);
+  const sources = step.inputs.flatMap((path) => listSources(join(root, path)));
+  if (isStampValid(stamp, sources)) return true;
   // The stamp takes the time at which the step began: a change made meanwhile counts as new.
   const begun = new Date();
   const { title, loud, env } = step;
   const [command = "", ...args] = step.command;
   if (!(await runStep(title, command, args, { loud, env }))) return false;
-  mkdirSync(stamps, { recursive: true });
-  writeFileSync(join(stamps, step.name), "");
-  if (!step.writesInputs) utimesSync(join(stamps, step.name), begun, begun);
+  writeStamp(stamp, sources, step.writesInputs ? new Date() : begun);
   return true;
 }
 
