@@ -89,9 +89,14 @@ test("the dialog opens on every setting, and changes it", async () => {
 test("the setting that the user was sent to stands in the middle, and out for eight seconds", async () => {
   await page.setViewportSize({ width: 1000, height: 400 });
   await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 1000);
   await openSettings("maxExecutionTime");
   const field = getField("Maximum execution time");
-  await highlighted().waitFor();
+  const shown = async () => {
+    await page.clock.runFor(20);
+    return highlighted().count();
+  };
+  await expect.poll(shown).toBe(1);
   const middle = await field.evaluate((element) => {
     const { top, height } = element.getBoundingClientRect();
     const content = element.closest("[role=region], [tabindex='0']")!.getBoundingClientRect();
@@ -101,7 +106,8 @@ test("the setting that the user was sent to stands in the middle, and out for ei
   await page.clock.runFor(7000);
   expect(await highlighted().count()).toBe(1);
   await page.clock.runFor(1100);
-  await expect.poll(() => highlighted().count()).toBe(0);
+  await expect.poll(shown).toBe(0);
+  await page.clock.resume();
 
   await openSettings("wrapLines");
   await expect.poll(() => highlighted().getAttribute("aria-label")).toBe("Wrap long lines");
