@@ -22,8 +22,8 @@ export function foldsAllLetters({ env, flags }: StateView): boolean {
  * nor is the sign for Kelvin a "k".
  */
 export function restrictsCase({ flags: { initial, current } }: StateView): boolean {
-  const isSwitchedOff = initial.includes("u") && !current.includes("u");
-  return current.includes("i") && (current.includes("r") || isSwitchedOff);
+  if (!current.includes("i")) return false;
+  return current.includes("r") || (initial.includes("u") && !current.includes("u"));
 }
 
 /** Whether a token stands for a letter of ASCII that has a case beyond it, or for a range that holds one. */

@@ -51,7 +51,8 @@ export function listEngineDifferences(
 
   const repeatsDifferently = (quantifier: TokenOf<"quantifier">) => {
     const { quantifiedToken: atom, from, to, position } = quantifier;
-    if (countRounds(quantifier) > MOST_ROUNDS) return true;
+    const counts = from > 1 || (to > 1 && to !== Infinity);
+    if (counts && countRounds(quantifier) > MOST_ROUNDS) return true;
     if (differs("hasOwnAssertions") && atom && isLookaround(atom)) return true;
     if (differs("outrunsClasses") && runsIntoClass(quantifier)) return true;
     const isOptional = from === 0 && to === 1;

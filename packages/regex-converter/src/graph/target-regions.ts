@@ -204,11 +204,15 @@ function areHighlightsAlike(a: Token, b: Token): boolean {
   return isShifted(before.primary, after.primary) && isShifted(before.secondary, after.secondary);
 }
 
+function isSameList(a: readonly string[], b: readonly string[]): boolean {
+  return a === b || (a.length === b.length && a.every((text, index) => text === b[index]));
+}
+
 function isSameState(a: StateView, b: StateView): boolean {
   if (a.flags.current === b.flags.current && a.unicode === b.unicode) return true;
   return (
-    a.flags.current.join(" ") === b.flags.current.join(" ") &&
-    a.tables.lineTerminators.join(" ") === b.tables.lineTerminators.join(" ") &&
+    isSameList(a.flags.current, b.flags.current) &&
+    isSameList(a.tables.lineTerminators, b.tables.lineTerminators) &&
     a.unicode.matchingEnabled === b.unicode.matchingEnabled &&
     a.unicode.syntaxEnabled === b.unicode.syntaxEnabled &&
     a.unicode.parsingEnabled === b.unicode.parsingEnabled &&

@@ -120,18 +120,19 @@ function scheduleAround(
 function recordSteps(nodes: readonly ConversionNode[]) {
   const emissions = new Map<ConversionNode, (Emission | undefined)[]>();
   const seen = new Set<string>();
-  const describe = () =>
-    nodes
-      .flatMap((node) => {
-        const emission = node.output?.emission;
-        if (!emission) return [];
-        const known = emissions.get(node) ?? [];
-        emissions.set(node, known);
-        let index = known.findIndex((each) => emissionsEqual(each, emission));
-        if (index < 0) index = known.push(emission) - 1;
-        return `${node.order}:${index}`;
-      })
-      .join(" ");
+  const describe = () => {
+    let text = "";
+    for (const node of nodes) {
+      const emission = node.output?.emission;
+      if (!emission) continue;
+      const known = emissions.get(node) ?? [];
+      emissions.set(node, known);
+      let index = known.findIndex((each) => emissionsEqual(each, emission));
+      if (index < 0) index = known.push(emission) - 1;
+      text += `${node.order}:${index} `;
+    }
+    return text;
+  };
   let last = describe();
   return {
     /** False when the step was seen before. */
