@@ -239,7 +239,7 @@ function Outlet({ content }: { content: PageValue<ReactNode> }) {
   return usePageValue(content);
 }
 
-/** Lets what was typed be shown first: even to find that it can wait would take its time before that. */
+/** Lets what was typed be shown first, and has React do nothing at all before that. */
 function LaterOutlet({ content }: { content: PageValue<ReactNode> }) {
   const [shown, setShown] = useState(content.get);
   useLayoutEffect(

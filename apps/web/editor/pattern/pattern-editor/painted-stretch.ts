@@ -31,7 +31,7 @@ export const paintedStretchField = StateField.define<Stretch>({
   },
 });
 
-/** The height at which an element can be seen: neither the window nor what it scrolls in cuts it off. */
+/** Between which heights an element can be seen: the window cuts it off, and so does each box that scrolls. */
 function getVisibleHeight(element: Element): { top: number; bottom: number } {
   const visible = { top: 0, bottom: window.innerHeight };
   for (let box: Element | null = element; box; box = box.parentElement) {
