@@ -80,7 +80,10 @@ export async function bench(): Promise<{ name: string; ratio: number; note: stri
     await compareLetter("a letter in the find panel of 1 MB");
     await editor.getByRole("link", { name: "Substitution" }).click();
     await editor.getByRole("textbox", { name: "Replacement" }).pressSequentially("$1 ");
-    await editor.getByText(/^[\d,]+ replacements$/).waitFor();
+    await editor
+      .getByText(/^[\d,]+ replacements$/)
+      .first()
+      .waitFor();
     await compareLetter("a letter in the replacement for 1 MB");
     return results;
   } finally {
@@ -179,7 +182,11 @@ async function replaceText(editor: Frame, text: string): Promise<void> {
     );
   }, text);
   await textbox.press("Control+Home");
-  await editor.getByText(/^[\d,]+ matches$/).waitFor();
+  // Soon a screen reader is told the same.
+  await editor
+    .getByText(/^[\d,]+ matches$/)
+    .first()
+    .waitFor();
 }
 
 /** Presses a key again and again; `last` is what has to be painted before the next time. */
