@@ -151,7 +151,6 @@ test("a dialog whose code fails to load says so once, and opens on the next try"
   await page.keyboard.press("Escape");
   await pressButton("Fetched for you…");
   await page.getByText("Opened for you").waitFor();
-  // By now the first one may have gone.
   expect(await notice.count()).toBeLessThan(2);
 });
 
