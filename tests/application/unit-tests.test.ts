@@ -34,10 +34,10 @@ test("unit tests say what a change of the pattern breaks, and are there after a 
   await pattern.fill("^(?<last>.+), (?<first>\\w+)$");
   await editor.getByRole("link", { name: "Unit Tests" }).click();
   for (const text of names) await addTest(editor, text);
-  await summary.getByText("5 / 5 passed").waitFor();
+  await summary.getByText("5 / 5 passed").first().waitFor();
 
   await pattern.fill("^(?<last>\\w+), (?<first>\\w)");
-  await summary.getByText("1 / 5 passed").waitFor();
+  await summary.getByText("1 / 5 passed").first().waitFor();
   expect(await readFailures()).toEqual([
     "Test 1 · Group 2 (first) did not equal the expected value.",
     "Test 2 · Group 2 (first) did not equal the expected value.",
@@ -52,12 +52,12 @@ test("unit tests say what a change of the pattern breaks, and are there after a 
   await first.window.keyboard.press("Escape");
 
   await pattern.fill("^(?<last>.+), (?<first>\\w+)");
-  await summary.getByText("5 / 5 passed").waitFor();
+  await summary.getByText("5 / 5 passed").first().waitFor();
   await first.quit();
 
   const second = await startApplication(profile.folder);
   const restored = await second.getEditor();
-  await restored.getByText("5 / 5 passed").waitFor();
+  await restored.getByText("5 / 5 passed").first().waitFor();
   const titles = await restored
     .getByRole("region", { name: "Unit Tests" })
     .getByRole("listitem")

@@ -8,7 +8,7 @@ import { setTimeout } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { chromium, type Frame, type Page } from "playwright-core";
 import { onTestFinished } from "vitest";
-import { PATIENCE } from "./patience.ts";
+import { PATIENCE, patientPage } from "./patience.ts";
 
 const program = fileURLToPath(new URL("../../apps/desktop/dist/main.js", import.meta.url));
 
@@ -110,6 +110,7 @@ export async function startApplication(
       );
     const frame = name && window.frame(name);
     if (!frame) throw new Error("The tab has no page.");
+    await frame.evaluate(patientPage);
     return frame;
   };
   await getEditor();

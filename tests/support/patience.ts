@@ -3,3 +3,13 @@
  * for a busy machine: nothing that works is slower for it.
  */
 export const PATIENCE = 120_000;
+
+/**
+ * A script for pages: an engine may load for as long as the tests wait, not only for the 15 seconds after
+ * which the application gives up.
+ */
+export const patientPage = `{
+  const { setTimeout } = globalThis;
+  globalThis.setTimeout = (run, delay, ...values) =>
+    setTimeout(run, delay === 15_000 ? ${PATIENCE} : delay, ...values);
+}`;

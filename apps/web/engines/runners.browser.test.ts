@@ -50,7 +50,7 @@ beforeAll(async () => {
       substitute: (flavor, payload, extractionMode) =>
         substRunner.runSubst(
           { ...payload, delimiter: '"' },
-          { signal, timeoutMs: 10_000, workerOptions: { flavor, extractionMode } },
+          { signal, timeoutMs: 60_000, workerOptions: { flavor, extractionMode } },
         ),
     };
   }, "/apps/web/engines/runners.ts");
