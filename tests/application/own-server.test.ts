@@ -1,10 +1,21 @@
 import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
 
-test("what a page saved on the own server outlives a loss of power", async () => {
+test("the own server finds its threads beside the built program, and what it saved outlives a loss of power", async () => {
   const profile = createProfile();
   const first = await startApplication(profile.folder);
-  const path = await (await first.getEditor()).evaluate(async () => {
+  const page = await first.getEditor();
+  const analysis = await page.evaluate(async () => {
+    const body = JSON.stringify({
+      pattern: "(a+)+b",
+      parserOptions: { flavor: "pcre2", flags: "", delimiter: "/" },
+      redosOptions: { minimumSeverity: "low" },
+    });
+    return (await fetch("/api/redos", { method: "POST", body })).json();
+  });
+  expect(analysis.findings).toMatchObject([{ kind: "repetition-ambiguity", severity: "high" }]);
+
+  const path = await page.evaluate(async () => {
     const content = { editorMode: "text-pipeline", initialInput: "kept", layers: [] };
     const body = JSON.stringify({ permalinkFragment: null, ...content });
     const answer = await fetch("/api/workspace", { method: "POST", body });
@@ -17,17 +28,4 @@ test("what a page saved on the own server outlives a loss of power", async () =>
   const editor = await second.getEditor();
   const saved = await editor.evaluate(async (address) => (await fetch(address)).json(), path);
   expect(saved.textPipeline.initialInput).toBe("kept");
-});
-
-test("the own server finds its threads beside the built program", async () => {
-  const application = await startApplication(createProfile().folder);
-  const analysis = await (await application.getEditor()).evaluate(async () => {
-    const body = JSON.stringify({
-      pattern: "(a+)+b",
-      parserOptions: { flavor: "pcre2", flags: "", delimiter: "/" },
-      redosOptions: { minimumSeverity: "low" },
-    });
-    return (await fetch("/api/redos", { method: "POST", body })).json();
-  });
-  expect(analysis.findings).toMatchObject([{ kind: "repetition-ambiguity", severity: "high" }]);
 });
