@@ -4,6 +4,9 @@ import { PATIENCE } from "./tests/support/patience.ts";
 /** What every kind of test has in common. */
 const common = {
   exclude: ["**/node_modules/**", "**/dist/**", "**/.cache/**"],
+  // A process for each file would spend most of its time on loading what the others have loaded.
+  isolate: false,
+  setupFiles: ["tests/support/after-file.ts"],
   // For what hangs without waiting: each wait has a limit of its own, and some tests wait often.
   testTimeout: 5 * PATIENCE,
   hookTimeout: 5 * PATIENCE,
@@ -35,15 +38,13 @@ export default defineConfig({
           name: "browser",
           include: ["{apps,packages,engines}/**/*.browser.test.ts"],
           globalSetup: "tests/support/browser-setup.ts",
+          setupFiles: [...common.setupFiles, "tests/support/after-browser-file.ts"],
         },
       },
       {
         test: {
           ...common,
           name: "unit",
-          // A process for each file would spend most of its time on loading what the others have loaded.
-          isolate: false,
-          setupFiles: "tests/support/unit-setup.ts",
           include: ["{apps,packages,engines,scripts}/**/*.test.{ts,tsx}"],
           exclude: [...common.exclude, "**/*.browser.test.ts"],
         },

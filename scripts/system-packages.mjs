@@ -23,6 +23,7 @@ const needs = [
   { package: "g++", command: "g++", for: "server" },
   { package: "make", command: "make", for: "server" },
   { package: "python3", command: "python3", for: "server" },
+  { package: "chromium-headless-shell", command: "chromium-headless-shell", for: "tests" },
   { package: "postgresql", file: "/usr/lib/postgresql", for: "tests" },
   // Generated programs are run where a machine can: these are small. Java, Go and Rust's compiler are not.
   { package: "ruby", command: "ruby", for: "tests" },

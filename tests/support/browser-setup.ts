@@ -1,9 +1,10 @@
 import { execFileSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { getPriority, setPriority } from "node:os";
 import { join, relative } from "node:path";
 import { fileURLToPath } from "node:url";
-import { chromium } from "playwright-core";
+import { type BrowserServer, chromium } from "playwright-core";
 import { build, type InlineConfig, preview } from "vite";
 import type { TestProject } from "vitest/node";
 import { listFiles } from "../../scripts/list-files.ts";
@@ -23,12 +24,39 @@ const styleFile = "style.css";
 /** Tests wait for files by their names. */
 const assetFileNames = "assets/[hash]/[name][extname]";
 
-/** The installed Chromium: the setting SIEVELAB_CHROMIUM, else the one on PATH. */
+/**
+ * The browser of the setting SIEVELAB_CHROMIUM, else Chromium without what surrounds a page, which takes
+ * longer than most pages.
+ */
 function findChromium(): string {
   return (
     process.env.SIEVELAB_CHROMIUM ??
-    execFileSync("which", ["chromium"], { encoding: "utf8" }).trim()
+    execFileSync("which", ["chromium-headless-shell"], { encoding: "utf8" }).trim()
   );
+}
+
+/**
+ * The whole Chromium puts its pages before other programs, where it may. This one doesn't, and on a busy
+ * machine engines would then load for longer than the pages wait.
+ */
+async function launchBrowser(): Promise<BrowserServer> {
+  const priority = getPriority();
+  try {
+    setPriority(-8);
+  } catch {
+    // Only the system's administrator may.
+  }
+  const browser = await chromium.launchServer({
+    executablePath: findChromium(),
+    args: [
+      "--disable-quic",
+      "--disable-background-networking",
+      "--disable-component-update",
+      "--disable-sync",
+    ],
+  });
+  setPriority(priority);
+  return browser;
 }
 
 /** The addresses of source files that browser tests name, such as "/apps/web/store/index.ts". */
@@ -75,6 +103,9 @@ export default async function setup(project: TestProject): Promise<() => Promise
     logLevel: "error",
     appType: "custom",
     publicDir: false,
+    // As in the application; what runs tests has set another one, for which React checks all it does.
+    define: { "process.env.NODE_ENV": '"production"' },
+    oxc: { jsx: { development: false } },
     worker: {
       format: "es",
       rollupOptions: {
@@ -128,15 +159,7 @@ export default async function setup(project: TestProject): Promise<() => Promise
       },
     ],
   });
-  const browser = await chromium.launchServer({
-    executablePath: findChromium(),
-    args: [
-      "--disable-quic",
-      "--disable-background-networking",
-      "--disable-component-update",
-      "--disable-sync",
-    ],
-  });
+  const browser = await launchBrowser();
   project.provide("browserEndpoint", browser.wsEndpoint());
   project.provide("sourceServer", server.resolvedUrls!.local[0]!);
   return async () => {

@@ -1,13 +1,15 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
-import { afterAll, inject } from "vitest";
-import { PATIENCE } from "./patience.ts";
+import { inject } from "vitest";
+import { PATIENCE, patientPage } from "./patience.ts";
 
+/** The next file in the same process goes on with it. */
 let browser: Promise<Browser> | undefined;
 
-afterAll(async () => {
-  await (await browser)?.close();
-  browser = undefined;
-});
+/** Closes what the tests of a file have opened. */
+export async function closePages(): Promise<void> {
+  const contexts = (await browser)?.contexts() ?? [];
+  await Promise.all(contexts.map((context) => context.close()));
+}
 
 /**
  * Opens an empty page in real Chromium that can load every source file of the repository:
@@ -24,6 +26,7 @@ export async function openModulePage(
   page.on("pageerror", (error) => page.errors.push(String(error)));
   // Vitest rewrites `import()` in test files, also inside functions that run in the page.
   await context.addInitScript("globalThis.__vite_ssr_dynamic_import__ = (path) => import(path)");
+  await context.addInitScript(patientPage);
   await page.goto(`${inject("sourceServer")}blank`);
   return page;
 }

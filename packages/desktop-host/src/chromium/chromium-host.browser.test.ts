@@ -49,7 +49,7 @@ test("extensions that the system adds to every browser see nothing of the pages"
 
 // Other programs that steer the browser can hide what the host itself forgets to ask for.
 test("pages load, fail and cancel without a test program at their side", async () => {
-  const { host, ended } = createTestHost({ opensPort: false });
+  const { host, ended } = await createTestHost({ opensPort: false });
   const script = `const cancelling = new AbortController();
     fetch("/slow", { signal: cancelling.signal }).catch(() => {});
     desktopRuntime.request("begun").then(() => cancelling.abort());`;

@@ -3,7 +3,6 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { type Browser, chromium, type Frame, type Page } from "playwright-core";
-import { afterAll } from "vitest";
 import type {
   DesktopHost,
   HostView,
@@ -17,9 +16,6 @@ import { type ChromiumHostOptions, createChromiumHost } from "../chromium-host.t
 export const viewOptions: ViewOptions = { developerTools: false };
 
 const bridgeModule = fileURLToPath(new URL("test-bridge.ts", import.meta.url));
-const pageFiles = mkdtempSync(join(tmpdir(), "host-pages-"));
-await buildPageFiles(pageFiles, bridgeModule);
-afterAll(() => rmSync(pageFiles, { recursive: true }));
 
 export const windowOptions: WindowOptions = {
   title: "Test",
@@ -53,11 +49,12 @@ export interface TestHost {
 }
 
 /** A host in a folder of its own that lets the test live on when the application ends. */
-export function createTestHost(options: Partial<ChromiumHostOptions> = {}): {
-  host: DesktopHost;
-  ended: Promise<void>;
-} {
+export async function createTestHost(
+  options: Partial<ChromiumHostOptions> = {},
+): Promise<{ host: DesktopHost; ended: Promise<void> }> {
   const folder = mkdtempSync(join(tmpdir(), "host-"));
+  const pageFiles = join(folder, "pages");
+  await buildPageFiles(pageFiles, bridgeModule);
   let exit: () => void = () => {};
   const ended = new Promise<void>((resolve) => {
     exit = () => {
@@ -79,7 +76,7 @@ export function createTestHost(options: Partial<ChromiumHostOptions> = {}): {
 }
 
 export async function startTestHost(options: Partial<ChromiumHostOptions> = {}): Promise<TestHost> {
-  const { host, ended } = createTestHost({ opensPort: true, ...options });
+  const { host, ended } = await createTestHost({ opensPort: true, ...options });
   let views = 0;
   const files = new Map<string, string>();
   host.serveRequests((request) => {
