@@ -6,33 +6,6 @@ import {
   type WorkerRunOutcome,
 } from "@sievelab/worker-client";
 
-// The bundler finds a worker only by this whole expression, so nothing can be factored out of it.
-const startPosixWorker = () =>
-  new Worker(new URL("../../../engines/posix/worker.ts", import.meta.url), { type: "module" });
-
-const workers: Record<RegexFlavor, () => Worker> = {
-  pcre2: () =>
-    new Worker(new URL("../../../engines/pcre2/worker.ts", import.meta.url), { type: "module" }),
-  pcre: () =>
-    new Worker(new URL("../../../engines/pcre/worker.ts", import.meta.url), { type: "module" }),
-  javascript: () =>
-    new Worker(new URL("../../../engines/javascript/worker.ts", import.meta.url), {
-      type: "module",
-    }),
-  python: () =>
-    new Worker(new URL("../../../engines/python/worker.ts", import.meta.url), { type: "module" }),
-  golang: () =>
-    new Worker(new URL("../../../engines/re2/worker.ts", import.meta.url), { type: "module" }),
-  java: () =>
-    new Worker(new URL("../../../engines/java/worker.ts", import.meta.url), { type: "module" }),
-  dotnet: () =>
-    new Worker(new URL("../../../engines/dotnet/worker.ts", import.meta.url), { type: "module" }),
-  rust: () =>
-    new Worker(new URL("../../../engines/rust/worker.ts", import.meta.url), { type: "module" }),
-  posix_ere: startPosixWorker,
-  posix_bre: startPosixWorker,
-};
-
 /** A worker client for the flavour of the latest request; another flavour ends the worker before. */
 export class FlavorWorkerClient<Payload, Options extends { flavor: RegexFlavor }, Result> {
   readonly #createClient: (flavor: RegexFlavor) => WorkerClient<Payload, Options, Result>;
@@ -58,7 +31,13 @@ export class FlavorWorkerClient<Payload, Options extends { flavor: RegexFlavor }
 }
 
 const createEngineClient = <Payload, Options, Result>(flavor: RegexFlavor) =>
-  new WorkerClient<Payload, Options, Result>(() => workers[flavor]());
+  new WorkerClient<Payload, Options, Result>(
+    () =>
+      new Worker(new URL("../../../engines/worker.ts", import.meta.url), {
+        type: "module",
+        name: flavor,
+      }),
+  );
 
 type MatchClient = WorkerClient<MatchPayload, MatchWorkerOptions, MatchWorkerResult>;
 
