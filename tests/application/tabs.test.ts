@@ -71,6 +71,11 @@ test("each letter reaches the tab that was chosen before it, however quickly one
   await shell.getByRole("button", { name: "Collapse navigation panel" }).click();
   await keyboard.type("!");
   await expect.poll(readPattern).toBe("third-3!");
+  await shell.getByRole("tab").nth(2).click({ button: "right" });
+  await shell.getByRole("menu").waitFor();
+  await keyboard.press("Escape");
+  const hasFocus = async () => (await getEditor()).evaluate(() => document.hasFocus());
+  await expect.poll(hasFocus).toBe(true);
   // What was typed for a new tab is not for the one that is clicked before it is there.
   await keyboard.press("Control+t");
   await keyboard.type("fourth");

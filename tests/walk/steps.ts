@@ -35,10 +35,14 @@ async function clickSomething({ application, editor, chance, note }: Walk): Prom
   const count = await targets.count();
   if (count === 0) return;
   const target = targets.nth(chance.below(count));
-  const name = await target.evaluate((element) =>
-    (element.getAttribute("aria-label") || element.textContent || element.tagName)
-      .trim()
-      .slice(0, 60),
+  // Another page may come meanwhile that has fewer of them.
+  const name = await target.evaluate(
+    (element) =>
+      (element.getAttribute("aria-label") || element.textContent || element.tagName)
+        .trim()
+        .slice(0, 60),
+    undefined,
+    patience,
   );
   if (avoided.test(name)) return;
   const button = chance.below(12) === 0 ? "right" : "left";
