@@ -153,12 +153,12 @@ test("a tab that kept two starts from coming up waits until the user selects it"
   for (const _ of ["first", "second"]) {
     const failing = new TestDesktop(profile);
     failing.startTab = () => {};
-    // Its tab never comes into view.
-    failing.run().catch(() => {});
+    const running = failing.run();
     await failing.until(() => existsSync(note) && failing.tabs.has(id));
     const text = readFileSync(note, "utf8");
     // The user waits no longer, but has not waited long.
     await failing.quit();
+    await running;
     expect(existsSync(note)).toBe(false);
     writeFileSync(note, text);
   }

@@ -96,11 +96,13 @@ export class TestDesktop {
     return (sent?.value ?? this.shell?.runtime.bootstrap.model) as DesktopTabModel;
   }
 
+  /** Starts the application, and waits until a tab is in view, or until it will not come any more. */
   async run(parameters: readonly string[] = []): Promise<this> {
     onTestFinished(() => this.quit());
     this.host.application.arguments = ["node", "main.ts", ...parameters];
     await runDesktop(this.host, "/pages");
-    await this.until(() => this.model?.activeId || this.host.dialogs.errors.length);
+    const { application, dialogs } = this.host;
+    await this.until(() => this.model?.activeId || dialogs.errors.length || application.hasQuit);
     return this;
   }
 
