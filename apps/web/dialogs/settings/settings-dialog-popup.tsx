@@ -67,7 +67,11 @@ export function SettingsDialogPopup({ setting }: { setting: string | null }) {
 
   function handleSearchKeyDown(event: KeyboardEvent<HTMLInputElement>) {
     const [first] = event.key === "Enter" ? findSettings(query, settings) : [];
-    if (first) showSetting(first.fields[0]!.name);
+    if (first) {
+      // The control that gets the focus would be pressed by the same key.
+      event.preventDefault();
+      showSetting(first.fields[0]!.name);
+    }
     if (event.key !== "Escape" || query === "") return;
     // The next one closes the dialog.
     event.stopPropagation();

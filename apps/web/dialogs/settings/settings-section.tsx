@@ -12,6 +12,8 @@ const HIGHLIGHT_TIME = 8000;
 
 /** What the keyboard reaches of a field. */
 const CONTROL = `:is(input, button, [tabindex]):not([tabindex="-1"], :disabled)`;
+/** Of a row of segments: it is the way in, though the row opens itself to the keyboard only later. */
+const CHOSEN_SEGMENT = `[aria-pressed="true"]:enabled`;
 
 /** Where the user is sent, a new record each time: it may be the same setting once more. */
 export interface SettingTarget {
@@ -66,8 +68,10 @@ function SettingRow({ field, target, onHighlightEnd, ...access }: SettingRowProp
 
   useEffect(() => {
     if (!target) return;
-    ref.current?.scrollIntoView({ block: "center", behavior: "instant" });
-    ref.current?.querySelector<HTMLElement>(CONTROL)?.focus({ preventScroll: true });
+    const row = ref.current!;
+    row.scrollIntoView({ block: "center", behavior: "instant" });
+    const control = row.querySelector(CHOSEN_SEGMENT) ?? row.querySelector(CONTROL);
+    if (control instanceof HTMLElement) control.focus({ preventScroll: true });
     const timer = setTimeout(onHighlightEnd, HIGHLIGHT_TIME);
     return () => clearTimeout(timer);
   }, [target, onHighlightEnd]);
