@@ -38,8 +38,8 @@ export const MatchErrorMessage = memo(function MatchErrorMessage({
   if (matchError === EngineErrorCode.FAILED_TO_INITIALIZE_ENGINE) {
     return (
       <ReportableError
-        text="Unable to initialize the regex engine! Please reload the web page. If the issue persists, please {1} with details."
-        textWithoutLink="Unable to initialize the regex engine! Please reload the web page."
+        text="Unable to initialize the regex engine! Please try again in a moment. If the issue persists, please {1} with details."
+        textWithoutLink="Unable to initialize the regex engine! Please try again in a moment."
       />
     );
   }
