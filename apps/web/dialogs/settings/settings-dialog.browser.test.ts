@@ -185,14 +185,15 @@ test("a search finds settings of all groups and leads to them", async () => {
   await expect
     .poll(() => highlighted().getAttribute("aria-label"))
     .toBe("Formatted regex line width (characters)");
-  // The key that leads to a setting must not change it.
-  const before = await readSettings();
-  for (const query of ["font size", "enable application shortcuts"]) {
+  // The key that leads to a control must not press it.
+  for (const [query, state] of [
+    ["font size", "[aria-pressed=true]"],
+    ["deutsch", "[aria-expanded=false]"],
+  ] as const) {
     await search.fill(query);
     await search.press("Enter");
-    await highlighted().locator(":focus").waitFor();
+    await highlighted().locator(`:focus${state}`).waitFor();
   }
-  expect(await readSettings()).toEqual(before);
 
   await search.press("Escape");
   expect(await search.inputValue()).toBe("");
