@@ -121,6 +121,11 @@ test("the details drawer shows one section, and rests with what it showed", asyn
   await page.getByRole("menuitemradio", { name: "Quick Reference" }).click();
   await drawer.getByText("Tokens").waitFor();
   expect(await drawer.getByText("Explained").count()).toBe(0);
+  // However much it holds, it leaves free what leads to another one.
+  await drawer.getByText("Tokens").evaluate((text) => {
+    text.style.minHeight = "2000px";
+  });
+  await drawer.getByRole("button", { name: "Quick Reference" }).click({ trial: true });
   await toggle("Right");
   await drawer.waitFor({ state: "detached" });
   const { activeSubsection, visibleSections } = (await getView()).rightSidebar;
