@@ -30,7 +30,15 @@ test("the pattern is measured over every enabled test string, and again when it 
   ]);
   const timeline = dialog.getByRole("group", { name: "Execution timeline" });
   await timeline.press("ArrowRight");
-  await timeline.getByRole("status").getByText("Sample 1", { exact: true }).waitFor();
+  const firstSample = timeline.getByRole("status").getByText("Sample 1", { exact: true });
+  await firstSample.waitFor();
+  // What is told of a sample can be read in a narrow window, too.
+  await page.setViewportSize({ width: 640, height: 720 });
+  const plot = (await timeline.boundingBox())!;
+  await timeline.hover({ position: { x: plot.width * 0.45, y: 20 } });
+  await firstSample.waitFor({ state: "detached" });
+  const card = (await timeline.getByRole("status").locator("> *").boundingBox())!;
+  expect(card.x + card.width).toBeLessThanOrEqual(plot.x + plot.width);
 
   await tool.evaluate(({ setRegex }) => setRegex("a+b"));
   await stage.getByText("Warming up...").waitFor();

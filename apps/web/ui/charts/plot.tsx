@@ -1,4 +1,10 @@
-import { type KeyboardEvent, type PointerEvent, type ReactNode, useState } from "react";
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  type PointerEvent,
+  type ReactNode,
+  useState,
+} from "react";
 import styles from "./plot.module.css";
 import { getTicks, type PlotAxis, toPercent } from "./plot-axis.ts";
 
@@ -27,6 +33,7 @@ export function Plot({ label, x, y, endAxis, children, stops, renderReading }: P
   const [stop, setStop] = useState<number | null>(null);
   const last = stops.length - 1;
   const shown = stop !== null && stop <= last ? stop : null;
+  const place = shown === null ? 0 : toPercent(stops[shown]!, x);
 
   function followPointer({ clientX, currentTarget }: PointerEvent) {
     const { left, width } = currentTarget.getBoundingClientRect();
@@ -82,8 +89,8 @@ export function Plot({ label, x, y, endAxis, children, stops, renderReading }: P
         {shown !== null && (
           <div
             className={styles.reading}
-            style={{ left: `${toPercent(stops[shown]!, x)}%` }}
-            data-side={toPercent(stops[shown]!, x) > 50 ? "left" : "right"}
+            style={{ "--place": `${place}%` } as CSSProperties}
+            data-side={place > 50 ? "left" : "right"}
             role="status"
           >
             {renderReading(shown)}
