@@ -1,60 +1,7 @@
-import { readFileSync } from "node:fs";
-import { createRequire } from "node:module";
-import type axe from "axe-core";
-import type { Frame } from "playwright-core";
 import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
+import { findBarriers } from "../support/barriers.ts";
 import { addKeyring, signIn } from "../support/sign-in.ts";
-
-const checker = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
-
-declare global {
-  interface Window {
-    axe: typeof axe;
-  }
-}
-
-const falseAlarms = [
-  // It has a value as soon as it has the focus.
-  { rule: "aria-required-attr", element: 'role="separator"' },
-  // The menu of each tab stands beside it.
-  { rule: "aria-required-children", element: 'role="tablist"' },
-];
-
-/**
- * What keeps somebody from using a page, or the parts of it that a selector finds, in both themes: the
- * rule and the element.
- */
-async function findBarriers(page: Frame, parts: string): Promise<string[]> {
-  if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(checker);
-  const given = { falseAlarms, parts };
-  return page.evaluate(async ({ falseAlarms, parts }) => {
-    const { dataset } = document.documentElement;
-    const given = dataset.theme;
-    const barriers = new Set<string>();
-    for (const theme of ["dark", "light"]) {
-      dataset.theme = theme;
-      const { violations } = await window.axe.run(parts, {
-        resultTypes: ["violations"],
-        // The other frames are checked by themselves.
-        iframes: false,
-        // A name says what something is for; the text may also say what it holds or what is chosen.
-        rules: { "label-content-name-mismatch": { enabled: false } },
-      });
-      for (const { id, impact, nodes } of violations) {
-        if (impact !== "serious" && impact !== "critical") continue;
-        for (const { html } of nodes) {
-          const isFalseAlarm = falseAlarms.some(
-            ({ rule, element }) => rule === id && html.includes(element),
-          );
-          if (!isFalseAlarm) barriers.add(`${id} (${theme}): ${html.slice(0, 200)}`);
-        }
-      }
-    }
-    dataset.theme = given;
-    return [...barriers];
-  }, given);
-}
 
 /** Makes the assistant ready for questions, which nobody asks here. */
 const model = {
@@ -69,7 +16,6 @@ test("no page and no dialog keeps anybody out", async () => {
   });
   const { shell, getEditor } = application;
   const { keyboard } = application.window;
-  await application.window.emulateMedia({ reducedMotion: "reduce" });
   const page = await getEditor();
   const account = await signIn(page);
 
@@ -126,6 +72,8 @@ test("no page and no dialog keeps anybody out", async () => {
   await account.click();
   await checkPopup("Account", "menu");
   await press("AI Assistant");
+  await page.getByRole("button", { name: "I understand" }).waitFor();
+  await check("Consent", page, "[aria-label='Details panel']");
   await press("I understand");
   await page.getByRole("textbox", { name: "Ask the AI assistant" }).waitFor();
   for (const mode of ["Substitution", "Extraction", "Unit Tests"]) {

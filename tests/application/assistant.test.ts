@@ -3,6 +3,7 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { expect, onTestFinished, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
+import { findBarriers } from "../support/barriers.ts";
 import { addKeyring, signIn } from "../support/sign-in.ts";
 
 /** What the model says to one question; a refusal names the seconds to wait. */
@@ -73,6 +74,7 @@ test("the assistant's pattern is tried, applied and taken back", async () => {
   await ask("Only paths, please");
   const results = page.getByRole("list", { name: "Suggestion results" });
   await results.getByText("2 matches").waitFor();
+  expect(await findBarriers(page, "[aria-label='Details panel']")).toEqual([]);
   await page.getByRole("button", { name: "Apply regex" }).click();
   await expect.poll(() => pattern.innerText()).toBe("\\/\\w+");
   await page.getByRole("button", { name: "Undo regex change" }).click();
