@@ -62,7 +62,8 @@ test("a list that fails can be asked for again", async () => {
   await retry.press("Enter");
   // Whoever pressed it by keyboard stays there until there is something else to see.
   await retry.and(page.locator("[aria-busy=true]:focus")).waitFor();
-  await held[0]?.fallback();
+  await expect.poll(() => held.length).toBe(1);
+  await held[0]!.fallback();
   await page.getByRole("link", { name: "Dates" }).waitFor();
 });
 
