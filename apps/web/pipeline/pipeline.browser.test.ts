@@ -175,15 +175,6 @@ test("an error stops the pipeline at its layer, which says what is wrong", async
   expect(page.errors).toEqual([]);
 });
 
-test("a layer is added as quickly as its keys are pressed", async () => {
-  const { page, readLayers } = await open("a");
-  await page.getByRole("button", { name: "Add layer" }).press("Enter");
-  await page.getByRole("menuitem", { name: "Text" }).and(page.locator(":focus")).waitFor();
-  // The second one comes before the entries have the focus.
-  await Promise.all(["ArrowRight", "Enter"].map((key) => page.keyboard.press(key)));
-  await expect.poll(readLayers).toMatchObject([{ operation: "trim-lines" }]);
-});
-
 test("new layers take their place and the pattern's language from the one before", async () => {
   const { page, getTab, choose, readLayers } = await open(
     "a",

@@ -1,6 +1,6 @@
 import { Menu } from "@base-ui/react/menu";
 import { Check, ChevronRight } from "lucide-react";
-import { type ComponentProps, type KeyboardEvent, type ReactNode, useRef } from "react";
+import type { ComponentProps, ReactNode } from "react";
 import { Link, type LinkProps } from "../buttons/link.tsx";
 import { joinClasses } from "../class-names.ts";
 import type { IconComponent } from "../icons/icon.ts";
@@ -150,36 +150,11 @@ interface SubmenuProps {
   trigger: ReactNode;
 }
 
-const openingKeys = ["ArrowRight", "Enter", " "];
-
 /** An entry that opens further entries beside it. */
 export function Submenu({ children, icon, trigger }: SubmenuProps) {
-  /** From the key that opens the entries until they have the focus. */
-  const isEntering = useRef(false);
-
-  function handleKeyDown(event: KeyboardEvent<HTMLElement>) {
-    const entry = event.currentTarget;
-    if (entry.ariaExpanded !== "true") {
-      isEntering.current = openingKeys.includes(event.key);
-    } else if (isEntering.current && event.key === "Enter") {
-      // It is meant for the first entry, and would close them all.
-      event.preventDefault();
-      const menu = document.getElementById(entry.getAttribute("aria-controls") ?? "");
-      menu?.querySelector<HTMLElement>("[role^=menuitem]")?.click();
-    }
-  }
-
   return (
     <Menu.SubmenuRoot>
-      <Menu.SubmenuTrigger
-        nativeButton
-        className={styles.item}
-        render={button}
-        onKeyDown={handleKeyDown}
-        onBlur={() => {
-          isEntering.current = false;
-        }}
-      >
+      <Menu.SubmenuTrigger nativeButton className={styles.item} render={button}>
         <MenuItemContent icon={icon} endAdornment={<ChevronRight />}>
           {trigger}
         </MenuItemContent>
