@@ -12,7 +12,7 @@ if (!(await setUp())) process.exit(1);
 const vite = join(root, "node_modules/vite/bin/vite.js");
 const pages = spawn(
   process.execPath,
-  [vite, "build", "apps/web", "--watch", "--logLevel", "error"],
+  [vite, "build", "apps/web", "--watch", "--bypass-lock", "--logLevel", "error"],
   { cwd: root, stdio: "inherit" },
 );
 const program = spawn(process.execPath, ["--enable-source-maps", "apps/desktop/dist/main.js"], {

@@ -47,12 +47,19 @@ const judgeEngine = {
   command: ["npx", "tsx", "engines/build.ts", "pcre2"],
 };
 
+/**
+ * Builds may run side by side, such as this one beside `npm run dev`: who empties the folder last
+ * fills it.
+ * @param {string} application
+ */
+const buildWithVite = (application) => ["npx", "vite", "build", application, "--bypass-lock"];
+
 /** @type {Step} */
 const pages = {
   name: "pages",
   title: "Pages",
   inputs: ["apps/web", "packages", "engines", "scripts/licences", "package-lock.json"],
-  command: ["npx", "vite", "build", "apps/web"],
+  command: buildWithVite("apps/web"),
 };
 
 /** @type {Step} */
@@ -60,7 +67,7 @@ const shell = {
   name: "shell",
   title: "Desktop shell",
   inputs: ["apps/desktop", "apps/backend", "packages", "package-lock.json"],
-  command: ["npx", "vite", "build", "apps/desktop"],
+  command: buildWithVite("apps/desktop"),
 };
 
 /** @type {Step} */
@@ -77,7 +84,7 @@ const server = {
   name: "server",
   title: "Server",
   inputs: ["apps/backend", "packages", "package-lock.json"],
-  command: ["npx", "vite", "build", "apps/backend"],
+  command: buildWithVite("apps/backend"),
 };
 
 /**
