@@ -100,6 +100,7 @@ const programs = {
 /** @typedef {keyof typeof programs} Program */
 
 const stamps = join(root, ".cache/set-up");
+
 /**
  * Does a step unless it is done.
  * @param {Step} step
