@@ -77,7 +77,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
         !wasCancelled(({ cancel }) => this.emit("navigationRequested", { address, cancel })),
       onNavigated: (navigation) => this.#noteNavigation(navigation),
     });
-    this.bridge.on("focus", ({ hasFocus }) => this.#noteFocus(hasFocus));
+    this.bridge.on("focus", ({ hasFocus }) => (hasFocus ? this.claimFocus() : this.#loseFocus()));
     this.bridge.on("heldKey", ({ key }) => {
       // A page that could have "paste" typed would read the clipboard.
       if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
@@ -129,6 +129,12 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     if (this.hasFocus && this.#editKeys.hasFocus) return;
     this.#services.keys.give(this);
     this.#frame.focus();
+  }
+
+  /** The page has the focus, whoever gave it. */
+  claimFocus(): void {
+    this.#services.keys.noteFocus(this, this.#frame.noteFocus());
+    this.#editKeys.setFocus(true);
   }
 
   /** Resolves when the host has all keys that the page passed on. */
@@ -232,6 +238,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     this.#isDestroyed = true;
     this.navigation.abort();
     if (this.hasFocus) this.#services.keys.give(null);
+    this.#loseFocus();
     this.emit("destroyed", undefined);
   }
 
@@ -247,16 +254,16 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   #noteNavigation(navigation: PageEvents["navigated"]): void {
     if (!navigation.withinDocument) {
       // A document tells when it gets the focus.
-      this.#editKeys.setFocus(false);
+      this.#loseFocus();
       this.#isCrashed = false;
       this.#services.applyPermissions(this);
     }
     this.emit("navigated", navigation);
   }
 
-  #noteFocus(hasFocus: boolean): void {
-    if (hasFocus) this.#services.keys.noteFocus(this, this.#frame.noteFocus());
-    this.#editKeys.setFocus(hasFocus);
+  #loseFocus(): void {
+    this.#editKeys.setFocus(false);
+    this.#services.keys.noteLoss(this);
   }
 
   #crash(): void {

@@ -243,6 +243,29 @@ test("a key that comes before the focus does not overtake those that wait for it
   await expect.poll(() => b.frame.inputValue("input")).toBe("first!");
 });
 
+test("keys go on in a page although a busy one tells late of the focus it had before", async () => {
+  const c = await tests.openView();
+  for (const { load } of [a, b, c]) await load("svlb://editor/");
+  await b.frame.evaluate(() => document.body.append(document.createElement("input")));
+  const stall = ({ frame }: TestView, time: number) =>
+    frame.evaluate((duration) => {
+      setTimeout(() => {
+        for (const end = performance.now() + duration; performance.now() < end; );
+      });
+    }, time);
+  c.view.page.focus();
+  await expect.poll(() => c.frame.evaluate(() => document.hasFocus())).toBe(true);
+
+  // While the last page is busy, its keys may still come.
+  await Promise.all([stall(c, 800), stall(a, 400)]);
+  a.view.page.focus();
+  b.view.page.focus();
+  await Promise.all([a, c].map(({ frame }) => frame.evaluate(() => 0)));
+  await b.frame.focus("input");
+  await tests.page.keyboard.type("here");
+  await expect.poll(() => b.frame.inputValue("input")).toBe("here");
+});
+
 test("selecting all takes the text of a field, and none outside of fields", async () => {
   tests.files.set("/texts", "<p>Interface</p><input readonly value=typed><p>More</p>");
   await a.load("svlb://editor/texts");

@@ -29,8 +29,10 @@ export class KeyQueue {
   /** The page has had the time to choose a field. */
   #isReady = false;
   #isTyping = false;
-  /** The page that had the focus last, whether keys were meant for it or not. */
+  /** The page that got the focus last, whether keys were meant for it or not. */
   #focused: ChromiumPage | null = null;
+  /** The pages that say that they have the focus, the newest last. */
+  readonly #claims = new Set<ChromiumPage>();
   /** Resolves when no key from before the last change of the focus can come any more. */
   #arrival: Promise<unknown> = Promise.resolve();
 
@@ -73,7 +75,19 @@ export class KeyQueue {
     const passing = [lastKeys, this.#focused?.waitForKeys()];
     this.#arrival = Promise.race([Promise.allSettled(passing), wait(PATIENCE)]);
     this.#focused = page;
+    this.#claims.delete(page);
+    this.#claims.add(page);
     if (!this.#isHeld) this.#setPage(page);
+  }
+
+  /**
+   * A page has lost the focus. A busy one tells so late that it had it that another one, which has it
+   * since, seems to have lost it: that one gets its keys again.
+   */
+  noteLoss(page: ChromiumPage): void {
+    this.#claims.delete(page);
+    const owner = [...this.#claims].at(-1);
+    if (owner && page === this.#page && page === this.#focused) owner.claimFocus();
   }
 
   /** `source` is the page that got the key instead, null for the window's own one. */
