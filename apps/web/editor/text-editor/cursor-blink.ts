@@ -1,18 +1,19 @@
 import { type EditorView, type PluginValue, ViewPlugin, type ViewUpdate } from "@codemirror/view";
 
-/** How long the cursor stands before it begins to blink, in milliseconds. */
-const REST = 600;
+/** How long the cursor is in sight, and how long out of it, in milliseconds. */
+const BLINK = 600;
 
 /**
  * Lets the cursor blink only once it rests. The editor's own blinking begins anew with every key
- * press, and every beginning costs a frame, for which the answers of the engines have to wait.
+ * press, and every beginning costs a frame, for which the answers of the engines have to wait. Nor is
+ * it an animation, for which Chromium would compose the page sixty times a second.
  */
 class CursorBlink implements PluginValue {
-  readonly #scroller: HTMLElement;
-  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #view: EditorView;
+  #timer: ReturnType<typeof setInterval> | undefined;
 
   constructor(view: EditorView) {
-    this.#scroller = view.scrollDOM;
+    this.#view = view;
     this.#waitForRest();
   }
 
@@ -21,15 +22,15 @@ class CursorBlink implements PluginValue {
   }
 
   destroy(): void {
-    clearTimeout(this.#timer);
+    clearInterval(this.#timer);
   }
 
   #waitForRest(): void {
-    clearTimeout(this.#timer);
-    delete this.#scroller.dataset.cursorRests;
-    this.#timer = setTimeout(() => {
-      this.#scroller.dataset.cursorRests = "";
-    }, REST);
+    clearInterval(this.#timer);
+    const { scrollDOM, hasFocus } = this.#view;
+    delete scrollDOM.dataset.cursorOff;
+    if (!hasFocus) return;
+    this.#timer = setInterval(() => scrollDOM.toggleAttribute("data-cursor-off"), BLINK);
   }
 }
 
