@@ -3,7 +3,13 @@ import { PATIENCE } from "./tests/support/patience.ts";
 
 /** What every kind of test has in common. */
 const common = {
-  exclude: ["**/node_modules/**", "**/dist/**", "**/.cache/**"],
+  exclude: [
+    "**/node_modules/**",
+    "**/dist/**",
+    "**/.cache/**",
+    // Set by `npm test`: test files that would only run again what they have passed with.
+    ...(process.env.SIEVELAB_PASSED_TESTS?.split(":") ?? []),
+  ],
   // A process for each file would spend most of its time on loading what the others have loaded.
   isolate: false,
   setupFiles: ["tests/support/after-file.ts"],

@@ -7,7 +7,7 @@ import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { chromium, type Frame, type Page } from "playwright-core";
-import { onTestFinished } from "vitest";
+import { expect, onTestFinished } from "vitest";
 import { PATIENCE, patientPage } from "./patience.ts";
 
 const program = fileURLToPath(new URL("../../apps/desktop/dist/main.js", import.meta.url));
@@ -52,8 +52,9 @@ export async function startApplication(
 ): Promise<Application> {
   const portFile = join(profileFolder, "SieveLab/browser/DevToolsActivePort");
   rmSync(portFile, { force: true });
+  const noteTaking = process.env.VITEST ? ["--import", getNoteTaker()] : [];
   const start = (...flags: string[]) =>
-    spawn(process.execPath, [program, "--headless", ...flags], {
+    spawn(process.execPath, [...noteTaking, program, "--headless", ...flags], {
       env: { ...process.env, ...environment, XDG_CONFIG_HOME: profileFolder },
       // The channel closes when the test process ends, however it does, and the application with it.
       stdio: ["ignore", "inherit", "inherit", "ipc"],
@@ -125,6 +126,13 @@ export async function startApplication(
     kill,
     quit,
   };
+}
+
+/** The module that notes what the pages of this test load. */
+function getNoteTaker(): string {
+  const module = new URL("note-page-files.mjs", import.meta.url);
+  module.searchParams.set("test", expect.getState().testPath!);
+  return module.href;
 }
 
 function readPort(portFile: string): string | undefined {

@@ -1,5 +1,5 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
-import { inject } from "vitest";
+import { expect, inject } from "vitest";
 import { PATIENCE, patientPage } from "./patience.ts";
 
 /** The next file in the same process goes on with it. */
@@ -27,6 +27,11 @@ export async function openModulePage(
   // Vitest rewrites `import()` in test files, also inside functions that run in the page.
   await context.addInitScript("globalThis.__vite_ssr_dynamic_import__ = (path) => import(path)");
   await context.addInitScript(patientPage);
+  // The server notes for which test it answers.
+  const { testPath = "" } = expect.getState();
+  await context.addCookies([
+    { name: "test", value: encodeURIComponent(testPath), url: inject("sourceServer") },
+  ]);
   await page.goto(`${inject("sourceServer")}blank`);
   return page;
 }

@@ -1,0 +1,3 @@
+import { buildPageSources } from "./page-sources.ts";
+
+await buildPageSources();
