@@ -27,7 +27,8 @@ const quietFlags = [
   "--disable-sync",
   "--disable-background-networking",
   "--disable-component-update",
-  "--disable-features=Translate,MediaRouter",
+  // The browser's spare processes come in vain: the isolation of the pages asks for others.
+  "--disable-features=Translate,MediaRouter,SpareRendererForSitePerProcess",
   "--hide-crash-restore-bubble",
   // Those of the system's packages run in every browser, and could read the user's texts.
   "--disable-extensions",

@@ -42,6 +42,7 @@ export interface ProtocolCommands {
   "Runtime.enable": Command;
   "Runtime.evaluate": Command<EvaluateOptions, Evaluated>;
   "Runtime.runIfWaitingForDebugger": Command;
+  "Runtime.setMaxCallStackSizeToCapture": Command<{ size: number }>;
   "Inspector.enable": Command;
   "Target.closeTarget": Command<{ targetId: string }>;
   "Target.createTarget": Command<{ url: string; newWindow: boolean }, { targetId: string }>;
