@@ -56,8 +56,9 @@ export class BrowserPipe {
 
   /** False for a message that the browser would not survive. */
   send(message: string): boolean {
-    if (Buffer.byteLength(message) >= LONGEST_MESSAGE) return false;
-    if (this.#isOpen) this.#input.write(`${message}\0`);
+    const bytes = Buffer.from(`${message}\0`);
+    if (bytes.length > LONGEST_MESSAGE) return false;
+    if (this.#isOpen) this.#input.write(bytes);
     return true;
   }
 
