@@ -8,7 +8,7 @@ import { BrowserPipe } from "./browser-pipe.ts";
 import { prepareProfile } from "./browser-profile.ts";
 import { findChromium } from "./find-chromium.ts";
 import { FramePage } from "./frame-page.ts";
-import { Protocol, type ProtocolSession } from "./protocol.ts";
+import { type IncomingMessage, Protocol, type ProtocolSession } from "./protocol.ts";
 
 export interface BrowserOptions {
   /** Where Chromium keeps what belongs to the pages. */
@@ -81,7 +81,7 @@ export class Browser {
     if (process.getuid?.() === 0) this.#flags.push("--no-sandbox");
     if (this.#isHeadless) this.#flags.push("--headless=new");
     const ownFlags = [
-      "--remote-debugging-pipe",
+      "--remote-debugging-pipe=cbor",
       ...(opensPort ? ["--remote-debugging-port=0"] : []),
     ];
 
@@ -99,7 +99,7 @@ export class Browser {
         ...firstColors[theme],
         BREAKPAD_DUMP_LOCATION: join(folder, "Crash Reports"),
       },
-      (message) => protocol.receive(message),
+      (message) => protocol.receive(message as IncomingMessage),
     );
     protocol.connect(this.#pipe);
     this.ended = this.#pipe.ended;

@@ -25,8 +25,7 @@ export interface ProtocolCommands {
     requestId: string;
     responseCode: number;
     responseHeaders: { name: string; value: string }[];
-    /** In base64. */
-    body: string;
+    body: Buffer;
   }>;
   "Input.dispatchKeyEvent": Command<KeyEvent>;
   "Input.insertText": Command<{ text: string }>;
@@ -124,7 +123,7 @@ export interface PausedRequest {
     url: string;
     method: string;
     headers: Record<string, string>;
-    postDataEntries?: { bytes?: string }[];
+    postDataEntries?: { bytes?: Buffer }[];
   };
 }
 
