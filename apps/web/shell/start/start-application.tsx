@@ -33,6 +33,7 @@ export async function startApplication(): Promise<void> {
     skipNewsForNewUser();
     // Fetched while the store is made.
     const rootElement = loadRootElement();
+    logVersion();
     const store = await createPageStore();
     syncDocumentAppearance(store);
     const [createRootElement] = await Promise.all([rootElement, prepareTexts(store)]);
@@ -67,13 +68,17 @@ async function loadRootElement(): Promise<(store: AppStore) => ReactNode> {
   return () => <ShellPage />;
 }
 
-async function prepareTexts(store: AppStore): Promise<void> {
+/** A spare page has no tab yet: what its first formatted number takes is over when the user wants one. */
+function logVersion(): void {
   console.info("Begin SieveLab %s initialization...", VERSION_TEXT);
   console.debug(
     "Build created at %s (%s)",
     BUILD_TIME.toISOString(),
     formatRelativeTime(BUILD_TIME),
   );
+}
+
+async function prepareTexts(store: AppStore): Promise<void> {
   localStore.delete(TEMP_STORAGE_KEY);
   await loadStartLanguage(location.search, store.getState().settings.language);
 }

@@ -1,12 +1,13 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import type { Readable, Writable } from "node:stream";
+import { decode, encode, MESSAGE_HEAD, readContentLength } from "./cbor.ts";
 
 /** In bytes: at a longer message the browser ends, with all windows. */
 const LONGEST_MESSAGE = 100 * 2 ** 20;
 
 /**
  * Chromium as a child process, steered over two pipes, so that no other program can connect. Each
- * message is a JSON text that ends with a zero byte.
+ * message tells its length.
  */
 export class BrowserPipe {
   readonly #process: ChildProcess;
@@ -19,7 +20,7 @@ export class BrowserPipe {
     program: string,
     flags: readonly string[],
     env: NodeJS.ProcessEnv,
-    onMessage: (message: string) => void,
+    onMessage: (message: unknown) => void,
   ) {
     this.#process = spawn(program, flags, {
       env,
@@ -55,9 +56,10 @@ export class BrowserPipe {
   }
 
   /** False for a message that the browser would not survive. */
-  send(message: string): boolean {
-    if (Buffer.byteLength(message) >= LONGEST_MESSAGE) return false;
-    if (this.#isOpen) this.#input.write(`${message}\0`);
+  send(message: object): boolean {
+    const bytes = encode(message);
+    if (bytes.length >= LONGEST_MESSAGE) return false;
+    if (this.#isOpen) this.#input.write(bytes);
     return true;
   }
 
@@ -73,19 +75,21 @@ export class BrowserPipe {
   }
 }
 
-function readMessages(output: Readable, onMessage: (message: string) => void): void {
-  let parts: Buffer[] = [];
+function readMessages(output: Readable, onMessage: (message: unknown) => void): void {
+  let length: number | null = null;
   output.on("error", () => {});
-  output.on("data", (chunk: Buffer) => {
-    let start = 0;
-    for (let end = chunk.indexOf(0); end >= 0; end = chunk.indexOf(0, start)) {
-      parts.push(chunk.subarray(start, end));
-      const message = Buffer.concat(parts).toString();
-      parts = [];
-      start = end + 1;
-      onMessage(message);
+  output.on("readable", () => {
+    for (;;) {
+      const wanted: number = length ?? MESSAGE_HEAD;
+      const bytes: Buffer | null = output.read(wanted);
+      // A browser that ends may leave a part of a message.
+      if (!bytes || bytes.length < wanted) return;
+      if (length === null) length = readContentLength(bytes);
+      else {
+        length = null;
+        onMessage(decode(bytes));
+      }
     }
-    if (start < chunk.length) parts.push(chunk.subarray(start));
   });
 }
 

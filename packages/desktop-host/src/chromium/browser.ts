@@ -8,7 +8,7 @@ import { BrowserPipe } from "./browser-pipe.ts";
 import { prepareProfile } from "./browser-profile.ts";
 import { findChromium } from "./find-chromium.ts";
 import { FramePage } from "./frame-page.ts";
-import { Protocol, type ProtocolSession } from "./protocol.ts";
+import { type IncomingMessage, Protocol, type ProtocolSession } from "./protocol.ts";
 
 export interface BrowserOptions {
   /** Where Chromium keeps what belongs to the pages. */
@@ -27,7 +27,8 @@ const quietFlags = [
   "--disable-sync",
   "--disable-background-networking",
   "--disable-component-update",
-  "--disable-features=Translate,MediaRouter",
+  // The browser's spare processes come in vain: the isolation of the pages asks for others.
+  "--disable-features=Translate,MediaRouter,SpareRendererForSitePerProcess",
   "--hide-crash-restore-bubble",
   // Those of the system's packages run in every browser, and could read the user's texts.
   "--disable-extensions",
@@ -80,7 +81,7 @@ export class Browser {
     if (process.getuid?.() === 0) this.#flags.push("--no-sandbox");
     if (this.#isHeadless) this.#flags.push("--headless=new");
     const ownFlags = [
-      "--remote-debugging-pipe",
+      "--remote-debugging-pipe=cbor",
       ...(opensPort ? ["--remote-debugging-port=0"] : []),
     ];
 
@@ -98,7 +99,7 @@ export class Browser {
         ...firstColors[theme],
         BREAKPAD_DUMP_LOCATION: join(folder, "Crash Reports"),
       },
-      (message) => protocol.receive(message),
+      (message) => protocol.receive(message as IncomingMessage),
     );
     protocol.connect(this.#pipe);
     this.ended = this.#pipe.ended;

@@ -44,12 +44,10 @@ test("a first document that asks before the browser has told of it is known by i
   void page.load(address);
   page.navigation.admitDocument(url);
   const answer = page.answerSynchronously({ type: "message", channel: "who", values: [] });
-  protocol.receive(
-    JSON.stringify({
-      method: "Page.frameNavigated",
-      sessionId: "session",
-      params: { frame: { id: "frame", url, loaderId: "document" } },
-    }),
-  );
+  protocol.receive({
+    method: "Page.frameNavigated",
+    sessionId: "session",
+    params: { frame: { id: "frame", url, loaderId: "document" } } as never,
+  });
   expect(await answer).toEqual({ value: address });
 });

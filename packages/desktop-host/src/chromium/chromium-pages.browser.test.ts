@@ -389,7 +389,7 @@ test("a link under the pointer shows no address, and leads where it did", async 
 
 test("an answer that is too long for the browser fails, and the browser lives on", async () => {
   const { frame } = await tests.openView();
-  tests.answer = async () => new Response(new Uint8Array(80_000_000));
+  tests.answer = async () => new Response(new Uint8Array(2 ** 20 * 100));
   const answer = frame.evaluate(() => fetch("/huge").then(String, () => "failed"));
   expect(await answer).toBe("failed");
   tests.answer = null;

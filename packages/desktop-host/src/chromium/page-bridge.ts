@@ -32,6 +32,8 @@ export class PageBridge extends Events<BridgeEvents> {
       if (message) this.emit(message.type, message as never);
     });
     session.post("Runtime.enable");
+    // Else the page would parse its whole script again for each error that it makes while it starts.
+    session.post("Runtime.setMaxCallStackSizeToCapture", { size: 0 });
     session.post("Runtime.addBinding", { name: BINDING_NAME });
     session.post("Page.addScriptToEvaluateOnNewDocument", { source: script, runImmediately: true });
   }

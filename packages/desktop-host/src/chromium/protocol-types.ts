@@ -25,8 +25,7 @@ export interface ProtocolCommands {
     requestId: string;
     responseCode: number;
     responseHeaders: { name: string; value: string }[];
-    /** In base64. */
-    body: string;
+    body: Buffer;
   }>;
   "Input.dispatchKeyEvent": Command<KeyEvent>;
   "Input.insertText": Command<{ text: string }>;
@@ -42,6 +41,7 @@ export interface ProtocolCommands {
   "Runtime.enable": Command;
   "Runtime.evaluate": Command<EvaluateOptions, Evaluated>;
   "Runtime.runIfWaitingForDebugger": Command;
+  "Runtime.setMaxCallStackSizeToCapture": Command<{ size: number }>;
   "Inspector.enable": Command;
   "Target.closeTarget": Command<{ targetId: string }>;
   "Target.createTarget": Command<{ url: string; newWindow: boolean }, { targetId: string }>;
@@ -123,7 +123,7 @@ export interface PausedRequest {
     url: string;
     method: string;
     headers: Record<string, string>;
-    postDataEntries?: { bytes?: string }[];
+    postDataEntries?: { bytes?: Buffer }[];
   };
 }
 

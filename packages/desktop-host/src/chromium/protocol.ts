@@ -9,7 +9,7 @@ interface PendingCommand {
   reject: (error: Error) => void;
 }
 
-interface IncomingMessage {
+export interface IncomingMessage {
   id?: number;
   result?: never;
   error?: { message: string };
@@ -37,8 +37,7 @@ export class Protocol {
     void pipe.ended.then(() => this.#rejectPending(() => true));
   }
 
-  receive(text: string): void {
-    const message: IncomingMessage = JSON.parse(text);
+  receive(message: IncomingMessage): void {
     if (message.id !== undefined) this.#settle(message.id, message);
     else if (message.method) this.#dispatch(message.method, message);
   }
@@ -48,8 +47,7 @@ export class Protocol {
     if (!pipe?.isOpen)
       return Promise.reject(new ProtocolError(`${method}: the browser has ended.`));
     const id = ++this.#lastId;
-    const message = JSON.stringify({ id, method, params: parameters, sessionId: session });
-    if (!pipe.send(message))
+    if (!pipe.send({ id, method, params: parameters, sessionId: session }))
       return Promise.reject(new ProtocolError(`${method}: too much at once.`));
     return new Promise((resolve, reject) => {
       this.#pending.set(id, { method, session, resolve, reject });

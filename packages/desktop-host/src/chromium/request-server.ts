@@ -99,7 +99,7 @@ export class RequestServer {
   }
 
   async #fulfil(requestId: string, response: Response): Promise<void> {
-    const body = Buffer.from(await response.arrayBuffer()).toString("base64");
+    const body = Buffer.from(await response.arrayBuffer());
     const responseHeaders = [...response.headers].map(([name, value]) => ({
       name,
       value: name === "content-security-policy" ? allowFraming(value) : value,
@@ -121,7 +121,7 @@ function createRequest(url: string, { request }: PausedRequest, signal: AbortSig
 }
 
 function readBody({ postDataEntries = [] }: PausedRequest["request"]): Buffer<ArrayBuffer> {
-  return Buffer.concat(postDataEntries.map(({ bytes = "" }) => Buffer.from(bytes, "base64")));
+  return Buffer.concat(postDataEntries.map(({ bytes = Buffer.of() }) => bytes));
 }
 
 /** The browser saves it, whatever it is, and never shows it in the page's place. */

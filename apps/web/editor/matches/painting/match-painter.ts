@@ -45,6 +45,8 @@ class MatchPainter implements PluginValue {
     read: () => this.#measure(),
     write: (painting: Painting | null) => this.#paint(painting),
   };
+  /** Most new tabs have no matches, and their start would be longer by what a first surface takes. */
+  #isUnused = true;
   #painted: Area = { left: 0, right: 0, top: 0, bottom: 0 };
   #width: number;
   #staleTimer: ReturnType<typeof setTimeout> | undefined;
@@ -166,13 +168,16 @@ class MatchPainter implements PluginValue {
     if (!painting || !this.#context) return;
     const { area, drawing, layout, canvasWidth, canvasHeight } = painting;
     this.#painted = area;
-    // To set a size makes a new surface, so it depends on nothing that changes often.
-    if (this.#canvas.width !== canvasWidth) this.#canvas.width = canvasWidth;
-    if (this.#canvas.height !== canvasHeight) this.#canvas.height = canvasHeight;
     this.#layer.style.translate = `${area.left}px ${area.top}px`;
     this.#layer.style.width = `${area.right - area.left}px`;
     this.#cutToText();
-    drawMatches(this.#context, drawing, { ...layout, origin: { x: area.left, y: area.top } });
+    this.#isUnused &&= drawing.bands.length + drawing.marks.length === 0;
+    if (!this.#isUnused) {
+      // To set a size makes a new surface, so it depends on nothing that changes often.
+      if (this.#canvas.width !== canvasWidth) this.#canvas.width = canvasWidth;
+      if (this.#canvas.height !== canvasHeight) this.#canvas.height = canvasHeight;
+      drawMatches(this.#context, drawing, { ...layout, origin: { x: area.left, y: area.top } });
+    }
 
     clearTimeout(this.#staleTimer);
     this.#staleTimer = undefined;
