@@ -1,5 +1,5 @@
 import { type Extension, StateEffect, StateField } from "@codemirror/state";
-import { type EditorView, ViewPlugin, type ViewUpdate } from "@codemirror/view";
+import { EditorView, ViewPlugin, type ViewUpdate } from "@codemirror/view";
 
 /*
  * A long pattern is mostly one line, which the browser lays out anew at every key with all the marks
@@ -92,5 +92,8 @@ class StretchTracker {
 
 export const paintedStretch: Extension = [
   paintedStretchField,
+  EditorView.editorAttributes.compute(["doc"], ({ doc }): Record<string, string> =>
+    doc.length > SHORT_TEXT ? { "data-long": "" } : {},
+  ),
   ViewPlugin.fromClass(StretchTracker),
 ];
