@@ -14,7 +14,7 @@ interface Stretch {
 /** Texts up to this length are painted whole. */
 const SHORT_TEXT = 3000;
 /** Painted beyond the edges of what can be seen, so that scrolling finds it there. */
-const MARGIN = 500;
+const MARGIN = 200;
 
 const setStretch = StateEffect.define<Stretch>();
 
