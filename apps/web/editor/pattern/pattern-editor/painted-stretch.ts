@@ -16,6 +16,9 @@ const SHORT_TEXT = 3000;
 /** Painted beyond the edges of what can be seen, so that scrolling finds it there. */
 const MARGIN = 200;
 
+/** A text of this length scrolls in nearly every window. */
+const SCROLLING_TEXT = 1000;
+
 const setStretch = StateEffect.define<Stretch>();
 
 /** The stretch of the pattern that has its colours. */
@@ -93,7 +96,7 @@ class StretchTracker {
 export const paintedStretch: Extension = [
   paintedStretchField,
   EditorView.editorAttributes.compute(["doc"], ({ doc }): Record<string, string> =>
-    doc.length > SHORT_TEXT ? { "data-long": "" } : {},
+    doc.length > SCROLLING_TEXT ? { "data-scrolls": "" } : {},
   ),
   ViewPlugin.fromClass(StretchTracker),
 ];
