@@ -95,8 +95,8 @@ class StretchTracker {
 
 export const paintedStretch: Extension = [
   paintedStretchField,
-  EditorView.editorAttributes.compute(["doc"], ({ doc }): Record<string, string> =>
-    doc.length > SCROLLING_TEXT ? { "data-scrolls": "" } : {},
-  ),
+  EditorView.editorAttributes.compute(["doc"], ({ doc }) => ({
+    "data-scrolls": String(doc.length > SCROLLING_TEXT),
+  })),
   ViewPlugin.fromClass(StretchTracker),
 ];
