@@ -1,9 +1,9 @@
 import { type Extension, StateEffect, StateField } from "@codemirror/state";
-import { EditorView, ViewPlugin, type ViewUpdate } from "@codemirror/view";
+import { type EditorView, ViewPlugin, type ViewUpdate } from "@codemirror/view";
 
 /*
- * A long pattern is mostly one line, which the browser lays out anew at every key with all the marks
- * in it. So only what can be seen has marks. All positions are UTF-16 code units.
+ * A long pattern is mostly one line, and the browser goes through all the marks in it at every key. So
+ * only what can be seen has marks. All positions are UTF-16 code units.
  */
 
 interface Stretch {
@@ -15,9 +15,6 @@ interface Stretch {
 const SHORT_TEXT = 3000;
 /** Painted beyond the edges of what can be seen, so that scrolling finds it there. */
 const MARGIN = 200;
-
-/** A text of this length scrolls in nearly every window. */
-const SCROLLING_TEXT = 1000;
 
 const setStretch = StateEffect.define<Stretch>();
 
@@ -95,8 +92,5 @@ class StretchTracker {
 
 export const paintedStretch: Extension = [
   paintedStretchField,
-  EditorView.editorAttributes.compute(["doc"], ({ doc }) => ({
-    "data-scrolls": String(doc.length > SCROLLING_TEXT),
-  })),
   ViewPlugin.fromClass(StretchTracker),
 ];
