@@ -221,4 +221,17 @@ test("a long pattern has its colours wherever one looks, and only there", async 
     box.scrollTop = 1500;
   });
   await expect.poll(() => page.locator(".cm-content .group-0").count()).toBeLessThan(600);
+
+  // What is seen stays in its place in the row while more of the pattern gets its marks.
+  const scrollTo = async (share: number, group: number) => {
+    await page.locator("main").evaluate((box, part) => {
+      box.scrollTop = box.scrollHeight * part;
+    }, share);
+    const mark = page.locator(".cm-content .unbroken", { hasText: `(${group})` }).first();
+    await mark.locator(".group-0").first().waitFor();
+    return (await mark.boundingBox())?.x;
+  };
+  const place = await scrollTo(0.78, 1130);
+  await scrollTo(0.7, 1020);
+  expect(await scrollTo(0.74, 1130)).toBe(place);
 });

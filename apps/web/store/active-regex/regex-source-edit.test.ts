@@ -1,7 +1,7 @@
 import { setTimeout } from "node:timers/promises";
 import { configureStore } from "@reduxjs/toolkit";
 import { parseRegex } from "@sievelab/regex-parser";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { layerAdded, layerOperationDefaults, layerRemoved } from "../pipeline/index.ts";
 import {
   additionalTestStringAdded,
@@ -12,6 +12,9 @@ import { appReducer } from "../root-state.ts";
 import { workspaceClosed } from "../workspace/workspace-actions.ts";
 import { selectRegexSource, selectRegexSourceData } from "./regex-source.ts";
 import { createPendingEdit, writeRegexSourceEdit } from "./regex-source-edit.ts";
+
+// Each frame is painted at once.
+vi.stubGlobal("requestAnimationFrame", (paint: () => void) => paint());
 
 function createStore() {
   return configureStore({ reducer: appReducer });

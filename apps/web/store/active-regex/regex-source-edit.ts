@@ -94,7 +94,8 @@ export function createPendingEdit(store: EditStore, source: RegexSource | null):
     add(edit) {
       const state = store.getState();
       if (!source || !selectRegexSourceData(state, source)) return false;
-      if (edit.regexResult) setTimeout(markParsing);
+      // A timer alone could come before the frame.
+      if (edit.regexResult) requestAnimationFrame(() => setTimeout(markParsing));
       // The text belongs to the test string that is selected now, not to the one selected later.
       const { key = state.regexEditor.selectedTestStringKey, value } = edit.input ?? {};
       const input = value === undefined ? undefined : { key, value };

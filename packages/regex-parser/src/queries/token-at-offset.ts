@@ -20,6 +20,8 @@ export function getTokenAtOffset(tokens: readonly Token[], offset: number): Toke
   let endingBefore: Token | undefined;
   for (let index = countTokensUpTo(tokens, offset) - 1; index >= 0; index--) {
     const token = tokens[index]!;
+    // From here on, whatever covers the offset as well starts further away.
+    if (containing && token.position.start < containing.position.start) break;
     if (token.position.end <= offset) endingBefore ??= token;
     else if (!containing || isCloserContainer(token, containing)) containing = token;
   }

@@ -2,8 +2,8 @@ import { type Extension, StateEffect, StateField } from "@codemirror/state";
 import { type EditorView, ViewPlugin, type ViewUpdate } from "@codemirror/view";
 
 /*
- * A long pattern is mostly one line, which the browser lays out anew at every key with all the marks
- * in it. So only what can be seen has marks. All positions are UTF-16 code units.
+ * A long pattern is mostly one line, and the browser goes through all the marks in it at every key. So
+ * only what can be seen has marks. All positions are UTF-16 code units.
  */
 
 interface Stretch {
@@ -14,7 +14,7 @@ interface Stretch {
 /** Texts up to this length are painted whole. */
 const SHORT_TEXT = 3000;
 /** Painted beyond the edges of what can be seen, so that scrolling finds it there. */
-const MARGIN = 500;
+const MARGIN = 200;
 
 const setStretch = StateEffect.define<Stretch>();
 

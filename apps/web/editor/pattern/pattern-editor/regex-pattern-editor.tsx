@@ -43,8 +43,15 @@ export interface RegexPatternEditorProps
 /** Pastes of this length or more, in UTF-16 code units, are seldom patterns. */
 const MAX_SAFE_PASTE = 10_000;
 
+/** A text of this length, in UTF-16 code units, scrolls in nearly every window. */
+const SCROLLING_LENGTH = 1000;
+
 const markErrors = EditorView.contentAttributes.compute([regexParseField], (state) => ({
   "aria-invalid": String(getParseResult(state).patternError),
+}));
+
+const markScrolling = EditorView.editorAttributes.compute(["doc"], ({ doc }) => ({
+  "data-scrolls": String(doc.length > SCROLLING_LENGTH),
 }));
 
 /** A text editor that reads its text as a pattern, colours it and explains it. */
@@ -86,6 +93,7 @@ export function RegexPatternEditor({
     regexParserConfig(firstBinding),
     regexParseField,
     markErrors,
+    markScrolling,
     flagsHistory,
     EditorView.updateListener.of((update) => {
       const parse = getParseResult(update.state);

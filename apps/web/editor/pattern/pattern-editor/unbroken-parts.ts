@@ -12,6 +12,12 @@ interface Part {
 /** In UTF-16 code units; a longer part would leave too much of a row empty. */
 const LONGEST_PART = 24;
 
+/**
+ * Of a long pattern only a stretch around what can be seen has marks. Rows end elsewhere once it begins
+ * elsewhere, so it does that in steps of this length.
+ */
+const STEP = 2000;
+
 /** What is read together with the token before it. */
 const followers: ReadonlySet<Token["type"]> = new Set<Token["type"]>([
   "quantifier",
@@ -80,11 +86,12 @@ export const unbrokenParts: Extension = Prec.lowest(
   ViewPlugin.define(
     ({ state }) => {
       const mark = (present: typeof state): DecorationSet => {
-        const stretch = present.field(paintedStretchField);
         const { length } = present.doc;
+        const { from, to } = present.field(paintedStretchField);
+        const first = from - (from % STEP);
         return Decoration.set(
           findUnbrokenParts(getParseResult(present).tokens)
-            .filter(({ start, end }) => end > stretch.from && start < stretch.to && end <= length)
+            .filter(({ start, end }) => end > first && start < to && end <= length)
             .map(({ start, end }, index) => marks[index % 2]!.range(start, end)),
         );
       };
