@@ -266,6 +266,18 @@ test("keys go on in a page although a busy one tells late of the focus it had be
   await expect.poll(() => b.frame.inputValue("input")).toBe("here");
 });
 
+test("keys go on in a view though the browser gives the focus back to the window's page", async () => {
+  await b.load("svlb://editor/");
+  await b.frame.evaluate(() => document.body.append(document.createElement("input")));
+  a.view.page.focus();
+  b.view.page.focus();
+  await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
+  await b.frame.focus("input");
+  await tests.page.evaluate(() => window.focus());
+  await tests.page.keyboard.type("here");
+  await expect.poll(() => b.frame.inputValue("input")).toBe("here");
+});
+
 test("selecting all takes the text of a field, and none outside of fields", async () => {
   tests.files.set("/texts", "<p>Interface</p><input readonly value=typed><p>More</p>");
   await a.load("svlb://editor/texts");

@@ -77,6 +77,7 @@ Object.assign(globalThis, { frameCommands: commands });
 setUpMenuBar(({ number }) => post({ type: "menuItem", item: number }));
 tooltip.setMovedListener(() => post({ type: "moved" }));
 guardPointer();
+views.passOnFocus();
 // Keys that no view gets wait for one.
 const passKey = (key: HeldKey) => post({ type: "heldKey", key });
 holdKeys(() => !views.areCovered(), passKey);

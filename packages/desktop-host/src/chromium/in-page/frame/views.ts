@@ -96,6 +96,28 @@ export function returnFocus(): void {
   else afterComposition(() => focused !== null && views.get(focused)?.focus());
 }
 
+/**
+ * Hands the focus on when this page has it though a view should: the process of a view that is just made
+ * takes this page for the focused one, and the browser believes it.
+ */
+export function passOnFocus(): void {
+  let hasFocus = false;
+  const pass = () => {
+    const view = focused === null ? undefined : views.get(focused);
+    if (!hasFocus || !view || document.activeElement !== view) return;
+    view.blur();
+    returnFocus();
+  };
+  addEventListener("blur", () => {
+    hasFocus = false;
+  });
+  addEventListener("focus", () => {
+    hasFocus = true;
+    // Whatever here wants the focus for itself has it by then.
+    setTimeout(pass);
+  });
+}
+
 /** Whether a menu, a message or a dialog of the system must be dealt with before the views. */
 export function areCovered(): boolean {
   return container.inert || document.querySelector(".menu-layer, dialog") !== null;
