@@ -55,6 +55,8 @@ function* findNamed(from, text) {
   if (readsAll.test(text)) yield* listFolder(root);
   for (const [, address, name = ""] of text.replace(types, "").matchAll(names)) {
     const path = address ? join(dirname(from), address) : resolve(from, name);
+    // What tests leave there changes with each run.
+    if (path.includes("/.cache")) continue;
     const found = statSync(path, { throwIfNoEntry: false });
     if (found?.isFile()) yield path;
     // A built program needs what was built with it.

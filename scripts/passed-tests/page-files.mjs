@@ -15,25 +15,22 @@ import { getPageNotes } from "./page-notes.mjs";
 const marks =
   /-[\w-]{8}(?=\.(?:js|css|json|svg|wasm|woff2|packed))|(?<=assets\/)[\w-]{8}(?=\/)|\d{4}-\d\d-\d\dT[\d:.]+Z/g;
 
-/** The built files of all pages, by their names without marks. */
+/** What the built files of all pages hold, by their names without marks; a few share a name. */
 function readBuiltFiles() {
-  /** @type {Map<string, string>} */
+  /** @type {Map<string, string[]>} */
   const files = new Map();
   for (const folder of [".cache/browser-tests", "apps/web/dist"]) {
-    for (const path of listFolder(join(root, folder)).sort()) {
+    for (const path of listFolder(join(root, folder))) {
       const name = path.replace(marks, "");
       const content = readFileSync(path, "latin1").replace(marks, "");
-      // Few files share a name: then each of them counts.
-      const hash = createHash("sha256")
-        .update(files.get(name) ?? "")
-        .update(content);
-      files.set(name, hash.digest("hex"));
+      const hash = createHash("sha256").update(content).digest("hex");
+      files.set(name, [...(files.get(name) ?? []), hash].sort());
     }
   }
   return files;
 }
 
-/** @type {Map<string, string> | undefined} */
+/** @type {Map<string, string[]> | undefined} */
 let builtFiles;
 
 /**
@@ -49,7 +46,8 @@ export function hashPageFiles(test) {
   for (const name of [...loaded.keys()].sort()) {
     // What is not built is a source that a page reads as it stands.
     const path = loaded.get(name) ?? "";
-    hash.update(name).update(builtFiles.get(name) ?? (existsSync(path) ? readFile(path).hash : ""));
+    const contents = builtFiles.get(name) ?? (existsSync(path) ? [readFile(path).hash] : []);
+    hash.update([name, ...contents].join(" "));
   }
   return hash.digest("hex");
 }
