@@ -118,6 +118,10 @@ async function complete(step) {
   return true;
 }
 
+/** Tests name what they need of the pages, so only their sources tell whether all of it is there. */
+const buildTestPages = () =>
+  runStep("Pages of the tests", "npx", ["tsx", "tests/support/build-page-sources.ts"]);
+
 /** @param {(boolean | Promise<boolean>)[]} steps */
 const all = async (...steps) => (await Promise.all(steps)).every(Boolean);
 
@@ -134,5 +138,6 @@ export async function setUp({ program = "window", forTests = false } = {}) {
   if (!(await all(systemPackages, complete(npmPackages)))) return false;
   const testPackages = !forTests || installSystemPackages("tests");
   const { engines, builds } = programs[program];
-  return (await complete(engines)) && all(...builds.map(complete), testPackages);
+  if (!(await complete(engines))) return false;
+  return all(...builds.map(complete), testPackages, !forTests || buildTestPages());
 }

@@ -14,9 +14,6 @@ import { setUp } from "./set-up.mjs";
 const start = performance.now();
 if (!(await setUp({ forTests: true }))) process.exit(1);
 
-const pages = ["tsx", "tests/support/build-page-sources.ts"];
-if (!(await runStep("Pages of the tests", "npx", pages))) process.exit(1);
-
 const report = join(root, ".cache/test-report.json");
 rmSync(report, { force: true });
 if (process.argv.includes("--all")) forgetPassedTests();
