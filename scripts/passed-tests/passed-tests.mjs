@@ -8,6 +8,7 @@ import { hashPageFiles } from "./page-files.mjs";
 import { getPageNotes } from "./page-notes.mjs";
 
 // Remembers which test files have passed, and with what. Until that changes they would only pass again.
+// What the machine brings, such as another version of its browser, is not looked at.
 
 const memory = join(root, ".cache/passed-tests.json");
 
