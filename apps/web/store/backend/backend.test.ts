@@ -21,7 +21,7 @@ let anna: Caller;
 /** Whose cookies the shell adds. */
 let user: Caller;
 /** Answers in the server's place, if it answers at all. */
-let answer: (request: Request) => Response | null;
+let answer: (request: Request) => Response | Promise<Response> | null;
 let store: ReturnType<typeof createStore>;
 
 const createStore = () =>
@@ -94,7 +94,20 @@ test("a claim shows at once in the open workspace", async () => {
     permalinkFragment,
     deleteCode: saved.permalinkDeleteCode,
   } as const;
-  await store.dispatch(workspaceApi.endpoints.claimWorkspaces.initiate({ body: [claim] }));
+  const { claimWorkspaces, getWorkspace } = workspaceApi.endpoints;
+  // The page asks anew when somebody signs in: that answer comes late, and knows nothing of the claim.
+  let answerLate = (_: Response) => {};
+  const lateAnswer = new Promise<Response>((resolve) => {
+    answerLate = resolve;
+  });
+  answer = ({ method }) => {
+    if (method !== "GET") return null;
+    answer = () => null;
+    return lateAnswer;
+  };
+  void store.dispatch(getWorkspace.initiate({ permalinkFragment, version }, { subscribe: false }));
+  await store.dispatch(claimWorkspaces.initiate({ body: [claim] }));
+  answerLate(Response.json(data));
   await expect.poll(() => store.getState().workspace.userDetails.isOwner).toBe(true);
 });
 

@@ -14,10 +14,13 @@ export async function refetchWorkspace(
   { fragment, version }: Pick<WorkspaceState["permalinkDetails"], "fragment" | "version">,
 ): Promise<void> {
   if (fragment === null || version === null) return;
-  const request = workspaceApi.endpoints.getWorkspace.initiate(
-    { permalinkFragment: fragment, version },
-    { subscribe: false, forceRefetch: true },
-  );
+  const permalink = { permalinkFragment: fragment, version };
+  // An answer that is still on its way may be older than the change, and would be taken for the new one.
+  await dispatch(workspaceApi.util.getRunningQueryThunk("getWorkspace", permalink));
+  const request = workspaceApi.endpoints.getWorkspace.initiate(permalink, {
+    subscribe: false,
+    forceRefetch: true,
+  });
   await unwrapOrNull(dispatch(request), PERMALINK_ACCESS_LOST);
 }
 
