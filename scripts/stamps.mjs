@@ -5,18 +5,28 @@ import { dirname, join } from "node:path";
 // A stamp remembers that something was made from sources: it holds their names, and its time tells which
 // of them have changed since.
 
-const notSources = new Set(["node_modules", "dist", ".cache"]);
+const notSources = new Set(["node_modules", "dist", ".cache", ".git"]);
+
+/**
+ * All files below a folder, without what is installed or built there.
+ * @param {string} folder
+ * @returns {string[]}
+ */
+export function listFolder(folder) {
+  return readdirSync(folder, { withFileTypes: true }).flatMap((entry) => {
+    const path = join(folder, entry.name);
+    if (entry.isDirectory()) return notSources.has(entry.name) ? [] : listFolder(path);
+    return entry.isFile() && !entry.name.endsWith(".map") ? [path] : [];
+  });
+}
 
 /**
  * The source files below a path, or the file itself.
  * @param {string} path
- * @returns {string[]}
  */
 export function listSources(path) {
   if (!statSync(path).isDirectory()) return [path];
-  return readdirSync(path)
-    .filter((name) => !notSources.has(name) && !/\.(test|fixture)\.tsx?$/.test(name))
-    .flatMap((name) => listSources(join(path, name)));
+  return listFolder(path).filter((file) => !/\.(test|fixture)\.tsx?$/.test(file));
 }
 
 /**

@@ -1,9 +1,10 @@
 // @ts-check
 import { createHash } from "node:crypto";
-import { readdirSync, readFileSync, statSync } from "node:fs";
+import { readFileSync, statSync } from "node:fs";
 import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { root } from "../run-step.mjs";
+import { listFolder } from "../stamps.mjs";
 
 // What runs of a test in Node: every file that its modules name, be it to import it or to read it.
 
@@ -16,20 +17,6 @@ const types = /^(import|export) type [^;]*;|typeof import\([^)]*\)/gm;
 const listsFolders = /\breaddir/;
 /** One that knows the repository's folder may read all of it. */
 const readsAll = /import .*\broot\b.* from ".*run-step\.mjs"/;
-
-const notSources = ["node_modules", "dist", ".cache", ".git"];
-
-/**
- * @param {string} folder
- * @returns {string[]}
- */
-export function listFolder(folder) {
-  return readdirSync(folder, { withFileTypes: true }).flatMap((entry) => {
-    const path = join(folder, entry.name);
-    if (entry.isDirectory()) return notSources.includes(entry.name) ? [] : listFolder(path);
-    return entry.isFile() && !entry.name.endsWith(".map") ? [path] : [];
-  });
-}
 
 /**
  * @param {string} from

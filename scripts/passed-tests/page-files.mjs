@@ -3,7 +3,8 @@ import { createHash } from "node:crypto";
 import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { root } from "../run-step.mjs";
-import { listFolder, readFile } from "./node-files.mjs";
+import { listFolder } from "../stamps.mjs";
+import { readFile } from "./node-files.mjs";
 import { getPageNotes } from "./page-notes.mjs";
 
 // What runs of a test in pages: the built files that they load, which are noted as it goes.

@@ -3,7 +3,8 @@ import { createHash } from "node:crypto";
 import { existsSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { root } from "../run-step.mjs";
-import { hashFolder, hashModule, listFolder } from "./node-files.mjs";
+import { listFolder } from "../stamps.mjs";
+import { hashFolder, hashModule } from "./node-files.mjs";
 import { hashPageFiles } from "./page-files.mjs";
 import { getPageNotes } from "./page-notes.mjs";
 
