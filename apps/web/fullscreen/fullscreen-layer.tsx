@@ -7,7 +7,7 @@ import { FullscreenContext } from "./fullscreen-context.ts";
 import styles from "./fullscreen-layer.module.css";
 
 interface FullscreenLayerProps {
-  /** It slides in when this becomes true, and out when it ends. */
+  /** It slides in when this becomes true. */
   isWanted: boolean;
   location: Location;
   title: ReactNode;
@@ -16,7 +16,7 @@ interface FullscreenLayerProps {
   children: ReactNode;
   /** The user wants to close it. */
   onClose: () => void;
-  /** It has closed and its animation has ended. */
+  /** It has closed. */
   onClosed: () => void;
 }
 

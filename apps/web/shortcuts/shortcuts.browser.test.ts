@@ -26,12 +26,15 @@ test("keys run the shortcuts of what is in front", async () => {
   await page.getByRole("button", { name: "Copy" }).focus();
   expect(await press("Shift+Alt+F")).toEqual(["formatRegex page"]);
 
+  await text.focus();
   await press("Control+Shift+Comma");
   await dialog.waitFor();
   expect(await isModalLayerOpen()).toBe(true);
   expect(await press("ArrowLeft", "Shift+Alt+F", "F2")).toEqual(["renameTab dialog"]);
-  expect(await press("Escape")).toEqual([]);
-  await dialog.waitFor({ state: "detached" });
+  // What follows at once is for the page again.
+  expect(await press("Escape", "b", "Shift+Alt+F")).toEqual(["formatRegex page"]);
+  expect(await text.inputValue()).toBe("ba");
+  expect(await dialog.count()).toBe(0);
   expect(await isModalLayerOpen()).toBe(false);
 
   const keycap = page.getByText("Esc");

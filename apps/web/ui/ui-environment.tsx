@@ -7,6 +7,12 @@ import {
   useContext,
 } from "react";
 
+/*
+ * What one closes is gone at once. While it still faded out, it would keep the focus and fence off the
+ * page's shortcuts, and the letters that one types right after would be lost.
+ */
+Object.assign(globalThis, { BASE_UI_ANIMATIONS_DISABLED: true });
+
 /**
  * What the components take from the application around them. The library knows no store and no
  * service of the page: whoever mounts it hands these over, once for the whole page.
