@@ -10,7 +10,10 @@ type SettingsDialogTriggerProps = Omit<
   payload: string | null;
 };
 
-/** Opens the settings; made to be the `render` of a menu entry or a button. */
+/**
+ * Opens the settings; made to be the `render` of a button that stays. What vanishes when it is pressed,
+ * such as a menu's entry, calls `settingsDialogHandle` itself: a payload goes with its trigger.
+ */
 export function SettingsDialogTrigger(props: SettingsDialogTriggerProps) {
   return <Dialog.Trigger handle={settingsDialogHandle} {...props} />;
 }

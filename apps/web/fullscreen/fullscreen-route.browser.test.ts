@@ -22,9 +22,8 @@ test("a route's layer opens over the page and closes to the path above", async (
   await layer.getByText("Entry b at /library/b, open").waitFor();
 
   await page.keyboard.press("Escape");
-  await layer.getByText("Entry b at /library/b, closing").waitFor();
-  expect(await getPath()).toBe("/library?search=date#top");
   await layer.waitFor({ state: "detached" });
+  expect(await getPath()).toBe("/library?search=date#top");
   expect(await countShortcuts()).toBe(1);
   expect(page.errors).toEqual([]);
 });

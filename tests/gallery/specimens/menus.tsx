@@ -2,7 +2,7 @@ import { ContextMenu } from "@base-ui/react/context-menu";
 import { Menu } from "@base-ui/react/menu";
 import { ChevronDown, FileText, History, Search, Settings } from "lucide-react";
 import { useState } from "react";
-import { SettingsDialogTrigger } from "../../../apps/web/connections/index.ts";
+import { settingsDialogHandle } from "../../../apps/web/connections/index.ts";
 import {
   Badge,
   Button,
@@ -85,7 +85,7 @@ export function MenuSpecimens() {
                   Version 3
                 </MenuLinkItem>
               </Submenu>
-              <MenuItem render={<SettingsDialogTrigger payload="defaultFlavor" />}>
+              <MenuItem onClick={() => settingsDialogHandle.openWithPayload("defaultFlavor")}>
                 Default Flavor
               </MenuItem>
             </MenuPopup>

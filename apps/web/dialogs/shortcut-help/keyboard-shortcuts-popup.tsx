@@ -1,7 +1,7 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { t } from "@sievelab/translations";
 import { Fragment, useRef } from "react";
-import { SettingsDialogTrigger } from "../../connections/index.ts";
+import { settingsDialogHandle } from "../../connections/index.ts";
 import { SyntaxKeyword } from "../../explanation/index.ts";
 import type { ShortcutGroup } from "../../shortcuts/index.ts";
 import { selectKeyboardShortcutsDisabled, useAppSelector } from "../../store/index.ts";
@@ -92,12 +92,6 @@ function KeyboardShortcutsFooter() {
       />
     );
   }
-  const settingsButton = (
-    <SettingsDialogTrigger
-      payload="disableKeyboardShortcuts"
-      render={<Button text={t("Edit Settings")} />}
-    />
-  );
   return (
     <DialogFooter
       showCloseButton
@@ -106,7 +100,12 @@ function KeyboardShortcutsFooter() {
       )}
     >
       {/* The settings may be open behind this dialog. */}
-      {!isEmbedded && <Dialog.Close render={settingsButton} />}
+      {!isEmbedded && (
+        <Dialog.Close
+          onClick={() => settingsDialogHandle.openWithPayload("disableKeyboardShortcuts")}
+          render={<Button text={t("Edit Settings")} />}
+        />
+      )}
     </DialogFooter>
   );
 }

@@ -2,7 +2,7 @@ import { Menu } from "@base-ui/react/menu";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { ChevronDown, Settings } from "lucide-react";
-import { SettingsDialogTrigger } from "../../connections/index.ts";
+import { settingsDialogHandle } from "../../connections/index.ts";
 import { getDelimiterPair, getFlavorInfo } from "../../engines/index.ts";
 import {
   BaseButton,
@@ -55,7 +55,10 @@ export function DelimiterMenu({
           ))}
         </MenuRadioGroup>
         <MenuSeparator />
-        <MenuItem icon={Settings} render={<SettingsDialogTrigger payload="defaultDelimiter" />}>
+        <MenuItem
+          icon={Settings}
+          onClick={() => settingsDialogHandle.openWithPayload("defaultDelimiter")}
+        >
           {t("Edit Default Delimiter")}
         </MenuItem>
       </MenuPopup>

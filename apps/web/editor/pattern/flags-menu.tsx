@@ -4,7 +4,7 @@ import type { RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { Settings } from "lucide-react";
 import { type KeyboardEvent, memo, useId } from "react";
-import { SettingsDialogTrigger } from "../../connections/index.ts";
+import { settingsDialogHandle } from "../../connections/index.ts";
 import { getAvailableFlags, getDelimiterPair, normalizeFlags } from "../../engines/index.ts";
 import {
   BaseButton,
@@ -79,7 +79,10 @@ export const FlagsMenu = memo(function FlagsMenu({
           </MenuCheckboxItem>
         ))}
         <MenuSeparator />
-        <MenuItem icon={Settings} render={<SettingsDialogTrigger payload="defaultFlags" />}>
+        <MenuItem
+          icon={Settings}
+          onClick={() => settingsDialogHandle.openWithPayload("defaultFlags")}
+        >
           {t("Edit Default Flags")}
         </MenuItem>
       </MenuPopup>

@@ -3,7 +3,7 @@ import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { CircleUserRound, LogIn, LogOut, Settings } from "lucide-react";
 import { useContext } from "react";
-import { SettingsDialogTrigger } from "../../connections/index.ts";
+import { settingsDialogHandle } from "../../connections/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
 import { useAppSelector, useSessionActions } from "../../store/index.ts";
 import { MenuItem, MenuLinkItem, MenuPopup, MenuSeparator, pageIcons } from "../../ui/index.ts";
@@ -53,7 +53,7 @@ export function AccountMenu() {
         <MenuItem
           icon={Settings}
           endAdornment={<ShortcutHint shortcut={shortcuts.showSettings} />}
-          render={<SettingsDialogTrigger payload={null} />}
+          onClick={() => settingsDialogHandle.openWithPayload(null)}
         >
           {t("Settings")}
         </MenuItem>

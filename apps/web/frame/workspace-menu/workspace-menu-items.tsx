@@ -4,7 +4,7 @@ import { EyeOff, Heart, Lock, LockOpen, Settings, Tag, Trash2 } from "lucide-rea
 import {
   deleteWorkspaceDialogHandle,
   personalDetailsDialogHandle,
-  SettingsDialogTrigger,
+  settingsDialogHandle,
 } from "../../connections/index.ts";
 import { type DeleteCodeEntry, trackEvent } from "../../page/index.ts";
 import { detailsApi, useAppDispatch, useAppSelector } from "../../store/index.ts";
@@ -138,7 +138,10 @@ export function WorkspaceMenuItems({
       {signedIn && (
         <>
           <MenuSeparator />
-          <MenuItem icon={Settings} render={<SettingsDialogTrigger payload="saveMode" />}>
+          <MenuItem
+            icon={Settings}
+            onClick={() => settingsDialogHandle.openWithPayload("saveMode")}
+          >
             {t("Change save mode")}
           </MenuItem>
         </>

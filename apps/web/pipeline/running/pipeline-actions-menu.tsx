@@ -2,7 +2,7 @@ import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { BookOpenText, Ellipsis, Play, Settings, Sparkles, Square, Trash2 } from "lucide-react";
 import { useContext, useState } from "react";
-import { AssistantLauncherContext, SettingsDialogTrigger } from "../../connections/index.ts";
+import { AssistantLauncherContext, settingsDialogHandle } from "../../connections/index.ts";
 import { OutsideLink } from "../../frame/index.ts";
 import { appEvents, FEATURE_HELP_LINKS } from "../../page/index.ts";
 import { ShortcutHint, shortcuts } from "../../shortcuts/index.ts";
@@ -68,7 +68,7 @@ export function PipelineActionsMenu() {
           <MenuSeparator />
           <MenuItem
             icon={Settings}
-            render={<SettingsDialogTrigger payload="autoRunTextPipeline" />}
+            onClick={() => settingsDialogHandle.openWithPayload("autoRunTextPipeline")}
           >
             {t("Edit Settings")}
           </MenuItem>

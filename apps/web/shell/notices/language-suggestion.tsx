@@ -1,6 +1,6 @@
 import { LANGUAGES, t } from "@sievelab/translations";
 import { useEffect } from "react";
-import { SettingsDialogTrigger } from "../../connections/index.ts";
+import { settingsDialogHandle } from "../../connections/index.ts";
 import {
   findLanguageToSuggest,
   rememberLanguageSuggestion,
@@ -32,15 +32,13 @@ export function LanguageSuggestion() {
       rememberLanguageSuggestion({ dismissed: true });
       dismiss();
     };
-    const settingsTrigger = (
-      <SettingsDialogTrigger
-        payload="language"
-        onClick={dismiss}
-        render={<Button variant="text" text={t("Settings")} />}
-      />
-    );
+    const showSettings = () => {
+      dismiss();
+      settingsDialogHandle.openWithPayload("language");
+    };
+    const settingsButton = <Button variant="text" text={t("Settings")} onClick={showSettings} />;
     const id = toast(
-      <TranslatedText text="You can change this anytime in {1}." ph1={settingsTrigger} />,
+      <TranslatedText text="You can change this anytime in {1}." ph1={settingsButton} />,
       {
         title: t("Use sievelab in {1}?", name),
         actions: (

@@ -13,7 +13,7 @@ import {
 } from "lucide-react";
 import type { Ref } from "react";
 import {
-  SettingsDialogTrigger,
+  settingsDialogHandle,
   unitTestCodeGeneratorDialogHandle,
 } from "../../connections/index.ts";
 import { OutsideLink } from "../../frame/index.ts";
@@ -116,7 +116,10 @@ export function UnitTestActionsMenu({ triggerRef }: { triggerRef: Ref<HTMLButton
           {t("Collapse all tests")}
         </MenuItem>
         <MenuSeparator />
-        <MenuItem icon={Settings} render={<SettingsDialogTrigger payload="autoRunUnitTests" />}>
+        <MenuItem
+          icon={Settings}
+          onClick={() => settingsDialogHandle.openWithPayload("autoRunUnitTests")}
+        >
           {t("Edit Settings")}
         </MenuItem>
         <OutsideLink icon={BookOpenText} to={UNIT_TESTS_DOCS_URL} topic="unit-tests">

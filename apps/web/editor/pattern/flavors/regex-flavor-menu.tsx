@@ -1,6 +1,6 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { Settings } from "lucide-react";
-import { SettingsDialogTrigger } from "../../../connections/index.ts";
+import { settingsDialogHandle } from "../../../connections/index.ts";
 import { getFlavorInfo } from "../../../engines/index.ts";
 import { appEvents, trackEvent } from "../../../page/index.ts";
 import {
@@ -35,7 +35,10 @@ export function RegexFlavorMenu({ onValueChange, ...rest }: RegexFlavorMenuProps
   return (
     <FlavorMenu {...rest} value={flavor} onValueChange={handleChange} disabled={isEmbedded}>
       <MenuSeparator />
-      <MenuItem icon={Settings} render={<SettingsDialogTrigger payload="defaultFlavor" />}>
+      <MenuItem
+        icon={Settings}
+        onClick={() => settingsDialogHandle.openWithPayload("defaultFlavor")}
+      >
         <TranslatedText
           text="Default Flavor: {1}"
           ph1={<strong>{getFlavorInfo(defaultFlavor).label}</strong>}

@@ -3,7 +3,7 @@ import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { Check, ChevronUp, Settings } from "lucide-react";
 import { memo } from "react";
-import { SettingsDialogTrigger } from "../../../connections/index.ts";
+import { settingsDialogHandle } from "../../../connections/index.ts";
 import { Button, MenuGroup, MenuItem, MenuPopup, MenuSeparator } from "../../../ui/index.ts";
 import { getLineEndingOptions } from "./line-ending-options.ts";
 import { setLineEnding } from "./line-ending-state.ts";
@@ -45,7 +45,10 @@ export const LineSeparatorMenu = memo(function LineSeparatorMenu({
           )}
         </MenuGroup>
         <MenuSeparator />
-        <MenuItem icon={Settings} render={<SettingsDialogTrigger payload="lineEnding" />}>
+        <MenuItem
+          icon={Settings}
+          onClick={() => settingsDialogHandle.openWithPayload("lineEnding")}
+        >
           {t("Change default")}
         </MenuItem>
       </MenuPopup>
