@@ -35,6 +35,7 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
   const [openMenuKey, setOpenMenuKey] = useState<string | null>(null);
   const [isDragging, setIsDragging] = useState(false);
   const [renamedKey, setRenamedKey] = useState<string | null>(null);
+  const [closingIds, setClosingIds] = useState<readonly string[]>([]);
   const getMenuProps = useCallback<GetTabMenuProps>(
     (key) => ({
       onOpenChange: (isOpen) => {
@@ -50,7 +51,13 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
   const isLoading = useLoadingScreenShown();
 
   const needsWindow =
-    activeId === null || isLoading || isDragging || tabs.some(({ id }) => id === openMenuKey);
+    activeId === null ||
+    isLoading ||
+    isDragging ||
+    tabs.some(({ id }) => id === openMenuKey) ||
+    // This page comes to the front when no tab is left. Going back for that moment would confuse the
+    // browser, which then keeps the pointer from it.
+    tabs.every(({ id }) => closingIds.includes(id));
   useShellLayout(header, isBlocked ? "modal" : needsWindow ? "overlay" : "workspace");
 
   useFocusReturn(header);
@@ -66,7 +73,13 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
       ),
       confirmText: isOne ? t("Close tab") : t("Close tabs"),
       isDanger: true,
-      onConfirmClick: () => runtime.confirmClose(ids).catch(onError),
+      onConfirmClick() {
+        setClosingIds(ids);
+        runtime
+          .confirmClose(ids)
+          .catch(onError)
+          .finally(() => setClosingIds([]));
+      },
     });
   }
   const requestClose = (ids: readonly string[]) => closeTabs(ids).catch(onError);
