@@ -56,6 +56,43 @@ test("the shell page publishes its settings before any tab opens, and again afte
   expect(page.errors).toEqual([]);
 });
 
+test("the shell page stays in front while the last tab makes room for a new one", async () => {
+  const page = await openModulePage();
+  const shell = await load(page);
+  await shell.evaluate(({ startPage }) => startPage("shell"));
+  const showTabs = (...ids: string[]) =>
+    shell.evaluate(
+      ({ push }, ids) =>
+        push("onTabModel", {
+          tabs: ids.map((id) => ({ id, viewKey: "match" })),
+          activeId: ids[0] ?? null,
+          activeStatus: null,
+        }),
+      ids,
+    );
+  const readLayers = () =>
+    shell.evaluate(({ sent }) =>
+      sent
+        .flatMap(([name, , layer]) => (name === "setShellLayout" ? [layer] : []))
+        .filter((layer, index, all) => layer !== all[index - 1]),
+    );
+  await page.getByRole("button", { name: "New tab" }).waitFor();
+  await showTabs("first", "second");
+  await expect.poll(async () => (await readLayers()).at(-1)).toBe("workspace");
+  const closeTab = async () => {
+    await page.getByRole("tab").first().click({ button: "middle" });
+    await page.getByRole("alertdialog").getByRole("button", { name: "Close tab" }).click();
+  };
+  await closeTab();
+  await expect.poll(async () => (await readLayers()).slice(-2)).toEqual(["modal", "workspace"]);
+  await showTabs("second");
+  await closeTab();
+  await expect.poll(async () => (await readLayers()).slice(-2)).toEqual(["modal", "overlay"]);
+  await showTabs();
+  expect((await readLayers()).at(-1)).toBe("overlay");
+  expect(page.errors).toEqual([]);
+});
+
 test("a tab's page without its workspace does not start, and offers to reload", async () => {
   const page = await openModulePage();
   const shell = await load(page);

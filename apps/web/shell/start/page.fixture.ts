@@ -62,17 +62,20 @@ export async function startPage(
     onTheme: bootstrap.theme,
     onAccess: access,
   };
-  const answer = (name: string) => (value: unknown) => {
-    if (name === "takeWorkspace") return Promise.resolve(handoff);
-    if (!name.startsWith("on")) {
-      sent.push([name, value]);
-      return Promise.resolve();
-    }
-    const known = listeners.get(name) ?? new Set();
-    listeners.set(name, known.add(value as Listener));
-    if (name in replayed) (value as Listener)(replayed[name]);
-    return () => known.delete(value as Listener);
-  };
+  const answer =
+    (name: string) =>
+    (value: unknown, ...more: unknown[]) => {
+      if (name === "takeWorkspace") return Promise.resolve(handoff);
+      if (!name.startsWith("on")) {
+        sent.push([name, value, ...more]);
+        // The shell answers that only when another tab is in view.
+        return name === "confirmClose" ? new Promise(() => {}) : Promise.resolve();
+      }
+      const known = listeners.get(name) ?? new Set();
+      listeners.set(name, known.add(value as Listener));
+      if (name in replayed) (value as Listener)(replayed[name]);
+      return () => known.delete(value as Listener);
+    };
   Object.assign(window, {
     desktopRuntime: new Proxy(bootstrap, {
       get: (_, name: string) => (name === "bootstrap" ? bootstrap : answer(name)),
