@@ -10,8 +10,8 @@ const item: AccountHistoryItem = {
   ...{ tags: ["a", "b", "c", "d"], permalinkDeleteCode: null, permalinkVersionDeleteCode: null },
 };
 
-/** Opens the account of somebody who is signed in; `statuses` are those of the lists. */
-async function openAccount(address: string, statuses: number[] = []) {
+/** Opens the account of somebody who is signed in; the lists are answered as `lists` says by then. */
+async function openAccount(address: string, lists = { status: 200 }) {
   const page = await openModulePage({ reducedMotion: "reduce" });
   const asked: string[] = [];
   const changes: string[] = [];
@@ -23,7 +23,7 @@ async function openAccount(address: string, statuses: number[] = []) {
     }
     if (pathname.endsWith("/tags")) return route.fulfill({ json: { tags: ["a", "d"] } });
     asked.push(pathname.replace("/api/user/history/", "") + search);
-    return route.fulfill({ status: statuses.shift(), json: { data: [item], pages: 3 } });
+    return route.fulfill({ status: lists.status, json: { data: [item], pages: 3 } });
   });
   const shell = await page.evaluateHandle(() => import("/apps/web/shell/start/page.fixture.ts"));
   await shell.evaluate(
@@ -54,15 +54,21 @@ test("the address says which workspaces are listed", async () => {
 });
 
 test("a list that fails can be asked for again", async () => {
-  const { page } = await openAccount("/account/all", [503, 503, 200]);
+  const lists = { status: 503 };
+  const { page } = await openAccount("/account/all", lists);
   await page.getByText("Unable to load your account data.").waitFor();
   const held: Route[] = [];
   await page.route("**/api/user/history/**", (route) => void held.push(route));
   const retry = page.getByRole("button", { name: "Try again" });
-  await retry.press("Enter");
+  // The page may still be at it by itself.
+  const askAgain = async () => {
+    await retry.press("Enter");
+    return held.length;
+  };
+  await expect.poll(askAgain).toBe(1);
   // Whoever pressed it by keyboard stays there until there is something else to see.
   await retry.and(page.locator("[aria-busy=true]:focus")).waitFor();
-  await expect.poll(() => held.length).toBe(1);
+  lists.status = 200;
   await held[0]!.fallback();
   await page.getByRole("link", { name: "Dates" }).waitFor();
 });
