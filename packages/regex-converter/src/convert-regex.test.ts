@@ -116,7 +116,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, string[]]>([
   ["python", "/(a*)?b/", "javascript", ["semantic-mismatch"]],
   ["pcre2", "/a*|b/g", "javascript", ["semantic-mismatch"]],
   ["golang", "/^.x*/", "dotnet", ["semantic-mismatch"]],
-  ["pcre2", raw`/\bfoo/`, "posix_bre", ["semantic-mismatch"]],
+  ["pcre2", raw`/\bfoo/`, "posix_bre", ["tool-syntax-unsupported"]],
   // The long s, and what flags say of it
   ["pcre2", "/s/iur", "python", ["restricted-caseless-semantics", "semantic-mismatch"]],
   ["rust", "/(?i-u)[a-z]/u", "golang", ["case-folding-semantics", "semantic-mismatch"]],

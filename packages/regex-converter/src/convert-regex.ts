@@ -38,7 +38,7 @@ export function convertRegex(source: ConversionSource, target: ConversionTarget)
     delimiter,
     featureFlags,
   };
-  const converted = convertPattern(sourceParse, options, source.mode ?? "loose");
+  const converted = convertPattern(sourceParse, options, source.mode ?? "loose", target.isRead);
   const changes = [
     ...describeSettingChange("flags", flags, converted.flags),
     ...describeSettingChange("delimiter", sourceDelimiter, delimiter),

@@ -20,7 +20,10 @@ export function message(template: TextKey, ...values: CodeValue[]): ConversionMe
 /** The warnings that are one sentence, always the same. */
 type PlainWarning = Exclude<
   WarningCode,
-  "anchor-approximation" | "capture-name-semantics" | "unicode-shorthand-semantics"
+  | "anchor-approximation"
+  | "capture-name-semantics"
+  | "tool-syntax-unsupported"
+  | "unicode-shorthand-semantics"
 >;
 
 const warnings: Record<PlainWarning, TextKey> = {
@@ -76,6 +79,18 @@ export function mismatchIssue(token: Token): ConversionIssue {
     "semantic-mismatch",
     message(
       "The converted form of {1} can match differently. Compare the results before using it.",
+      code(token.string, token),
+    ),
+    token.position,
+  );
+}
+
+/** Says that a token has no form that grep, sed and awk read too. */
+export function unreadWarning(token: Token): ConversionIssue {
+  return createIssue(
+    "tool-syntax-unsupported",
+    message(
+      "The target flavor's own engine reads {1}, but grep, sed and awk don't.",
       code(token.string, token),
     ),
     token.position,

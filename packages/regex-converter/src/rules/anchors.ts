@@ -3,6 +3,7 @@ import {
   getAnchorInfo,
   type KindOf,
   lineTerminatorCodeUnits,
+  parseRegex,
   type StateView,
   type TokenOf,
 } from "@sievelab/regex-parser";
@@ -67,7 +68,7 @@ function isSameAnchor(a: AnchorInfo, b: AnchorInfo): boolean {
 export function anchorRule(
   token: TokenOf<"meta">,
   node: ConversionNode,
-  { mode }: RuleContext,
+  { mode, target, isRead }: RuleContext,
 ): ConversionRule {
   const source = toInfo(token);
   return {
@@ -95,7 +96,9 @@ export function anchorRule(
         const spelling = found.find(({ text }) => text === token.string) ?? found[0];
         return spelling && chooseAnchor(token, source, spelling);
       };
-      const anchors = listAnchors(place);
+      const anchors = listAnchors(place).filter(({ text }) =>
+        parseRegex(text, target).tokens.every(isRead),
+      );
       const alike = anchors.filter(
         ({ info }) => info.anchorKind === source.anchorKind && info.side === source.side,
       );

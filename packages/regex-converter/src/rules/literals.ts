@@ -1,6 +1,7 @@
 import {
   getClosingDelimiter,
   ParserErrorCode,
+  parseRegex,
   type RegexFlavor,
   type Token,
   type TokenOf,
@@ -15,8 +16,7 @@ import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
 import { createIssue, message } from "../messages.ts";
 import type { ConversionMessage } from "../records.ts";
 import type { ConversionRule, ConversionState } from "../repair/conversion-rule.ts";
-import { getCharacter } from "../sets/token-sets.ts";
-import { isPortable } from "../target/portable-forms.ts";
+import { getCharacter, getLiteralCodePoint } from "../sets/token-sets.ts";
 import { listLiteralSpellings } from "../target/spell-literal.ts";
 import { listSyntax } from "../target/target-syntax.ts";
 import {
@@ -59,7 +59,7 @@ export function textRule(
 function literalRule(
   token: TokenOf<"text" | "text-escape">,
   node: ConversionNode,
-  { previous, target }: RuleContext,
+  { previous, target, isRead }: RuleContext,
   codePoint: number,
 ): ConversionRule {
   // Around a quotation's last character there may be its quantifier.
@@ -77,6 +77,8 @@ function literalRule(
     const region = regions.get(node);
     return region?.first !== undefined && region.first.position.start >= region.start;
   };
+  const isDoubled = (tokens: readonly Token[]) =>
+    insideClass && tokens.every((each) => getLiteralCodePoint(each) === codePoint);
   const collides = ({ regions }: ConversionState) =>
     regions.get(node)?.rawTokens.some(({ kind }) => kind === "unescaped-delimiter") === true;
 
@@ -95,8 +97,12 @@ function literalRule(
       if (quotation && isQuoted(quotation, state)) return undefined;
       if (collides(state)) return "delimiter-collision";
       if (!standsApart(state)) return "overlap";
-      const reason = checkRegion(node, state, ({ tokens }) => getCharacter(tokens) === codePoint);
-      const isTaken = isLastResort || state.regions.get(node)?.tokens.every(isPortable);
+      const reason = checkRegion(
+        node,
+        state,
+        ({ tokens }) => getCharacter(tokens) === codePoint || isDoubled(tokens),
+      );
+      const isTaken = isLastResort || state.regions.get(node)?.tokens.every(isRead);
       return reason ?? (isTaken ? undefined : "not-portable");
     },
     rewrite(state, present, rejected) {
@@ -142,7 +148,7 @@ const quotingClasses: ReadonlySet<RegexFlavor> = new Set<RegexFlavor>(["pcre", "
 function quotationRule(
   token: TokenOf<"text">,
   node: ConversionNode,
-  { target, graph }: RuleContext,
+  { target, graph, isRead }: RuleContext,
 ): ConversionRule {
   const quantifiers = (token.children ?? []).flatMap(({ quantifier }) => {
     const quantifierNode = quantifier && graph.nodeByToken.get(quantifier);
@@ -153,7 +159,9 @@ function quotationRule(
     target.flavor === token.stateData.env.flavor ||
     quotingClasses.has(target.flavor);
   const hasQuotations =
-    isAllowed && listSyntax(target.flavor).some(({ kind }) => kind === "quoted-literals");
+    isAllowed &&
+    listSyntax(target.flavor).some(({ kind }) => kind === "quoted-literals") &&
+    parseRegex("\\Q.\\E", target).tokens.every(isRead);
   const holdsDelimiter =
     target.delimiter !== undefined &&
     target.delimiter !== "" &&

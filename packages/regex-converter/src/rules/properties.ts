@@ -4,6 +4,7 @@ import { message, namedClassWarning, unsupportedIssue } from "../messages.ts";
 import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { canonicalName } from "../sets/property-names.ts";
 import { getPropertyKind, isPosixProperty } from "../sets/token-sets.ts";
+import { hasTools } from "../target/portable-forms.ts";
 import { spellProperty } from "../target/spell-set.ts";
 import { fixedSetRule } from "./char-classes.ts";
 import {
@@ -13,7 +14,7 @@ import {
   keepOrReport,
   type RuleContext,
 } from "./rule-context.ts";
-import { shorthandRule } from "./shorthands.ts";
+import { categoryNames, shorthandRule } from "./shorthands.ts";
 
 const reason = message("The target flavor requires different Unicode property syntax.");
 
@@ -23,7 +24,9 @@ export function propertyRule(
   node: ConversionNode,
   context: RuleContext,
 ): ConversionRule | undefined {
-  if (isPosixProperty(token)) return shorthandRule(token, node, context);
+  const { flavor } = context.target;
+  const isNamedClass = hasTools(flavor) && categoryNames[canonicalName(token)] !== undefined;
+  if (isPosixProperty(token) || isNamedClass) return shorthandRule(token, node, context);
   if (token.kind === "unknown") {
     return keepOrReport(
       token,
@@ -31,7 +34,6 @@ export function propertyRule(
       ({ first }) => first?.type === token.type && first.string === token.string,
     );
   }
-  const { flavor } = context.target;
   const { name, negated, matchesStrings } = token;
   if (canonicalName(token) === "any" && token.stateData.context.charClassDepth === 0) {
     return fixedSetRule(token, node, context, !negated);

@@ -17,6 +17,8 @@ export interface RuleContext {
   source: ParseResult;
   target: ParserOptions;
   mode: ConversionMode;
+  /** Whether those for whom the target is written read a token of it as its flavour does. */
+  isRead: (token: Token) => boolean;
   /** Of the source. */
   choices: Choices;
   /** The last group before a group that has the same name. */

@@ -10,7 +10,9 @@ import { createIssue, message, namedClassWarning, warning } from "../messages.ts
 import type { ConversionIssue } from "../records.ts";
 import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { type CharacterSet, negate, setsEqual } from "../sets/character-set.ts";
+import { canonicalName } from "../sets/property-names.ts";
 import { getMemberSet, getTokensSet } from "../sets/token-sets.ts";
+import { hasTools } from "../target/portable-forms.ts";
 import { spellClassContent, spellProperty } from "../target/spell-set.ts";
 import { listFormsAt } from "../target/target-syntax.ts";
 import { approximableRule, type Likeness } from "./approximable-rule.ts";
@@ -52,8 +54,7 @@ export function shorthandRule(
     ...(text !== source && { emission: { body: text, reason } }),
     posixClass,
   });
-  return approximableRule(token, node, {
-    mode: context.mode,
+  return approximableRule(token, node, context, {
     requirements: { unicodeMode: needsUnicodeMode(set, context.target.flavor) },
     warning: createWarning(token),
     compare,
@@ -145,7 +146,7 @@ function matchesAlike(a: ShorthandToken, b: Token): boolean {
 /** Whether a named class, which holds what the user's locale says, stands for one that is the same everywhere. */
 function dependsOnLocale(source: ShorthandToken, target: Token): boolean {
   const isNamed = target.type === "posix-class" && target.matchesUnicode;
-  return isNamed && target.stateData.env.flavor === "posix_bre" && !isSameFamily(source, target);
+  return isNamed && hasTools(target.stateData.env.flavor) && !isSameFamily(source, target);
 }
 
 /** Whether two tokens are of one engine, which has both POSIX flavours. */
@@ -185,13 +186,22 @@ function spellSet(
   return `[${set.negated ? "^" : ""}${content}]`;
 }
 
+/** Of Unicode's categories. */
+export const categoryNames: Readonly<Record<string, string | undefined>> = {
+  l: "alpha",
+  ll: "lower",
+  lu: "upper",
+  nd: "digit",
+  p: "punct",
+};
+
 /** The name that a POSIX bracket expression has for the same kind of character. */
 function getPosixName(token: ShorthandToken): string | undefined {
   switch (token.type) {
     case "posix-class":
       return token.posixClass;
     case "unicode-property":
-      return token.name.toLowerCase();
+      return categoryNames[canonicalName(token)] ?? token.name.toLowerCase();
     case "meta": {
       const { shorthandClass = "" } = token;
       if (shorthandClass === "horizontal-space") return "blank";

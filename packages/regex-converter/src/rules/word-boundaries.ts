@@ -43,8 +43,9 @@ function isNegated(token: BoundaryToken): boolean {
 export function wordBoundaryRule(
   token: BoundaryToken,
   node: ConversionNode,
-  { mode, target }: RuleContext,
+  context: RuleContext,
 ): ConversionRule {
+  const { mode, target } = context;
   const set = getBoundarySet(token);
   const place = findPlace(token) ?? token.matches ?? "both";
   const isNamed = token.type === "posix-word-boundary";
@@ -71,8 +72,7 @@ export function wordBoundaryRule(
     }
     return tokens.some(isSamePlace) ? "approximate" : "none";
   };
-  return approximableRule(token, node, {
-    mode,
+  return approximableRule(token, node, context, {
     requirements: {
       unicodeMode: holdsMoreThanAscii && hasUnicodeMode && (mode === "exact" || isNamed),
     },
