@@ -91,8 +91,11 @@ function literalRule(
       wideCases:
         (ignoresWideCase(token) && foldsAllLetters(token.stateData)) || asksForAllCases(token),
     },
-    // Only what stands before it can take a part of it; else it need not wait for that.
-    mustWait: (state) => quotation !== undefined || !standsApart(state),
+    // Only what stands before it can take a part of it, or end its class; else it need not wait for that.
+    mustWait: (state) => {
+      const isInClass = getStateAt(node, state).context.charClassDepth > 0;
+      return quotation !== undefined || !standsApart(state) || isInClass !== insideClass;
+    },
     validate(state, { isLastResort }) {
       if (quotation && isQuoted(quotation, state)) return undefined;
       if (collides(state)) return "delimiter-collision";

@@ -25,7 +25,8 @@ export function propertyRule(
   context: RuleContext,
 ): ConversionRule | undefined {
   const { flavor } = context.target;
-  const isNamedClass = hasTools(flavor) && categoryNames[canonicalName(token)] !== undefined;
+  const name = canonicalName(token);
+  const isNamedClass = name === "ascii" || (hasTools(flavor) && categoryNames[name] !== undefined);
   if (isPosixProperty(token) || isNamedClass) return shorthandRule(token, node, context);
   if (token.kind === "unknown") {
     return keepOrReport(
@@ -34,8 +35,8 @@ export function propertyRule(
       ({ first }) => first?.type === token.type && first.string === token.string,
     );
   }
-  const { name, negated, matchesStrings } = token;
-  if (canonicalName(token) === "any" && token.stateData.context.charClassDepth === 0) {
+  const { negated, matchesStrings } = token;
+  if (name === "any" && token.stateData.context.charClassDepth === 0) {
     return fixedSetRule(token, node, context, !negated);
   }
   const kind = getPropertyKind(token);
@@ -51,7 +52,7 @@ export function propertyRule(
           // The parser reads blanks that some engines refuse.
           !first.string.includes(" ") &&
           getPropertyKind(first) === (isApproximate ? "script" : kind) &&
-          canonicalName(first) === canonicalName(token) &&
+          canonicalName(first) === name &&
           first.negated === negated &&
           first.matchesStrings === matchesStrings &&
           !isPosixProperty(first),
@@ -59,11 +60,11 @@ export function propertyRule(
     rewrite(state, present, rejected) {
       if (rejected.length === 0) return present;
       const place = getStateAt(node, state);
-      const outputs = [spellProperty({ kind, name }, negated, place, matchesStrings)].flatMap(
-        toOutput,
-      );
+      const outputs = [
+        spellProperty({ kind, name: token.name }, negated, place, matchesStrings),
+      ].flatMap(toOutput);
       if (kind === "script-extension") {
-        const script = spellProperty({ kind: "script", name }, negated, place);
+        const script = spellProperty({ kind: "script", name: token.name }, negated, place);
         const warnings = [namedClassWarning(token.position)];
         outputs.push(
           ...toOutput(script).map((output) => ({ ...output, isApproximate: true, warnings })),

@@ -10,11 +10,12 @@ import { createIssue, message, namedClassWarning, warning } from "../messages.ts
 import type { ConversionIssue } from "../records.ts";
 import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { type CharacterSet, negate, setsEqual } from "../sets/character-set.ts";
+import { asciiClasses } from "../sets/flavor-sets.ts";
 import { canonicalName } from "../sets/property-names.ts";
 import { getMemberSet, getTokensSet } from "../sets/token-sets.ts";
 import { hasTools } from "../target/portable-forms.ts";
 import { spellClassContent, spellProperty } from "../target/spell-set.ts";
-import { listFormsAt } from "../target/target-syntax.ts";
+import { listFormsAt, renderTemplate } from "../target/target-syntax.ts";
 import { approximableRule, type Likeness } from "./approximable-rule.ts";
 import type { RuleContext } from "./rule-context.ts";
 
@@ -34,6 +35,8 @@ export function shorthandRule(
 ): ConversionRule {
   const isNegated = around?.negated === true;
   const isMember = !around && token.stateData.context.charClassDepth > 0;
+  /** What is to be written matches what the name doesn't hold. */
+  const isOpposite = Boolean("negated" in token && token.negated) !== isNegated;
   const member = getMemberSet(token);
   const set = member && negate(member, isNegated);
   const compare = ({ tokens }: { tokens: readonly Token[] }, output: RuleOutput): Likeness => {
@@ -42,18 +45,36 @@ export function shorthandRule(
     }
     const [first, ...others] = tokens;
     if (!set && first && others.length === 0 && matchesAlike(token, first)) return "exact";
+    const { posixClass } = output;
     const isNear = tokens.some(
       (each) =>
         isSameShorthand(token, each) ||
-        (each.type === "posix-class" && each.posixClass === output.posixClass),
+        (posixClass !== undefined &&
+          ((each.type === "posix-class" && each.posixClass === posixClass) ||
+            (each.type === "meta" && each.shorthandClass === posixClass))),
     );
-    return isNear ? "approximate" : "none";
+    const ascii = posixClass === undefined ? undefined : asciiClasses[posixClass];
+    const isPart = ascii && setsEqual(negate(ascii, isOpposite), getTokensSet(tokens, isMember));
+    return isNear || isPart ? "approximate" : "none";
   };
   const source = around ? context.source.source.slice(node.start, node.end) : token.string;
   const write = (text: string, posixClass?: string): RuleOutput => ({
     ...(text !== source && { emission: { body: text, reason } }),
     posixClass,
   });
+  /** The shorthand for the same kind of character, and its characters in ASCII. */
+  const writeWithoutName = (name: string, state: StateView): RuleOutput[] => {
+    const shorthand = listFormsAt(state, "meta").flatMap((form) => {
+      const text = form.kind === "short-hand" ? renderTemplate(form.template, {}) : undefined;
+      if (text === undefined) return [];
+      const { shorthandClass, negated = false } = getShorthandClassInfo(text, state);
+      return shorthandClass === name && negated === isOpposite ? text : [];
+    });
+    const ascii = asciiClasses[name];
+    const text =
+      ascii && spellSet(negate(ascii, isOpposite), state, isMember, around !== undefined);
+    return [...shorthand, ...(text === undefined ? [] : [text])].map((each) => write(each, name));
+  };
   return approximableRule(token, node, context, {
     requirements: { unicodeMode: needsUnicodeMode(set, context.target.flavor) },
     warning: createWarning(token),
@@ -66,13 +87,14 @@ export function shorthandRule(
       const name = getPosixName(token);
       const named: RuleOutput[] = [];
       if (name && listFormsAt(state, "posix-class", true).length > 0) {
-        const negated = Boolean("negated" in token && token.negated) !== isNegated;
-        const inside = isMember && negated ? `[:^${name}:]` : `[:${name}:]`;
-        named.push(write(isMember ? inside : bracket(inside, negated), name));
-        if (name === "word" && !(isMember && negated)) {
+        const inside = isMember && isOpposite ? `[:^${name}:]` : `[:${name}:]`;
+        named.push(write(isMember ? inside : bracket(inside, isOpposite), name));
+        if (name === "word" && !(isMember && isOpposite)) {
           const standard = "[:alnum:]_";
-          named.push(write(isMember ? standard : bracket(standard, negated), "alnum"));
+          named.push(write(isMember ? standard : bracket(standard, isOpposite), "alnum"));
         }
+      } else if (token.type === "posix-class") {
+        named.push(...writeWithoutName(token.posixClass, state));
       }
       // Where blanks and line ends have no escapes nobody could read them.
       const isReadable =
