@@ -3,7 +3,6 @@ import {
   getAnchorInfo,
   type KindOf,
   lineTerminatorCodeUnits,
-  parseRegex,
   type StateView,
   type TokenOf,
 } from "@sievelab/regex-parser";
@@ -12,7 +11,7 @@ import { code, createIssue, message, warning } from "../messages.ts";
 import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { spellLiteral } from "../target/spell-literal.ts";
 import { getGroupTexts, listFormsAt, renderTemplate } from "../target/target-syntax.ts";
-import { checkRegion, getStateAt, giveUp, type RuleContext } from "./rule-context.ts";
+import { checkRegion, getStateAt, giveUp, isTextRead, type RuleContext } from "./rule-context.ts";
 
 interface AnchorSpelling {
   text: string;
@@ -68,7 +67,7 @@ function isSameAnchor(a: AnchorInfo, b: AnchorInfo): boolean {
 export function anchorRule(
   token: TokenOf<"meta">,
   node: ConversionNode,
-  { mode, target, isRead }: RuleContext,
+  context: RuleContext,
 ): ConversionRule {
   const source = toInfo(token);
   return {
@@ -96,9 +95,7 @@ export function anchorRule(
         const spelling = found.find(({ text }) => text === token.string) ?? found[0];
         return spelling && chooseAnchor(token, source, spelling);
       };
-      const anchors = listAnchors(place).filter(({ text }) =>
-        parseRegex(text, target).tokens.every(isRead),
-      );
+      const anchors = listAnchors(place).filter(({ text }) => isTextRead(text, context));
       const alike = anchors.filter(
         ({ info }) => info.anchorKind === source.anchorKind && info.side === source.side,
       );
@@ -127,7 +124,7 @@ export function anchorRule(
               ),
             ));
       return (
-        pick(mode === "loose" && equal.length === 0 ? alike : equal) ??
+        pick(context.mode === "loose" && equal.length === 0 ? alike : equal) ??
         assertion() ??
         others() ??
         giveUp(token, present, rejected.at(-1)?.reason)

@@ -1,7 +1,6 @@
 import {
   getClosingDelimiter,
   ParserErrorCode,
-  parseRegex,
   type RegexFlavor,
   type Token,
   type TokenOf,
@@ -23,6 +22,7 @@ import {
   checkRegion,
   getStateAt,
   giveUpWith,
+  isTextRead,
   keepOrReport,
   type RuleContext,
 } from "./rule-context.ts";
@@ -151,8 +151,9 @@ const quotingClasses: ReadonlySet<RegexFlavor> = new Set<RegexFlavor>(["pcre", "
 function quotationRule(
   token: TokenOf<"text">,
   node: ConversionNode,
-  { target, graph, isRead }: RuleContext,
+  context: RuleContext,
 ): ConversionRule {
+  const { target, graph } = context;
   const quantifiers = (token.children ?? []).flatMap(({ quantifier }) => {
     const quantifierNode = quantifier && graph.nodeByToken.get(quantifier);
     return quantifierNode ? [quantifierNode] : [];
@@ -164,7 +165,7 @@ function quotationRule(
   const hasQuotations =
     isAllowed &&
     listSyntax(target.flavor).some(({ kind }) => kind === "quoted-literals") &&
-    parseRegex("\\Q.\\E", target).tokens.every(isRead);
+    isTextRead("\\Q.\\E", context);
   const holdsDelimiter =
     target.delimiter !== undefined &&
     target.delimiter !== "" &&

@@ -1,4 +1,10 @@
-import type { ParseResult, ParserOptions, StateView, Token } from "@sievelab/regex-parser";
+import {
+  type ParseResult,
+  type ParserOptions,
+  parseRegex,
+  type StateView,
+  type Token,
+} from "@sievelab/regex-parser";
 import type { Choices } from "../analysis/choices.ts";
 import type { ConversionGraph, ConversionNode } from "../graph/conversion-graph.ts";
 import { isCleanRegion, type TargetRegion } from "../graph/target-regions.ts";
@@ -30,6 +36,11 @@ export interface RuleContext {
 /** What the target's parser knows in the place of a node. */
 export function getStateAt(node: ConversionNode, { regions, parse }: ConversionState): StateView {
   return regions.get(node)?.first?.stateData ?? parse.state;
+}
+
+/** Whether those for whom the target is written read a text as its flavour does. */
+export function isTextRead(text: string, { target, isRead }: RuleContext): boolean {
+  return parseRegex(text, target).tokens.every(isRead);
 }
 
 /** Checks that whole tokens stand for a node, and what they are. */

@@ -14,12 +14,15 @@ export function hasTools(flavor: RegexFlavor): boolean {
 }
 
 /**
- * Whether grep, sed and awk read a token of a POSIX pattern as the flavour's engine does.
+ * Whether others who read the flavour's patterns take a token as the flavour's engine does: for POSIX patterns these are grep,
+ * sed and awk.
  *
  * The engine takes more than the standard has, and what the standard leaves open each has filled in its own way.
  */
 export function isPortable(token: Token): boolean {
   const { flavor } = token.stateData.env;
+  // Before version 1.22 Go has only the form with a P.
+  if (flavor === "golang") return !token.string.startsWith("(?<");
   if (!hasTools(flavor)) return true;
   const isExtended = flavor === "posix_ere";
   switch (token.type) {
