@@ -28,6 +28,7 @@ import type {
   ConversionChange,
   ConversionIssue,
   ConversionMode,
+  ConversionTarget,
 } from "./records.ts";
 import type { ConversionState } from "./repair/conversion-rule.ts";
 import { type Refresh, runRepairLoop } from "./repair/repair-loop.ts";
@@ -35,7 +36,7 @@ import { assignRules } from "./rules/assign-rules.ts";
 import { chainGroupNames } from "./rules/groups.ts";
 import type { RuleContext } from "./rules/rule-context.ts";
 import { startWrapperRule } from "./rules/start-wrapper.ts";
-import { isPortable } from "./target/portable-forms.ts";
+import { hasTools, isPortable } from "./target/portable-forms.ts";
 
 export interface ConvertedPattern {
   flags: string;
@@ -54,7 +55,7 @@ export function convertPattern(
   source: ParseResult,
   target: ParserOptions,
   mode: ConversionMode,
-  isReadByTarget?: (token: Token) => boolean,
+  { targetFlags = "", isRead: isReadByTarget }: Pick<ConversionTarget, "targetFlags" | "isRead">,
 ): ConvertedPattern {
   const graph = buildConversionGraph(source);
   const choices = findChoices(source.tokens);
@@ -66,13 +67,15 @@ export function convertPattern(
     target,
     mode,
     isRead,
+    isForTools: hasTools(target.flavor) && isRead === (isReadByTarget ?? isPortable),
     choices,
     namesakes: chainGroupNames(graph),
     previous: listPrevious(graph),
   };
   const requirements = assignRules(context);
   const { env, flags: sourceFlags } = source.state;
-  const flags = convertGlobalFlags(sourceFlags.initial, env.flavor, target.flavor, requirements);
+  const flags =
+    convertGlobalFlags(sourceFlags.initial, env.flavor, target.flavor, requirements) + targetFlags;
   graph.root.rule = startWrapperRule(graph.root, context);
   const { state, stoppedAt } = runRepairLoop(graph, patternRefresh(graph, { ...target, flags }));
 

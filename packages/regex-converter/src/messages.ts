@@ -48,6 +48,8 @@ const warnings: Record<PlainWarning, TextKey> = {
     "The target adds captures for grouping. References and replacements use the new group numbers, but the capture list changes.",
   "unmatched-backreference-semantics":
     "JavaScript and other engines can differ when a backreference points to an unmatched capture.",
+  "tool-line-semantics":
+    "The target's own engine sees line breaks here, but grep, sed and awk read one line at a time.",
   "mark-reporting-semantics":
     "The target flavor cannot report MARK names. Independent marks were removed.",
 };
@@ -90,7 +92,7 @@ export function unreadWarning(token: Token): ConversionIssue {
   return createIssue(
     "tool-syntax-unsupported",
     message(
-      "The target flavor's own engine reads {1}, but grep, sed and awk don't.",
+      "The target's own engine reads {1}, but not all of grep, sed and awk do.",
       code(token.string, token),
     ),
     token.position,

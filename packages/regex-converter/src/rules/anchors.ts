@@ -84,7 +84,8 @@ export function anchorRule(
     rewrite(state, present, rejected) {
       const first = state.regions.get(node)?.first;
       const isKept = first?.type === "meta" && first.string === token.string;
-      if (isKept && rejected.length === 0 && isSameAnchor(toInfo(first), source)) {
+      const isUsable = isKept && context.isRead(first) && isSameAnchor(toInfo(first), source);
+      if (isUsable && rejected.length === 0) {
         return chooseAnchor(token, source, { text: token.string, info: source });
       }
       const place = getStateAt(node, state);
@@ -95,7 +96,8 @@ export function anchorRule(
         const spelling = found.find(({ text }) => text === token.string) ?? found[0];
         return spelling && chooseAnchor(token, source, spelling);
       };
-      const anchors = listAnchors(place).filter(({ text }) => isTextRead(text, context));
+      const flags = place.flags.current.join("");
+      const anchors = listAnchors(place).filter(({ text }) => isTextRead(text, context, flags));
       const alike = anchors.filter(
         ({ info }) => info.anchorKind === source.anchorKind && info.side === source.side,
       );

@@ -12,7 +12,7 @@ import {
   needsFlagForCase,
 } from "../analysis/case-folding.ts";
 import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
-import { createIssue, message } from "../messages.ts";
+import { createIssue, message, warning } from "../messages.ts";
 import type { ConversionMessage } from "../records.ts";
 import type { ConversionRule, ConversionState } from "../repair/conversion-rule.ts";
 import { getCharacter, getLiteralCodePoint } from "../sets/token-sets.ts";
@@ -77,6 +77,9 @@ function literalRule(
     const region = regions.get(node);
     return region?.first !== undefined && region.first.position.start >= region.start;
   };
+  // A class leaves out what the tools never see.
+  const isLeftOut =
+    codePoint === 10 && token.parent?.type === "char-class" && token.parent.negated === true;
   const isDoubled = (tokens: readonly Token[]) =>
     insideClass && tokens.every((each) => getLiteralCodePoint(each) === codePoint);
   const collides = ({ regions }: ConversionState) =>
@@ -96,7 +99,8 @@ function literalRule(
       const isInClass = getStateAt(node, state).context.charClassDepth > 0;
       return quotation !== undefined || !standsApart(state) || isInClass !== insideClass;
     },
-    validate(state, { isLastResort }) {
+    validate(state, { emission, isLastResort }) {
+      if (emission?.body === "") return undefined;
       if (quotation && isQuoted(quotation, state)) return undefined;
       if (collides(state)) return "delimiter-collision";
       if (!standsApart(state)) return "overlap";
@@ -118,6 +122,14 @@ function literalRule(
         isEscaped: token.type === "text-escape",
       }).find((spelling) => !written.includes(spelling));
       const last = rejected.find(({ reason }) => reason === "not-portable");
+      if (text === undefined && last && isLeftOut) {
+        const lines = warning("tool-line-semantics", token.position);
+        return {
+          emission: { body: "", reason: lines.message },
+          isApproximate: true,
+          warnings: [lines],
+        };
+      }
       if (text === undefined && last) return { ...last.output, isLastResort: true };
       if (text === undefined) {
         return giveUpWith(

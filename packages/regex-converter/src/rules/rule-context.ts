@@ -25,6 +25,8 @@ export interface RuleContext {
   mode: ConversionMode;
   /** Whether those for whom the target is written read a token of it as its flavour does. */
   isRead: (token: Token) => boolean;
+  /** These are grep, sed and awk, and not only the flavour's own engine. */
+  isForTools: boolean;
   /** Of the source. */
   choices: Choices;
   /** The last group before a group that has the same name. */
@@ -39,8 +41,8 @@ export function getStateAt(node: ConversionNode, { regions, parse }: ConversionS
 }
 
 /** Whether those for whom the target is written read a text as its flavour does. */
-export function isTextRead(text: string, { target, isRead }: RuleContext): boolean {
-  return parseRegex(text, target).tokens.every(isRead);
+export function isTextRead(text: string, { target, isRead }: RuleContext, flags = ""): boolean {
+  return parseRegex(text, { ...target, flags }).tokens.every(isRead);
 }
 
 /** Checks that whole tokens stand for a node, and what they are. */

@@ -13,7 +13,6 @@ import { type CharacterSet, negate, setsEqual } from "../sets/character-set.ts";
 import { asciiClasses } from "../sets/flavor-sets.ts";
 import { canonicalName } from "../sets/property-names.ts";
 import { getMemberSet, getTokensSet } from "../sets/token-sets.ts";
-import { hasTools } from "../target/portable-forms.ts";
 import { spellClassContent, spellProperty } from "../target/spell-set.ts";
 import { listFormsAt, renderTemplate } from "../target/target-syntax.ts";
 import { approximableRule, type Likeness } from "./approximable-rule.ts";
@@ -41,7 +40,7 @@ export function shorthandRule(
   const set = member && negate(member, isNegated);
   const compare = ({ tokens }: { tokens: readonly Token[] }, output: RuleOutput): Likeness => {
     if (set && setsEqual(set, getTokensSet(tokens, isMember))) {
-      return tokens.some((each) => dependsOnLocale(token, each)) ? "approximate" : "exact";
+      return tokens.some((each) => dependsOnLocale(token, each, context)) ? "approximate" : "exact";
     }
     const [first, ...others] = tokens;
     if (!set && first && others.length === 0 && matchesAlike(token, first)) return "exact";
@@ -166,9 +165,14 @@ function matchesAlike(a: ShorthandToken, b: Token): boolean {
 }
 
 /** Whether a named class, which holds what the user's locale says, stands for one that is the same everywhere. */
-function dependsOnLocale(source: ShorthandToken, target: Token): boolean {
-  const isNamed = target.type === "posix-class" && target.matchesUnicode;
-  return isNamed && hasTools(target.stateData.env.flavor) && !isSameFamily(source, target);
+function dependsOnLocale(
+  source: ShorthandToken,
+  target: Token,
+  { isForTools }: RuleContext,
+): boolean {
+  if (!isForTools || target.type !== "posix-class" || !target.matchesUnicode) return false;
+  // Only the tools count signs such as "=" among the punctuation.
+  return !isSameFamily(source, target) || target.posixClass === "punct";
 }
 
 /** Whether two tokens are of one engine, which has both POSIX flavours. */

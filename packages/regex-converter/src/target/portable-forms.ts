@@ -31,8 +31,9 @@ export function isPortable(token: Token): boolean {
       if (/^[\n\0]$/.test(token.string)) return false;
       if (!token.string.startsWith("\\")) return true;
       if (token.stateData.context.charClassDepth > 0) return isDoubled(token);
+      if (token.string === '\\"') return token.stateData.env.delimiter === '"';
       // A needless backslash makes operators and classes of characters that are none.
-      return (isExtended ? /^\\[.[\](){}*+?|^$\\"]$/ : /^\\[.[\]*^$\\"]$/).test(token.string);
+      return (isExtended ? /^\\[.[\](){}*+?|^$\\]$/ : /^\\[.[\]*^$\\]$/).test(token.string);
     case "text-escape":
       return token.string.startsWith("[") && /^[ -~]$/.test(token.name ?? "");
     case "character-range":
@@ -41,7 +42,7 @@ export function isPortable(token: Token): boolean {
         (end) => (getLiteralCodePoint(end) ?? Infinity) < 128,
       );
     case "char-class":
-      return token.children?.[0]?.string !== ":" || token.kind !== "left-bracket";
+      return token.string !== "[" || token.children?.[0]?.string !== ":";
     case "meta":
       if (token.kind === "anchor")
         return /^[$^]$/.test(token.string) && (isExtended || isAtEdge(token));
