@@ -2,6 +2,7 @@ import { type TextKey, t } from "@sievelab/translations";
 import { CodeXml, Settings } from "lucide-react";
 import { useMemo, useState } from "react";
 import { SettingsDialogTrigger } from "../../../connections/index.ts";
+import { renderExplanationContent } from "../../../explanation/index.ts";
 import { DownloadButton } from "../../../exports/index.ts";
 import { useAppSelector } from "../../../store/index.ts";
 import {
@@ -21,8 +22,9 @@ import {
   codeLanguages,
   generateCode,
 } from "../code-languages.ts";
+import type { PatternNotice } from "../writing/pattern-notice.ts";
+import styles from "./code-generator-dialog.module.css";
 import { HighlightedCode } from "./highlighted-code.tsx";
-import { PatternReasons } from "./pattern-reasons.tsx";
 
 const DIFFERS: TextKey = "This pattern can match differently in {1}.";
 
@@ -106,9 +108,9 @@ export function CodeGeneratorDialog({ title, request, defaultLanguage }: CodeGen
       }
     >
       {isReady && notice && (
-        <Callout tone={notice.isFailure ? "error" : "warning"}>
+        <Callout className={styles.notice} tone={notice.isFailure ? "error" : "warning"}>
           {t(notice.isFailure ? CANNOT_WRITE_PATTERN : DIFFERS, language.label)}
-          <PatternReasons reasons={notice.reasons} />
+          <Reasons notice={notice} />
         </Callout>
       )}
       {isReady ? (
@@ -116,9 +118,21 @@ export function CodeGeneratorDialog({ title, request, defaultLanguage }: CodeGen
       ) : (
         <EmptyState icon={CodeXml}>
           {result.message}
-          {notice && <PatternReasons reasons={notice.reasons} />}
+          {notice && <Reasons notice={notice} />}
         </EmptyState>
       )}
     </FullscreenDialogLayout>
+  );
+}
+
+/** Why a language reads the pattern in another way, or not at all. */
+function Reasons({ notice }: { notice: PatternNotice }) {
+  return (
+    <ul className={styles.reasons}>
+      {notice.reasons.map((reason, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the reasons of a notice never move
+        <li key={index}>{renderExplanationContent(reason)}</li>
+      ))}
+    </ul>
   );
 }
