@@ -56,6 +56,8 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", "/(?<n>a)?(?(<n>)b|c)/", "python", "/(?P<n>a)?(?(n)b|c)/"],
   ["dotnet", "/(?<n>a)(?<n>b)/", "pcre2", "/(?<n>a)(?<n>b)/J"],
   ["pcre2", "/(?<n>a)/", "golang", "/(?P<n>a)/"],
+  ["pcre2", raw`/(?<n>a)\/\z/`, "rust", raw`/(?P<n>a)/\z/`],
+  ["pcre2", raw`/a\z/`, "python", raw`/a\Z/`],
   ["pcre2", "/(?:ab){2}x*/", "posix_bre", raw`/\(ab\)\{2\}x*/`],
   // Quantifiers
   ["pcre2", "/a++b/", "dotnet", "/(?>a+)b/"],
