@@ -73,7 +73,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", raw`/\s[^\s,]/`, "posix_bre", "/[[:space:]][^[:space:],]/"],
   ["pcre2", raw`/\d\/[\\\]]\Q.\E\bx/`, "posix_ere", raw`/[0-9]\/[\\[.].]]\.\<x/`],
   ["posix_ere", "/[[:digit:]][[:upper:]_.]/", "python", raw`/\d[A-Z_.]/`],
-  ["java", raw`/[^\p{ASCII}]/`, "golang", raw`/[^\x00-\x7F]/`],
+  ["java", raw`/[^\p{ASCII}]/`, "golang", "/[^[:ascii:]]/"],
   ["dotnet", "/a😀b/", "rust", "/a😀b/u"],
   ["javascript", raw`/\uD83D\uDE00/`, "python", raw`/\U0001F600/`],
   ["golang", "/x[^a]y.*/", "pcre2", "/x[^a]y.*/u"],

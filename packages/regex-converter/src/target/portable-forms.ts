@@ -8,7 +8,7 @@ const MOST_ROUNDS = 32_767;
 const youngForms: Partial<Record<RegexFlavor, RegExp>> = {
   golang: /^\(\?</,
   python: /^\\z$/,
-  rust: /^\(\?<|^\\[ !%',/:;=@_`]$/,
+  rust: /^\(\?<|^\\[!%',/:;=@_`]$/,
 };
 
 const classNames: ReadonlySet<string> = new Set(
