@@ -212,6 +212,7 @@ test.each<[string, RegexFlavor, target: string, status: string]>([
   // Named groups have the last numbers in .NET.
   [`\${year}0$2`, "dotnet", `\${year}0\${1}`, "converted"],
   [`\${2}0`, "javascript", "$020", "converted"],
+  ["$2x", "golang", `\${2}x`, "converted"],
   ["a $$", "python", "a $", "converted"],
   [raw`\u$1`, "java", raw`\u$1`, "incompatible"],
   ["", "java", "", "compatible"],
