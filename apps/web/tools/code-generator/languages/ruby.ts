@@ -124,7 +124,10 @@ function isRead(token: Token): boolean {
     case "inline-modifier":
       return /^\(\?[ix-]+\)$/.test(string);
     case "backreference":
-      return /^\\(?:\d|k[<'])/.test(string);
+      // A group with a name has no number for references.
+      return token.referencedToken?.kind === "named-capturing"
+        ? /^\\k[<']/.test(string)
+        : /^\\(?:\d|k[<'])/.test(string);
     case "meta":
       // Its anchors always work on lines.
       if (kind === "anchor") return /^\\/.test(string) || stateData.flags.current.includes("m");
