@@ -1,5 +1,11 @@
 export * from "./backend/index.ts";
 export { check } from "./check.ts";
+export {
+  CONTENT_VERSION,
+  isNewerContent,
+  markVersion,
+  renewContent,
+} from "./content-version.ts";
 export { type CrashReport, crashReportSchema } from "./crash-report.ts";
 export {
   type AccountAccess,
@@ -49,6 +55,14 @@ export {
   draftTextChangeSchema,
   draftTextReferenceSchema,
 } from "./draft-text.ts";
+export {
+  type EditorTexts,
+  EMPTY_TEXTS,
+  fromSavedTexts,
+  pickEditorTexts,
+  type SavedTexts,
+  toSavedTexts,
+} from "./editor-texts.ts";
 export {
   editorPipelineLayerSchema,
   type PipelineLayer,

@@ -1,6 +1,6 @@
 import * as v from "valibot";
+import { editorTextsSchema, toSavedTexts } from "./editor-texts.ts";
 import { textPipelineSchema } from "./pipeline-layer.ts";
-import { regexSchema } from "./regex.ts";
 import { testStringSchema } from "./test-string.ts";
 import { unitTestSchema } from "./unit-test.ts";
 
@@ -13,10 +13,8 @@ export const workspaceContentSchema = v.variant("editorMode", [
   v.strictObject({
     editorMode: v.picklist(["match", "substitution", "extraction", "unit-tests"]),
     unitTests: v.array(unitTestSchema),
-    ...regexSchema.entries,
+    ...toSavedTexts(editorTextsSchema.entries),
     testStrings: v.array(testStringSchema),
-    substitution: v.string(),
-    extraction: v.string(),
   }),
 ]);
 
