@@ -3,7 +3,7 @@ import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { root, runStep } from "./run-step.mjs";
 import { isStampValid, listSources, writeStamp } from "./stamps.mjs";
-import { canHaveSystemPackages, hasCompiler, installSystemPackages } from "./system-packages.mjs";
+import { canHaveSystemPackages, installSystemPackages } from "./system-packages.mjs";
 
 /**
  * Something that must exist before a program runs. It is made again when one of its inputs has
@@ -134,7 +134,6 @@ export async function setUp({ program = "window", forTests = false } = {}) {
   const purpose = program === "server" ? "server" : "window";
   if (!canHaveSystemPackages(forTests ? "tests" : purpose)) return false;
   const systemPackages = installSystemPackages(purpose);
-  if (!hasCompiler()) await systemPackages;
   if (!(await all(systemPackages, complete(npmPackages)))) return false;
   const testPackages = !forTests || installSystemPackages("tests");
   const { engines, builds } = programs[program];
