@@ -17,8 +17,6 @@ const needs = [
   { package: "chromium", command: "chromium", for: "window" },
   { package: "zenity", command: "zenity", for: "window" },
   { package: "libsecret-tools", command: "secret-tool", for: "window" },
-  { package: "mono-mcs", command: "mcs", for: "window" },
-  { package: "libboost1.81-dev", file: "/usr/include/boost/regex.hpp", for: "window" },
   { package: "chromium-headless-shell", command: "chromium-headless-shell", for: "tests" },
   { package: "postgresql", file: "/usr/lib/postgresql", for: "tests" },
   // Generated programs are run where a machine can: these are small. Java, Go and Rust's compiler are not.
