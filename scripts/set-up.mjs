@@ -3,7 +3,7 @@ import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { root, runStep } from "./run-step.mjs";
 import { isStampValid, listSources, writeStamp } from "./stamps.mjs";
-import { canHaveSystemPackages, hasCompiler, installSystemPackages } from "./system-packages.mjs";
+import { canHaveSystemPackages, installSystemPackages } from "./system-packages.mjs";
 
 /**
  * Something that must exist before a program runs. It is made again when one of its inputs has
@@ -30,23 +30,6 @@ const npmPackages = {
   ],
 };
 
-/** @type {Step} */
-const engines = {
-  name: "engines",
-  title: "Regex engines",
-  inputs: ["engines", "package-lock.json"],
-  command: ["npx", "tsx", "engines/build.ts"],
-  loud: true,
-};
-
-/** @type {Step} */
-const judgeEngine = {
-  name: "judge-engine",
-  title: "Regex engine of the quiz",
-  inputs: ["engines", "package-lock.json"],
-  command: ["npx", "tsx", "engines/build.ts", "pcre2"],
-};
-
 /**
  * Builds may run side by side, such as this one beside `npm run dev`: who empties the folder last
  * fills it.
@@ -66,7 +49,7 @@ const pages = {
 const shell = {
   name: "shell",
   title: "Desktop shell",
-  inputs: ["apps/desktop", "apps/backend", "packages", "package-lock.json"],
+  inputs: ["apps/desktop", "apps/backend", "packages", "engines", "package-lock.json"],
   command: buildWithVite("apps/desktop"),
 };
 
@@ -83,18 +66,18 @@ const teamShell = {
 const server = {
   name: "server",
   title: "Server",
-  inputs: ["apps/backend", "packages", "package-lock.json"],
+  inputs: ["apps/backend", "packages", "engines", "package-lock.json"],
   command: buildWithVite("apps/backend"),
 };
 
 /**
- * What each program needs beside npm packages: its engines first.
- * @satisfies {Record<string, { engines: Step, builds: Step[] }>}
+ * What each program needs beside npm packages.
+ * @satisfies {Record<string, Step[]>}
  */
 const programs = {
-  window: { engines, builds: [pages, shell] },
-  "team-window": { engines, builds: [pages, teamShell] },
-  server: { engines: judgeEngine, builds: [server] },
+  window: [pages, shell],
+  "team-window": [pages, teamShell],
+  server: [server],
 };
 
 /** @typedef {keyof typeof programs} Program */
@@ -134,10 +117,7 @@ export async function setUp({ program = "window", forTests = false } = {}) {
   const purpose = program === "server" ? "server" : "window";
   if (!canHaveSystemPackages(forTests ? "tests" : purpose)) return false;
   const systemPackages = installSystemPackages(purpose);
-  if (!hasCompiler()) await systemPackages;
   if (!(await all(systemPackages, complete(npmPackages)))) return false;
   const testPackages = !forTests || installSystemPackages("tests");
-  const { engines, builds } = programs[program];
-  if (!(await complete(engines))) return false;
-  return all(...builds.map(complete), testPackages, !forTests || buildTestPages());
+  return all(...programs[program].map(complete), testPackages, !forTests || buildTestPages());
 }

@@ -17,15 +17,11 @@ const needs = [
   { package: "chromium", command: "chromium", for: "window" },
   { package: "zenity", command: "zenity", for: "window" },
   { package: "libsecret-tools", command: "secret-tool", for: "window" },
-  { package: "mono-mcs", command: "mcs", for: "window" },
-  { package: "libboost1.81-dev", file: "/usr/include/boost/regex.hpp", for: "window" },
-  // The embedded database compiles itself where its ready-made program cannot be fetched.
-  { package: "g++", command: "g++", for: "server" },
-  { package: "make", command: "make", for: "server" },
-  { package: "python3", command: "python3", for: "server" },
   { package: "chromium-headless-shell", command: "chromium-headless-shell", for: "tests" },
   { package: "postgresql", file: "/usr/lib/postgresql", for: "tests" },
   // Generated programs are run where a machine can: these are small. Java, Go and Rust's compiler are not.
+  { package: "g++", command: "g++", for: "tests" },
+  { package: "python3", command: "python3", for: "tests" },
   { package: "ruby", command: "ruby", for: "tests" },
   { package: "php-cli", command: "php", for: "tests" },
   {
@@ -96,6 +92,3 @@ export async function installSystemPackages(purpose) {
   const title = `System packages: ${missing.join(", ")}`;
   return runStep(title, command, [...args, installCommand(missing)]);
 }
-
-/** Whether npm packages can be compiled already, as one of them must be. */
-export const hasCompiler = () => ["g++", "make", "python3"].every(onPath);

@@ -34,7 +34,6 @@ const SETTINGS = /(?<=\/\*json-start\*\/)[\s\S]*(?=\/\*json-end\*\/)/;
 /** .NET's runtime for the web with its own regular expressions, and our assembly that calls them. */
 export const recipe: EngineRecipe = {
   archives: [],
-  packages: [PACKAGE],
   async build({ packageFolder }) {
     const framework = join(packageFolder(PACKAGE), "release/wwwroot/_framework");
     const loader = readScript(join(framework, "dotnet.js"));
