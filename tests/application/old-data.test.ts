@@ -1,4 +1,4 @@
-import { cpSync, readdirSync } from "node:fs";
+import { cpSync, readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
@@ -27,12 +27,14 @@ test.each(readdirSync(folder))("drafts, files and saved workspaces of %s open", 
     await tabs.nth(index).and(shell.locator("[aria-selected=true]")).waitFor();
   }
 
-  const dates = ["(?<day>\\d+)-(?<month>\\d+)", "${month}/${day}", "24-12"];
+  const file = join(data, "dates.svlb");
+  const { regex, substString } = JSON.parse(readFileSync(file, "utf8")).workspace;
+  const dates = [regex, substString, "24-12"];
   await expect.poll(readEditor).toEqual(dates);
   await open(1);
   await expect.poll(readEditor).toEqual(["changed since", ...dates.slice(1)]);
 
-  await startAgain(join(data, "dates.svlb"));
+  await startAgain(file);
   await tabs.nth(2).and(shell.locator("[aria-selected=true]")).waitFor();
   await expect.poll(readEditor).toEqual(dates);
 
