@@ -85,7 +85,7 @@ export const flags: readonly QuickrefEntry[] = [
     title: "Extra strict escapes",
     description:
       "Makes a backslash before a letter without a special meaning an error, as in `\\j`. " +
-      "PCRE2 always does.",
+      "PCRE2 always does, without a flag.",
     example: { regex: raw`1\-2`, flags: "X", testString: "«1-2»" },
     keywords: "extra strict escapes errors",
     flavors: ["pcre", "pcre2"],

@@ -15,6 +15,8 @@ export function getSaveErrorMessage(error: unknown): string | null {
       return t(
         "The server is older than this SieveLab and cannot keep this workspace. Ask whoever runs it to update it.",
       );
+    case 507:
+      return t("The disk is full or cannot be written to. Make room, then save again.");
     default:
       return null;
   }
