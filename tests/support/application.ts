@@ -8,7 +8,8 @@ import { setTimeout } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { chromium, type Frame, type Page } from "playwright-core";
 import { expect, onTestFinished } from "vitest";
-import { PATIENCE, patientPage } from "./patience.ts";
+import { PATIENCE } from "./patience.ts";
+import { patientPage } from "./patient-page.ts";
 
 const program = fileURLToPath(new URL("../../apps/desktop/dist/main.js", import.meta.url));
 
