@@ -38,7 +38,7 @@ interface SavedVersion extends PermalinkAccess {
 /** The members of a saved workspace that the regex editor takes. */
 export interface SavedRegexContent
   extends Omit<SavedTexts, "flavor" | "substitution" | "extraction"> {
-  /** Any text: older workspaces know flavours by other names. */
+  /** Any text: a workspace may name the library that runs a flavour. */
   flavor: string;
   substitution: string | null;
   extraction: string | null;
