@@ -32,6 +32,9 @@ test.each<[flavor: RegexFlavor, regex: string, message: string]>([
   ["javascript", "(?<>a)", "(?<>: Group is missing its name"],
   ["pcre2", "(?:+49|0)", "+: Quantifier cannot follow an opening parenthesis"],
   ["javascript", "(?<n>+a)", "+: Quantifier cannot follow an opening parenthesis"],
+  ["pcre2", "(?<first-name>a", '(?<first: Group names cannot contain "-"'],
+  ["python", "(?P<first name>a", '(?P<first: Group names cannot contain " "'],
+  ["java", "(?<name (a)>", "(?<name: Group name is missing its closing delimiter"],
   ["java", "(a)\\10", "\\1: Escape is not recognized by the selected flavor"],
 ])("in %s, /%s/ has the error %s", (flavor, regex, message) => {
   expect(listErrors(regex, flavor)).toEqual([message]);
