@@ -57,7 +57,7 @@ export const flags: readonly QuickrefEntry[] = [
     token: "s",
     title: "Single line",
     description: "Lets `.` match a line break too.",
-    example: { regex: "a.+d", flags: "s", testString: "«a\nb\nc d»" },
+    example: { regex: "a.*d", flags: "s", testString: "«a\nb\nc d»" },
     keywords: "dotall dot singleline single newline newlines across",
     flavors: everyFlavor,
   },
