@@ -65,7 +65,7 @@ export function explainForeignSyntax(token: Token): ExplanationContent {
   if (!possibleErrors.has(token.error)) return null;
   const { flavor } = token.stateData.env;
   const construct = readAsPcre2(token);
-  const name = construct && findName(construct, flavor);
+  const name = construct?.isComplete && findName(construct, flavor);
   if (!name) return null;
   const { label } = getFlavorInfo(flavor);
   const spelling = findSpelling(construct, flavor);
@@ -106,13 +106,14 @@ function findName(construct: Token, flavor: RegexFlavor): TextKey | undefined {
 
 /** How a flavour writes a construct: undefined when it lacks it, null when it writes it just so. */
 function findSpelling(construct: Token, flavor: RegexFlavor): string | null | undefined {
-  const { type, position, string, stateData } = construct;
+  const { type, string, syntax } = construct;
   if (type === "quantifier") {
     return canRead(construct.behavior === "lazy" ? "a+?" : "a++", flavor) ? null : undefined;
   }
   if (isModifier(construct)) {
     // Some flavours set flags only for a group.
     const opening = string.replace(/[:)]$/, "");
+    if (canRead(`${opening})`, flavor)) return null;
     if (canRead(`${opening}:a)`, flavor)) return `${opening}:...)`;
     return canRead("(?i:a)", flavor) && !lacksExtendedMode(string, flavor) ? null : undefined;
   }
@@ -122,9 +123,9 @@ function findSpelling(construct: Token, flavor: RegexFlavor): string | null | un
   const forms = listGrammarDefinitions("regex", flavor)
     .flatMap(({ syntax }) => syntax)
     .filter((form) => form.type === type && (form.kind ?? kind) === kind);
-  const { source } = stateData.env;
-  const isKnown = forms.some((form) => source.startsWith(getLiteralPrefix(form), position.start));
-  return isKnown ? null : forms[0] && writeSample(forms[0]);
+  const opening = syntax && getLiteralPrefix(syntax);
+  if (forms.some((form) => getLiteralPrefix(form) === opening)) return null;
+  return forms[0] && writeSample(forms[0]);
 }
 
 const isModifier = ({ type, kind }: Token) => type === "inline-modifier" || kind === "modifier";
