@@ -107,6 +107,9 @@ function readItems(json: string): unknown[] {
   return rest.trim() ? [...items, unreadable] : items;
 }
 
+/** More than any answer has; each takes its time. */
+const MOST_PARTS = 1000;
+
 /** Takes what stands in brackets apart at its commas; `rest` is what nothing ends. */
 function splitParts(json: string): { parts: string[]; rest: string } {
   const sign = new RegExp(`${jsonText}|[{}[\\],]`, "g");
@@ -121,6 +124,7 @@ function splitParts(json: string): { parts: string[]; rest: string } {
     }
     if (found === "}" || found === "]") depth -= 1;
     if (depth === 0) return { parts: parts.filter((part) => part.trim()), rest: "" };
+    if (parts.length === MOST_PARTS) break;
   }
   return { parts, rest: json.slice(start) };
 }

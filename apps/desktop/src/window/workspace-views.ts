@@ -174,13 +174,11 @@ export class WorkspaceViews {
   /** Sends the tab model to the shell page, if it changed. */
   publish(): void {
     const { model } = this;
-    const before = this.#publishedModel;
-    if (this.window.isDestroyed || isDeepStrictEqual(model, before)) return;
+    if (this.window.isDestroyed || isDeepStrictEqual(model, this.#publishedModel)) return;
     this.#publishedModel = model;
     this.shell.page.send("desktop:tabs", model);
-    if (model.activeId !== before?.activeId || model.tabs.length !== before.tabs.length) {
-      this.#options.onWorkspaceChange();
-    }
+    // The page of a new tab may have told how it stands before it came into view.
+    this.#options.onWorkspaceChange();
   }
 
   updateWorkspace(tab: TabPage, status: WorkspaceStatus): void {
