@@ -55,6 +55,7 @@ test.each([
   ["what stands in a lookahead", "(?=(a+)+b)", "(?=a+b)"],
   // Only some texts get past the assertions of these.
   ["letters that no group holds", "^(\\w+) (?:(?!\\1)\\w+ ?)+$", "^(\\w+) (?:(?!\\1)\\w+ )+$"],
+  ["words and what is between them", "^(?:[\\w.]+\\b)+;", "^(?:\\w+\\b)+;"],
   ["letters of several kinds", "^(?=.*\\d)(?=.*[A-Z])(\\w+)+$", "^(?=.*\\d)(?=.*[A-Z])\\w+$"],
   ["certain words", "^(?:(?=[A-Z][a-z])\\w+)+$", "^(?:[A-Z][a-z]+)+$"],
   ["texts behind others", "(?<=no )(?:\\d+,?)+$", "(?<=no )(?:\\d+,)+$"],

@@ -264,6 +264,7 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
     matches: NonNullable<TokenOf<"meta">["matches"]>,
     isNegated: boolean,
   ): Anchor {
+    looksTwice = true;
     const word = findLetters((letter) => /[\w\xc9\xe9\u4e2d]/.test(letter));
     const other = everywhere & ~word;
     const start = { before: other, after: word };

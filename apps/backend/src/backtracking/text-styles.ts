@@ -55,6 +55,7 @@ export function listStyles(
       ...styles,
       createStyle(word, other),
       createStyle(word, word, other),
+      createStyle(word, word, sign),
       ...ofKinds.flatMap((ofKind) => [createStyle(ofKind, ofKind), createStyle(ofKind, word)]),
       createStyle(word, ...ofKinds),
       ...examples.map((example): Style => ({ choose: word, writeRound: () => example })),
