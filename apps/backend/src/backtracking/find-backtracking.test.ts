@@ -51,7 +51,14 @@ test.each([
   ["calls of the pattern by itself", "\\((?:[^()]+|(?R))*\\)", "\\((?:[^()]++|(?R))*\\)"],
   ["conditions", "^(x)?(?(1)(a+)+b|c)", "^(x)?(?(1)(?>a+)+b|c)"],
   ["rounds that may be empty", "(a?){50}b", "(a){50}b"],
+  ["rounds that may begin anywhere", "^(?:a?b?)+c", "^(?:a?b)+c"],
   ["what stands in a lookahead", "(?=(a+)+b)", "(?=a+b)"],
+  // Only some texts get past the assertions of these.
+  ["letters that no group holds", "^(\\w+) (?:(?!\\1)\\w+ ?)+$", "^(\\w+) (?:(?!\\1)\\w+ )+$"],
+  ["words and what is between them", "^(?:[\\w.]+\\b)+;", "^(?:\\w+\\b)+;"],
+  ["letters of several kinds", "^(?=.*\\d)(?=.*[A-Z])(\\w+)+$", "^(?=.*\\d)(?=.*[A-Z])\\w+$"],
+  ["certain words", "^(?:(?=[A-Z][a-z])\\w+)+$", "^(?:[A-Z][a-z]+)+$"],
+  ["texts behind others", "(?<=no )(?:\\d+,?)+$", "(?<=no )(?:\\d+,)+$"],
 ])("%s count", (_, risky, safer) => {
   expect(find(risky)[0]?.complexity).toBe("exponential");
   expect(find(safer)).toEqual([]);

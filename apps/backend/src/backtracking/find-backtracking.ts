@@ -11,11 +11,12 @@ import { type Attack, listAttacks } from "./list-attacks.ts";
 import { createPatternGraph, getOutermost, type Loop, type Place } from "./pattern-graph.ts";
 import { PlaceWalks } from "./place-walks.ts";
 import { readPattern } from "./read-pattern.ts";
+import { listStyles } from "./text-styles.ts";
 import { createTrialEngine } from "./trial-engine.ts";
 
 export interface ProvenFinding extends Pick<RedosFinding, "kind" | "complexity" | "highlights"> {
   severity: RedosSeverity;
-  createAttack: Attack;
+  attack: Attack;
 }
 
 export interface Analysis {
@@ -49,14 +50,15 @@ export function findBacktracking(parsed: ParseResult): Analysis {
   const covered = new Set<Loop | null>();
   // Letters that the pattern tells apart, each as a set of its own.
   const letters = listDistinctLetters(pattern.samples, graph.places);
+  const styles = listStyles(pattern, letters);
   let trialSteps = 0;
 
   /** Tells whether longer texts of this kind keep the engine ever busier; "exponentially" when a short one does. */
-  function tryOut(createAttack: Attack, isSearch: boolean) {
+  function tryOut({ lead, write }: Attack, isSearch: boolean) {
     let before = 0;
     let growth = 0;
     for (const rounds of ROUNDS) {
-      const steps = run(createAttack(rounds), STEP_LIMIT, isSearch);
+      const steps = run(write(rounds), STEP_LIMIT, isSearch ? undefined : Array.from(lead).length);
       trialSteps += typeof steps === "number" ? steps : STEP_LIMIT;
       if (steps === "endless") {
         if (before === 0) return "exponential";
@@ -73,9 +75,9 @@ export function findBacktracking(parsed: ParseResult): Analysis {
   function prove(suspicion: Suspicion): boolean {
     const { kind, loops, isSearch, places, rounds } = suspicion;
     const ending = walks.findEnding(places, rounds.at(-1)?.pump ?? [], letters);
-    for (const createAttack of listAttacks(suspicion, ending, pattern.samples)) {
+    for (const attack of listAttacks(suspicion, ending, styles)) {
       if (trialSteps > TRIAL_BUDGET) return false;
-      const growth = tryOut(createAttack, isSearch);
+      const growth = tryOut(attack, isSearch);
       if (!growth) continue;
       // Several endless loops in a row can seem to double the work, too.
       const isPower =
@@ -89,7 +91,7 @@ export function findBacktracking(parsed: ParseResult): Analysis {
           finding.kind === kind && highlights.some((span) => finding.highlights.includes(span)),
       );
       if (known) known.highlights = [...new Set([...known.highlights, ...highlights])];
-      else findings.push({ kind, complexity, severity, highlights, createAttack });
+      else findings.push({ kind, complexity, severity, highlights, attack });
       for (const loop of loops) covered.add(loop);
       return true;
     }
