@@ -101,6 +101,17 @@ a note — the literal text "anote" (case sensitive)
 Flags
     x Extended: ignores white space and comments`,
   ],
+  [
+    "1\\+[\\w]\\.",
+    "posix_bre",
+    "",
+    `1 — the literal "1" (49₍10₎)
+\\+ — the literal "+" (43₍10₎)
+    GNU grep and sed give \\+ a special meaning.
+[\\w] — Character Class
+    \\w — a Unicode word character
+\\. — the literal "." (46₍10₎)`,
+  ],
   ["(?#note)", "pcre2", "", "No matching tokens — Matches an empty string.\nComment: note"],
   [
     "a)[",

@@ -32,7 +32,7 @@ const knownDifferences: KnownDifference[] = [
   },
   {
     reason: "Ignoring case, grep and sed don't take the Kelvin sign for a letter K.",
-    flavors: ["posix_bre"],
+    flavors: ["posix_ere", "posix_bre"],
     regex: /\\u212a/,
   },
   {

@@ -125,7 +125,6 @@ function generateTests(input: TestFileInput): string {
 }
 
 const replacement: ReplacementSyntax = {
-  flavor: "pcre2",
   writeText: escapeDollars,
   writeReference: ({ number }, next) => {
     if (number > 99) return null;
@@ -137,6 +136,7 @@ const replacement: ReplacementSyntax = {
 export const php: CodeLanguage = {
   reference: "https://www.php.net/manual/en/ref.pcre.php",
   syntax: "php",
+  getReader: () => ({ flavor: "pcre2" }),
   program: { filename: "regex-example.php", generate: generateProgram },
   replacement,
   testFile: {
