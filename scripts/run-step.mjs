@@ -25,30 +25,33 @@ export function elapsed(since) {
  * @param {string} title what the step does, as a person would say it
  * @param {string} command
  * @param {string[]} args
- * @param {{ loud?: boolean, env?: NodeJS.ProcessEnv, reportAfter?: Promise<unknown> }} [options]
- *   `loud` passes the output through; `reportAfter` is a loud step that must end before this one speaks
+ * @param {{ loud?: boolean, reportAfter?: Promise<unknown>, env?: NodeJS.ProcessEnv, lock?: number }} [options]
+ *   `loud` passes the output through; `reportAfter` is a loud step that must end before this one speaks;
+ *   `lock` is an open file that the command holds as long as it runs
  * @returns {Promise<boolean>} whether the command succeeded
  */
-export async function runStep(title, command, args, { loud = false, env, reportAfter } = {}) {
+export async function runStep(title, command, args, options = {}) {
+  const { loud = false, reportAfter, env, lock } = options;
   const start = performance.now();
   const isShown = !loud && !reportAfter;
   if (isShown) running.add(title);
   showRunning();
+  const output = loud ? "inherit" : "pipe";
   const child = spawn(command, args, {
     cwd: root,
     env: { ...process.env, ...env },
-    stdio: loud ? "inherit" : ["ignore", "pipe", "pipe"],
+    stdio: [loud ? "inherit" : "ignore", output, output, lock],
   });
-  let output = "";
+  let messages = "";
   child.stdout?.on("data", (text) => {
-    output += text;
+    messages += text;
   });
   child.stderr?.on("data", (text) => {
-    output += text;
+    messages += text;
   });
   const ok = await new Promise((resolve) => {
     child.on("error", (error) => {
-      output += error.message;
+      messages += error.message;
       resolve(false);
     });
     child.on("close", (code) => resolve(code === 0));
@@ -58,7 +61,7 @@ export async function runStep(title, command, args, { loud = false, env, reportA
   running.delete(title);
   if (process.stdout.isTTY) process.stdout.write("\r\u001b[K");
   console.log(`${ok ? "✓" : "✗"} ${title} (${time})`);
-  if (!ok && !loud) console.log(output.trimEnd().split("\n").slice(-TAIL).join("\n"));
+  if (!ok && !loud) console.log(messages.trimEnd().split("\n").slice(-TAIL).join("\n"));
   showRunning();
   return ok;
 }

@@ -1,33 +1,27 @@
 // @ts-check
-import { existsSync } from "node:fs";
+import { closeSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { root, runStep } from "./run-step.mjs";
+import { takeSetUpLock } from "./set-up-lock.mjs";
 import { isStampValid, listSources, writeStamp } from "./stamps.mjs";
-import { canHaveSystemPackages, installSystemPackages } from "./system-packages.mjs";
+import { asRoot, canHaveSystemPackages, installSystemPackages } from "./system-packages.mjs";
 
 /**
  * Something that must exist before a program runs. It is made again when one of its inputs has
- * changed since its last success.
+ * changed since its last success, of which the stamp tells.
  * @typedef {{
- *   name: string, title: string, inputs: string[], command: string[],
- *   writesInputs?: boolean, loud?: boolean, env?: NodeJS.ProcessEnv,
+ *   title: string, stamp: string, inputs: string[], command: string[], env?: NodeJS.ProcessEnv,
  * }} Step
  */
 
 /** @type {Step} */
 const npmPackages = {
-  name: "npm-packages",
   title: "npm packages",
+  // Goes with the folder that it vouches for.
+  stamp: "node_modules/.complete",
   inputs: ["package-lock.json"],
-  // npm writes the lock file anew, also when nothing in it changed.
-  writesInputs: true,
-  // "ci" starts from an empty folder; a later change of the lock file needs only the difference.
-  command: [
-    "npm",
-    existsSync(join(root, "node_modules")) ? "install" : "ci",
-    "--no-audit",
-    "--no-fund",
-  ],
+  // It starts from an empty folder: what is left of an attempt that was broken off looks complete to npm.
+  command: ["npm", "ci", "--no-audit", "--no-fund"],
 };
 
 /**
@@ -39,16 +33,16 @@ const buildWithVite = (application) => ["npx", "vite", "build", application, "--
 
 /** @type {Step} */
 const pages = {
-  name: "pages",
   title: "Pages",
+  stamp: ".cache/set-up/pages",
   inputs: ["apps/web", "packages", "engines", "scripts/licences", "package-lock.json"],
   command: buildWithVite("apps/web"),
 };
 
 /** @type {Step} */
 const shell = {
-  name: "shell",
   title: "Desktop shell",
+  stamp: ".cache/set-up/shell",
   inputs: ["apps/desktop", "apps/backend", "packages", "engines", "package-lock.json"],
   command: buildWithVite("apps/desktop"),
 };
@@ -56,16 +50,16 @@ const shell = {
 /** @type {Step} */
 const teamShell = {
   ...shell,
-  name: "team-shell",
   title: "Desktop shell for a team",
+  stamp: ".cache/set-up/team-shell",
   command: [...shell.command, "--outDir", ".cache"],
   env: { SIEVELAB_EDITION: "enterprise" },
 };
 
 /** @type {Step} */
 const server = {
-  name: "server",
   title: "Server",
+  stamp: ".cache/set-up/server",
   inputs: ["apps/backend", "packages", "engines", "package-lock.json"],
   command: buildWithVite("apps/backend"),
 };
@@ -82,28 +76,42 @@ const programs = {
 
 /** @typedef {keyof typeof programs} Program */
 
-const stamps = join(root, ".cache/set-up");
-
 /**
  * Does a step unless it is done.
  * @param {Step} step
+ * @param {number} lock
  */
-async function complete(step) {
-  const stamp = join(stamps, step.name);
-  const sources = step.inputs.flatMap((path) => listSources(join(root, path)));
-  if (isStampValid(stamp, sources)) return true;
+async function complete({ title, stamp, inputs, command: [command = "", ...args], env }, lock) {
+  const path = join(root, stamp);
+  const sources = inputs.flatMap((input) => listSources(join(root, input)));
+  if (isStampValid(path, sources)) return true;
+  // What is broken off half-way must not count as done.
+  rmSync(path, { force: true });
   // The stamp takes the time at which the step began: a change made meanwhile counts as new.
   const begun = new Date();
-  const { title, loud, env } = step;
-  const [command = "", ...args] = step.command;
-  if (!(await runStep(title, command, args, { loud, env }))) return false;
-  writeStamp(stamp, sources, step.writesInputs ? new Date() : begun);
+  if (!(await runStep(title, command, args, { env, lock }))) return false;
+  writeStamp(path, sources, begun);
   return true;
 }
 
-/** Tests name what they need of the pages, so only their sources tell whether all of it is there. */
-const buildTestPages = () =>
-  runStep("Pages of the tests", "npx", ["tsx", "tests/support/build-page-sources.ts"]);
+/**
+ * Tests name what they need of the pages, so only their sources tell whether all of it is there.
+ * @param {number} lock
+ */
+const buildTestPages = (lock) =>
+  runStep("Pages of the tests", "npx", ["tsx", "tests/support/build-page-sources.ts"], { lock });
+
+/** Tells at once what npm only warns of, and what packages fail of in riddles. */
+function hasNode() {
+  const { engines } = JSON.parse(readFileSync(join(root, "package.json"), "utf8"));
+  const oldest = engines.node.replace(">=", "");
+  const isNew = process.versions.node.localeCompare(oldest, "en", { numeric: true }) >= 0;
+  if (!isNew) {
+    console.log(`✗ SieveLab needs Node ${oldest} or newer. Run this once, then start again:
+  ${asRoot("npm install --global node")}`);
+  }
+  return isNew;
+}
 
 /** @param {(boolean | Promise<boolean>)[]} steps */
 const all = async (...steps) => (await Promise.all(steps)).every(Boolean);
@@ -114,10 +122,19 @@ const all = async (...steps) => (await Promise.all(steps)).every(Boolean);
  * @param {{ program?: Program, forTests?: boolean }} [options]
  */
 export async function setUp({ program = "window", forTests = false } = {}) {
-  const purpose = program === "server" ? "server" : "window";
-  if (!canHaveSystemPackages(forTests ? "tests" : purpose)) return false;
-  const systemPackages = installSystemPackages(purpose);
-  if (!(await all(systemPackages, complete(npmPackages)))) return false;
-  const testPackages = !forTests || installSystemPackages("tests");
-  return all(...programs[program].map(complete), testPackages, !forTests || buildTestPages());
+  const purpose = forTests ? "tests" : program;
+  if (!hasNode() || !canHaveSystemPackages(purpose)) return false;
+  const lock = takeSetUpLock(join(root, ".cache/set-up/lock"));
+  try {
+    const systemPackages = installSystemPackages(purpose, lock);
+    const isBuilt =
+      (await complete(npmPackages, lock)) &&
+      (await all(
+        ...programs[program].map((step) => complete(step, lock)),
+        !forTests || buildTestPages(lock),
+      ));
+    return (await systemPackages) && isBuilt;
+  } finally {
+    closeSync(lock);
+  }
 }

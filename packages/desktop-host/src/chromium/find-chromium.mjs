@@ -1,9 +1,12 @@
+// @ts-check
+// Plain JavaScript, because the set-up asks before anything else can run.
 import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
 
+const names = ["chromium", "chromium-browser", "google-chrome"];
+
 /** The program named by the setting SIEVELAB_CHROMIUM, else the one on PATH. */
-export function findChromium(): string {
-  const names = ["chromium", "chromium-browser", "google-chrome"];
+export function findChromium() {
   const folders = (process.env.PATH ?? "").split(delimiter);
   const programs = names.flatMap((name) => folders.map((folder) => join(folder, name)));
   const program = process.env.SIEVELAB_CHROMIUM ?? programs.find(isExecutable);
@@ -12,7 +15,8 @@ export function findChromium(): string {
   return program;
 }
 
-function isExecutable(path: string): boolean {
+/** @param {string} path */
+function isExecutable(path) {
   try {
     accessSync(path, constants.X_OK);
     return true;
