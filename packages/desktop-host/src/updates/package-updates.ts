@@ -1,9 +1,10 @@
 import { spawn } from "node:child_process";
-import { createHash, createPublicKey, verify } from "node:crypto";
+import { createHash } from "node:crypto";
 import { renameSync } from "node:fs";
 import { open, rm } from "node:fs/promises";
 import type { UpdateClient } from "../desktop-host.ts";
 import { Events } from "../shared/events.ts";
+import { isOffer, isSigned, type Offer } from "./offer.ts";
 
 export interface PackageUpdatesOptions {
   /** The one file that is the whole application, such as an AppImage; a newer one takes its place. */
@@ -15,16 +16,6 @@ export interface PackageUpdatesOptions {
   /** The maker's Ed25519 key, as base64 of its SPKI form. */
   publicKey: string;
   quit: () => void;
-}
-
-/** What the feed says of the newest version. */
-interface Offer {
-  version: string;
-  url: string;
-  /** The SHA-512 of the file, as base64. */
-  sha512: string;
-  /** Signs the version and the digest: neither another file nor an older one can be put in place. */
-  signature: string;
 }
 
 /** Replaces the application's own file with newer ones that its maker has signed. */
@@ -47,11 +38,7 @@ export class PackageUpdates
     if (!answer.ok) throw new Error(`The update feed answered ${answer.status}.`);
     const offer: unknown = await answer.json();
     if (!isOffer(offer)) throw new Error("The update feed cannot be read.");
-    const signed = Buffer.from(`${offer.version}\n${offer.sha512}`);
-    const key = { key: Buffer.from(publicKey, "base64"), format: "der", type: "spki" } as const;
-    if (!verify(null, signed, createPublicKey(key), Buffer.from(offer.signature, "base64"))) {
-      throw new Error("The update was not signed by its maker.");
-    }
+    if (!isSigned(offer, publicKey)) throw new Error("The update was not signed by its maker.");
     this.#offer = isNewer(offer.version, version) ? offer : null;
     return this.#offer?.version ?? null;
   }
@@ -99,13 +86,6 @@ export class PackageUpdates
     return `${this.#options.packageFile}.update`;
   }
 }
-
-const offerMembers = ["version", "url", "sha512", "signature"] satisfies (keyof Offer)[];
-
-const isOffer = (value: unknown): value is Offer =>
-  typeof value === "object" &&
-  value !== null &&
-  offerMembers.every((name) => typeof Reflect.get(value, name) === "string");
 
 function isNewer(version: string, present: string): boolean {
   return version.localeCompare(present, "en", { numeric: true }) > 0;
