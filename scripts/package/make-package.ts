@@ -1,5 +1,5 @@
 import { execFileSync } from "node:child_process";
-import { createHash, createPrivateKey, createPublicKey } from "node:crypto";
+import { createPrivateKey, createPublicKey } from "node:crypto";
 import {
   cpSync,
   mkdirSync,
@@ -9,13 +9,13 @@ import {
   rmSync,
   writeFileSync,
 } from "node:fs";
-import { basename, dirname, join } from "node:path";
+import { basename, join } from "node:path";
 import { build } from "vite";
 import { version } from "../../apps/desktop/package.json";
 import { edition } from "../../apps/desktop/src/app/edition.ts";
-import { MESSAGE_SCRIPT } from "../../packages/desktop-host/src/system/message-script.ts";
 import { makeOffer } from "../../packages/desktop-host/src/updates/offer.ts";
 import { root } from "../run-step.mjs";
+import { writePackage } from "./write-package.ts";
 
 /** What the program takes from `node_modules` as it stands: modules for one kind of system. */
 const nativeModules = [
@@ -73,29 +73,6 @@ async function gatherProgram(folder: string): Promise<void> {
   addNotice(folder, `Node.js@${process.versions.node}`, addNode(folder));
 }
 
-/** Writes the program in a folder behind the script that unpacks and starts it. */
-function writePackage(folder: string, file: string): void {
-  const archive = `${folder}.tar.gz`;
-  run("tar", ["-czf", archive, "."], folder);
-  const program = readFileSync(archive);
-  rmSync(archive);
-  const script = readFileSync(join(import.meta.dirname, "start.sh"), "utf8");
-  const values: Record<string, string> = {
-    NAME: edition.product.name,
-    ID: createHash("sha256").update(program).digest("hex").slice(0, 16),
-    MESSAGE_SCRIPT: MESSAGE_SCRIPT.trim(),
-  };
-  const head = script.replace(
-    /@(NAME|ID|MESSAGE_SCRIPT)@/g,
-    (_, name: string) => values[name] ?? "",
-  );
-  const first = String(head.split("\n").length);
-  mkdirSync(dirname(file), { recursive: true });
-  const start = Buffer.from(head.replace("@FIRST_LINE@", first));
-  writeFileSync(`${file}.new`, Buffer.concat([start, program]), { mode: 0o755 });
-  renameSync(`${file}.new`, file);
-}
-
 /**
  * Puts the built program, Node and all else that it needs into one file that starts it. The environment
  * can set what `apps/desktop/src/app/build-settings.ts` names. For a program that renews itself it sets
@@ -113,12 +90,12 @@ export async function makePackage(file: string): Promise<void> {
   const folder = mkdtempSync(join(root, ".cache/package-"));
   try {
     await gatherProgram(folder);
-    writePackage(folder, file);
+    writePackage(edition.product.name, folder, file);
   } finally {
     rmSync(folder, { recursive: true, force: true });
   }
   if (!key) return;
-  const offer = makeOffer(version, basename(file), readFileSync(file), key);
+  const offer = makeOffer(version, encodeURIComponent(basename(file)), readFileSync(file), key);
   writeFileSync(`${file}.json`, `${JSON.stringify(offer, null, 2)}\n`);
 }
 

@@ -2,6 +2,8 @@
 # @NAME@ in one file. Behind this script lies the program, packed. A version unpacks itself at its first
 # start; what older ones unpacked goes as soon as nobody runs them.
 
+# A version that replaces another is asked to `--unpack` itself first, which must not open windows.
+mode=$1
 file=$(readlink -f "$0")
 programs="${XDG_DATA_HOME:-$HOME/.local/share}/@NAME@/programs"
 program="$programs/@ID@"
@@ -15,7 +17,7 @@ fail() {
 
 $(echo "$1" | head -n 3)"
   echo "Unable to start @NAME@: $text" >&2
-  show_message "Unable to start @NAME@" "$text"
+  [ "$mode" = --unpack ] || show_message "Unable to start @NAME@" "$text"
   exit 1
 }
 
@@ -35,12 +37,12 @@ unpack() {
 error=$(mkdir -p "$programs" 2>&1 && touch "$programs/lock" 2>&1) || fail "$error"
 exec 9< "$programs/lock"
 tidy() {
-  if flock -n 9; then
-    for folder in "$programs"/*/; do
-      [ "$folder" = "$program/" ] && is_unpacked && continue
-      mv -T "$folder" "${folder%/}.old" && rm -rf "${folder%/}.old"
-    done 2> /dev/null
-  fi
+  for folder in "$programs"/*/; do
+    { [ "$folder" = "$program/" ] && is_unpacked; } || [ ! -d "$folder" ] && continue
+    # Long enough for a version that has just replaced itself.
+    flock -w 1 9 || break
+    mv -T "$folder" "${folder%/}.old" && rm -rf "${folder%/}.old"
+  done 2> /dev/null
   flock -s 9
 }
 
@@ -49,6 +51,7 @@ until is_unpacked; do
   error=$(unpack 2>&1) || fail "$error"
   tidy
 done
+[ "$mode" = --unpack ] && exit
 
 export SIEVELAB_PACKAGE="$file"
 exec "$program/node" "$program/apps/desktop/dist/main.js" "$@"

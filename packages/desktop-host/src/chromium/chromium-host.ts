@@ -49,7 +49,7 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
     },
     waitForErrors: () => dialogs.waitForErrorsOutside(),
     exit(code) {
-      updates?.startInstalled();
+      updates?.finish();
       exit(code);
     },
   });

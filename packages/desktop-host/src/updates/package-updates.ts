@@ -1,13 +1,17 @@
 import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
-import { renameSync } from "node:fs";
-import { open, rm } from "node:fs/promises";
+import { renameSync, rmSync } from "node:fs";
+import { access, open, rm } from "node:fs/promises";
 import type { UpdateClient } from "../desktop-host.ts";
 import { Events } from "../shared/events.ts";
+import { runProgram } from "../system/run-program.ts";
 import { isOffer, isSigned, type Offer } from "./offer.ts";
 
 export interface PackageUpdatesOptions {
-  /** The one file that is the whole application, such as an AppImage; a newer one takes its place. */
+  /**
+   * The one file that is the whole application; a newer one takes its place. With `--unpack` it only gets
+   * ready to start, and fails when it could not.
+   */
   packageFile: string;
   /** The version of that file, as three numbers with dots. */
   version: string;
@@ -25,6 +29,8 @@ export class PackageUpdates
 {
   readonly #options: PackageUpdatesOptions;
   #offer: Offer | null = null;
+  /** Whether a downloaded version can be installed. */
+  #isWaiting = false;
   #isInstalled = false;
 
   constructor(options: PackageUpdatesOptions) {
@@ -45,18 +51,51 @@ export class PackageUpdates
 
   async download(signal: AbortSignal): Promise<void> {
     if (!this.#offer) throw new Error("There is no update to download.");
-    const { url, sha512 } = this.#offer;
-    const answer = await fetch(url, { signal });
+    // The user may have moved the file since it was started.
+    await access(this.#options.packageFile);
+    try {
+      await this.#save(this.#offer, signal);
+      // What cannot run here must not take the place of what does.
+      const { code, errors } = await runProgram(this.#downloaded, ["--unpack"], { signal });
+      if (code !== 0) throw new Error(`The update does not run on this system. ${errors}`);
+      this.#isWaiting = true;
+    } catch (error) {
+      await rm(this.#downloaded, { force: true });
+      throw error;
+    }
+  }
+
+  quitAndInstall(): void {
+    renameSync(this.#downloaded, this.#options.packageFile);
+    this.#isWaiting = false;
+    this.#isInstalled = true;
+    this.#options.quit();
+  }
+
+  /**
+   * For the end of this process, when nothing of it is left that could meet the new version: starts that,
+   * or removes what the user did not install.
+   */
+  finish(): void {
+    if (this.#isWaiting) rmSync(this.#downloaded, { force: true });
+    if (!this.#isInstalled) return;
+    spawn(this.#options.packageFile, { detached: true, stdio: "ignore" }).unref();
+  }
+
+  async #save({ url, sha512 }: Offer, signal: AbortSignal): Promise<void> {
+    const answer = await fetch(new URL(url, this.#options.feed), { signal });
     if (!answer.ok || !answer.body)
       throw new Error(`The update's server answered ${answer.status}.`);
     const size = Number(answer.headers.get("content-length"));
     const digest = createHash("sha512");
-    const file = await open(this.#downloaded, "w", 0o755);
+    await rm(this.#downloaded, { force: true });
+    // Nobody else may have made the file, and hold it open.
+    const file = await open(this.#downloaded, "wx", 0o755);
     try {
       let received = 0;
       for await (const piece of answer.body) {
         digest.update(piece);
-        await file.write(piece);
+        await file.appendFile(piece);
         received += piece.length;
         if (size) this.emit("progress", { percent: (received / size) * 100 });
       }
@@ -64,21 +103,9 @@ export class PackageUpdates
     } finally {
       await file.close();
     }
-    if (digest.digest("base64") === sha512) return;
-    await rm(this.#downloaded);
-    throw new Error("The downloaded update is not the one that its maker has signed.");
-  }
-
-  quitAndInstall(): void {
-    renameSync(this.#downloaded, this.#options.packageFile);
-    this.#isInstalled = true;
-    this.#options.quit();
-  }
-
-  /** Starts the new version; for the end of this process, when nothing of it is left that could meet it. */
-  startInstalled(): void {
-    if (!this.#isInstalled) return;
-    spawn(this.#options.packageFile, { detached: true, stdio: "ignore" }).unref();
+    if (digest.digest("base64") !== sha512) {
+      throw new Error("The downloaded update is not the one that its maker has signed.");
+    }
   }
 
   /** Beside the file that it will replace, so that it can simply be renamed. */
