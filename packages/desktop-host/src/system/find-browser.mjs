@@ -5,14 +5,11 @@ import { delimiter, join } from "node:path";
 
 const names = ["chromium", "chromium-browser", "google-chrome"];
 
-/** The program named by the setting SIEVELAB_CHROMIUM, else the one on PATH. */
-export function findChromium() {
+/** The browser named by the setting SIEVELAB_CHROMIUM, else the one on PATH, if there is one. */
+export function findBrowser() {
   const folders = (process.env.PATH ?? "").split(delimiter);
   const programs = names.flatMap((name) => folders.map((folder) => join(folder, name)));
-  const program = process.env.SIEVELAB_CHROMIUM ?? programs.find(isExecutable);
-  if (!program)
-    throw new Error("Chromium was not found. Install it, or name it in SIEVELAB_CHROMIUM.");
-  return program;
+  return process.env.SIEVELAB_CHROMIUM ?? programs.find(isExecutable);
 }
 
 /** @param {string} path */
