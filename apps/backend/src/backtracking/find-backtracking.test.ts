@@ -58,6 +58,7 @@ test.each([
   ["words and what is between them", "^(?:[\\w.]+\\b)+;", "^(?:\\w+\\b)+;"],
   ["letters of several kinds", "^(?=.*\\d)(?=.*[A-Z])(\\w+)+$", "^(?=.*\\d)(?=.*[A-Z])\\w+$"],
   ["certain words", "^(?:(?=[A-Z][a-z])\\w+)+$", "^(?:[A-Z][a-z]+)+$"],
+  ["what must not follow", "^(?:\\d+\\.?)+(?![\\d.])", "^\\d+(?:\\.\\d+)*(?![\\d.])"],
   ["texts behind others", "(?<=no )(?:\\d+,?)+$", "(?<=no )(?:\\d+,)+$"],
 ])("%s count", (_, risky, safer) => {
   expect(find(risky)[0]?.complexity).toBe("exponential");

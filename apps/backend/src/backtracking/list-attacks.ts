@@ -1,6 +1,6 @@
 import type { Suspicion } from "./find-suspicions.ts";
 import type { Word } from "./place-walks.ts";
-import type { Styles } from "./text-styles.ts";
+import type { Style } from "./text-styles.ts";
 
 /** A text that keeps an engine the busier the larger the number is. */
 export interface Attack {
@@ -16,10 +16,10 @@ export interface Attack {
 export function* listAttacks(
   { opening, rounds, isSearch }: Suspicion,
   ending: Word,
-  { styles, leads, endings }: Styles,
+  styles: readonly Style[],
 ): Generator<Attack> {
   const known = new Set<string>();
-  for (const { choose, writeRound } of styles) {
+  for (const { choose, writeRound, leads, endings } of styles) {
     const write = (word: Word) => word.map(choose).join("");
     const parts = rounds.map(({ pump, after }) => [writeRound(pump), write(after)] as const);
     // The last letter is in the first round already.

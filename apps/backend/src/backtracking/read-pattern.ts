@@ -53,8 +53,8 @@ export interface Anchor {
 export interface PatternParts {
   root: Part;
   samples: CharacterSamples;
-  /** What assertions ask for. */
-  asserted: readonly Part[];
+  /** What assertions ask for, ahead or behind. */
+  asserted: readonly { part: Part; isBehind: boolean }[];
   /** Whether text that one part takes is judged by another, too. */
   looksTwice: boolean;
   /** False when something was only guessed. */
@@ -97,7 +97,7 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
   // Java does, where no reference makes it matter how a place was reached.
   const isRemembering =
     flavor === "java" && tokens.every((token) => token.type !== "backreference");
-  const asserted: Part[] = [];
+  const asserted: PatternParts["asserted"][number][] = [];
   let looksTwice = tokens.some((token) => token.type === "backreference");
   let isExact = true;
 
@@ -181,7 +181,7 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
     if (isLookaround(token)) {
       const isNegated = token.kind.startsWith("negative");
       const part = readAlternatives(alternatives);
-      if (!isNegated) asserted.push(part);
+      if (!isNegated) asserted.push({ part, isBehind: isLookbehind(token) });
       looksTwice = true;
       const behind = isLookbehind(token)
         ? {
