@@ -66,6 +66,8 @@ export function answerErrors(backend: Backend): void {
     if (error instanceof PoolBusyError) return answerError(context, 503);
     // The route, not the address; the stack, not the whole error: those can hold secrets.
     console.error(context.req.method, routePath(context), error.stack);
+    // A request that fails says only here whether it was the name, the certificate or the connection.
+    if (error.cause instanceof Error) console.error("The cause:", error.cause.message);
     return answerError(context, isStorageError(error) ? 507 : 500);
   });
 }
