@@ -30,6 +30,7 @@ export {
   type HistoryCommand,
   type PageAction,
   type ShellLayer,
+  shellLayers,
   type TabCommand,
   type Theme,
   type WorkspaceAction,
