@@ -120,18 +120,14 @@ export class WindowLayers {
     return this.#layer !== "workspace";
   }
 
-  /** The page that one types into; null while that is still to come. */
-  get #keyboardOwner(): HostPage | null {
-    const shell = this.#shell.page;
-    if (this.#layer === "overlay" || this.#layer === "modal") return shell;
-    if (this.#isTabAwaited() || this.#isQuestionAwaited) return null;
-    if (!this.shown || this.#isInHeader) return shell;
-    return this.#layer === "loading" ? null : this.shown.view.page;
-  }
-
   #placeFocus(): void {
-    const owner = this.#keyboardOwner;
-    if (owner) owner.focus();
-    else this.#window.holdKeys();
+    const shell = this.#shell.page;
+    const { shown } = this;
+    const isCovered = this.#layer === "overlay" || this.#layer === "modal";
+    const isNextAwaited = this.#isTabAwaited() || this.#isQuestionAwaited;
+    // A page beneath may still take the focus, for a field that has just loaded.
+    if (isCovered) this.#window.holdKeys(shell);
+    else if (isNextAwaited || (shown && this.#layer === "loading")) this.#window.holdKeys(null);
+    else (this.#isInHeader ? shell : this.foreground).focus();
   }
 }

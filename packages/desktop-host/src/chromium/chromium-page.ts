@@ -125,6 +125,12 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   focus(): void {
+    this.#services.keys.isFixed = false;
+    this.takeKeys();
+  }
+
+  /** Gives the page the focus unless it has it. */
+  takeKeys(): void {
     // To have it given once more, the page would lose it for a moment, and a key pressed then.
     if (this.hasFocus && this.#editKeys.hasFocus) return;
     this.#services.keys.give(this);
@@ -237,7 +243,10 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     if (this.#isDestroyed) return;
     this.#isDestroyed = true;
     this.navigation.abort();
-    if (this.hasFocus) this.#services.keys.give(null);
+    if (this.hasFocus) {
+      this.#services.keys.isFixed = false;
+      this.#services.keys.give(null);
+    }
     this.#loseFocus();
     this.emit("destroyed", undefined);
   }

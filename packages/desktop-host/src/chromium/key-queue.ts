@@ -24,8 +24,8 @@ export class KeyQueue {
   readonly #runCommand: (press: KeyPress) => boolean;
   readonly #waiting: (HeldKey | Turn)[] = [];
   #page: ChromiumPage | null = null;
-  /** The shell will name the next page; where the user clicks until then changes nothing. */
-  #isHeld = false;
+  /** Only the shell changes the page; where the focus goes by itself, or by a click, does not count. */
+  isFixed = false;
   /** The page has had the time to choose a field. */
   #isReady = false;
   #isTyping = false;
@@ -46,20 +46,15 @@ export class KeyQueue {
     return this.#page;
   }
 
-  /** Has keys wait until the shell gives the focus to a page. */
-  hold(): void {
-    this.#setPage(null);
-    this.#isHeld = true;
-  }
-
+  /** Null has keys wait for a page that is still to come. */
   give(page: ChromiumPage | null): void {
-    this.#setPage(page);
-    this.#isHeld = false;
+    this.#page = page;
+    this.#isReady = false;
   }
 
   /** Resolves when the keys pressed until now are typed. A page that does not take them loses them. */
   async finish(): Promise<void> {
-    const isForPage = this.#page !== null || this.#isHeld;
+    const isForPage = this.#page !== null || this.isFixed;
     if (!this.#waiting.length || !isForPage) return;
     const turn: Turn = { time: Date.now(), take: () => {} };
     const taken = new Promise<void>((resolve) => {
@@ -77,7 +72,7 @@ export class KeyQueue {
     this.#focused = page;
     this.#claims.delete(page);
     this.#claims.add(page);
-    if (!this.#isHeld) this.#setPage(page);
+    if (!this.isFixed || page === this.#page) this.give(page);
   }
 
   /**
@@ -96,7 +91,7 @@ export class KeyQueue {
     this.#waiting.splice(index, 0, key);
     // The page that keys are for asks for them.
     if (this.#page && source === this.#page) return;
-    this.#page?.focus();
+    this.#page?.takeKeys();
     void this.#type();
   }
 
@@ -108,11 +103,6 @@ export class KeyQueue {
     if (page !== this.#page) return;
     this.#isReady = true;
     await this.#type();
-  }
-
-  #setPage(page: ChromiumPage | null): void {
-    this.#page = page;
-    this.#isReady = false;
   }
 
   async #type(): Promise<void> {
