@@ -60,6 +60,8 @@ export interface DesktopRuntime<Settings = object, SettingsAction = object> {
   returnFocus(): void;
   /** The user turns to a tab, and a menu that lies over it is to close. */
   onMenuDismissed: Subscribe<void>;
+  /** Has keys wait while the page brings the field that they are for; returns what ends that. */
+  holdKeys(): () => void;
   configureMenu(language: string, panelShortcutsEnabled: boolean): void;
   /** Replays. */
   onTheme: Subscribe<Theme>;

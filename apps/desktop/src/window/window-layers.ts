@@ -114,6 +114,7 @@ export class WindowLayers {
   reset(): void {
     this.#shown = null;
     this.#layer = "loading";
+    this.#isQuestionAwaited = false;
   }
 
   get #isShellInFront(): boolean {
@@ -124,7 +125,10 @@ export class WindowLayers {
     const shell = this.#shell.page;
     const { shown } = this;
     const isCovered = this.#layer === "overlay" || this.#layer === "modal";
-    const isNextAwaited = this.#isTabAwaited() || this.#isQuestionAwaited;
+    const isTabAwaited = this.#isTabAwaited();
+    const isNextAwaited = isTabAwaited || this.#isQuestionAwaited;
+    // The user has left this one.
+    shown?.view.setClickable(!isTabAwaited);
     // A page beneath may still take the focus, for a field that has just loaded.
     if (isCovered) this.#window.holdKeys(shell);
     else if (isNextAwaited || (shown && this.#layer === "loading")) this.#window.holdKeys(null);
