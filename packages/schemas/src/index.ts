@@ -36,6 +36,7 @@ export {
   type HistoryCommand,
   type PageAction,
   type ShellLayer,
+  shellLayers,
   type TabCommand,
   type Theme,
   type WorkspaceAction,

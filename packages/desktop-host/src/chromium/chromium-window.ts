@@ -110,9 +110,14 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     });
   }
 
-  holdKeys(): void {
-    this.#services.keys.hold();
-    this.tell("leaveViews");
+  holdKeys(page: ChromiumPage | null): void {
+    const { keys } = this.#services;
+    keys.isFixed = true;
+    if (page) page.takeKeys();
+    else {
+      keys.give(null);
+      this.tell("leaveViews");
+    }
   }
 
   finishKeys(): Promise<void> {
