@@ -19,11 +19,10 @@ import { writePackage } from "./write-package.ts";
 
 /** What the program takes from `node_modules` as it stands: modules for one kind of system. */
 const nativeModules = [
-  "better-sqlite3/package.json",
-  "better-sqlite3/lib",
-  "better-sqlite3/build/Release/better_sqlite3.node",
-  "bindings",
-  "file-uri-to-path",
+  "@appthreat/sqlite3/package.json",
+  "@appthreat/sqlite3/lib",
+  `@appthreat/sqlite3/prebuilds/linux-${process.arch}`,
+  "node-gyp-build",
 ];
 
 const run = (command: string, parameters: string[], cwd: string) =>
