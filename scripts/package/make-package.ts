@@ -78,7 +78,7 @@ async function gatherProgram(folder: string): Promise<void> {
  * SIEVELAB_UPDATE_FEED, and the file of a private key (`openssl genpkey -algorithm ed25519`) as
  * SIEVELAB_SIGNING_KEY: what the feed is to answer is then written beside the program.
  */
-export async function makePackage(file: string): Promise<void> {
+async function makePackage(file: string): Promise<void> {
   const keyFile = process.env.SIEVELAB_SIGNING_KEY;
   const key = keyFile ? createPrivateKey(readFileSync(keyFile)) : null;
   if (key) {
