@@ -2,7 +2,7 @@
 import { spawnSync } from "node:child_process";
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { delimiter, dirname, join } from "node:path";
-import { findBrowser } from "../packages/desktop-host/src/system/find-browser.mjs";
+import { findBrowser } from "../packages/desktop-host/src/system/find-program.mjs";
 import { root, runStep } from "./run-step.mjs";
 
 /** @typedef {{ name: string, isThere: () => boolean }} SystemPackage */

@@ -19,11 +19,10 @@ import { writePackage } from "./write-package.ts";
 
 /** What the program takes from `node_modules` as it stands: modules for one kind of system. */
 const nativeModules = [
-  "better-sqlite3/package.json",
-  "better-sqlite3/lib",
-  "better-sqlite3/build/Release/better_sqlite3.node",
-  "bindings",
-  "file-uri-to-path",
+  "@appthreat/sqlite3/package.json",
+  "@appthreat/sqlite3/lib",
+  `@appthreat/sqlite3/prebuilds/linux-${process.arch}`,
+  "node-gyp-build",
 ];
 
 const run = (command: string, parameters: string[], cwd: string) =>
@@ -79,7 +78,7 @@ async function gatherProgram(folder: string): Promise<void> {
  * SIEVELAB_UPDATE_FEED, and the file of a private key (`openssl genpkey -algorithm ed25519`) as
  * SIEVELAB_SIGNING_KEY: what the feed is to answer is then written beside the program.
  */
-export async function makePackage(file: string): Promise<void> {
+async function makePackage(file: string): Promise<void> {
   const keyFile = process.env.SIEVELAB_SIGNING_KEY;
   const key = keyFile ? createPrivateKey(readFileSync(keyFile)) : null;
   if (key) {

@@ -1,10 +1,9 @@
-#!/bin/sh
-# @NAME@ in one file. Behind this script lies the program, packed. A version unpacks itself at its first
-# start; what older ones unpacked goes as soon as nobody runs them.
+# Starts @NAME@, which lies packed behind this script in the same file. A version unpacks itself at its
+# first start; what older ones unpacked goes as soon as nobody runs them.
 
 # A version that replaces another is asked to `--unpack` itself first, which must not open windows.
 mode=$1
-file=$(readlink -f "$0")
+file=$(readlink -f "$(command -v "$0")")
 programs="${XDG_DATA_HOME:-$HOME/.local/share}/@NAME@/programs"
 program="$programs/@ID@"
 
@@ -26,7 +25,7 @@ is_unpacked() { [ -x "$program/node" ]; }
 # Complete or not there, whenever it is killed and however many do it at once.
 unpack() {
   new=$(mktemp -d "$programs/new.XXXXXX") || return
-  tail -n +@FIRST_LINE@ "$file" | tar -xz -C "$new" && "$new/node" --version > /dev/null &&
+  tail -c +8193 "$file" | tar -xz -C "$new" && "$new/node" --version > /dev/null &&
     sync -f "$new" && mv -T "$new" "$program"
   rm -rf "$new"
   is_unpacked

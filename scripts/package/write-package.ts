@@ -3,6 +3,10 @@ import { createHash } from "node:crypto";
 import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { MESSAGE_SCRIPT } from "../../packages/desktop-host/src/system/message-script.ts";
+import { makeStarter } from "./make-starter.ts";
+
+/** Where the packed program begins in the file, in bytes; `start.sh` counts from 1. */
+const PROGRAM_START = 8192;
 
 /** Writes a program's folder into one file, behind the script that unpacks and starts it. */
 export function writePackage(name: string, folder: string, file: string): void {
@@ -19,10 +23,10 @@ export function writePackage(name: string, folder: string, file: string): void {
     /@(NAME|ID|MESSAGE_SCRIPT)@/g,
     (_, key: string) => values[key] ?? "",
   );
-  const firstLine = String(script.split("\n").length);
-  const start = Buffer.from(script.replace("@FIRST_LINE@", firstLine));
   mkdirSync(dirname(file), { recursive: true });
   // Somebody may be starting the one before it.
+  const start = Buffer.alloc(PROGRAM_START);
+  makeStarter(script).copy(start);
   writeFileSync(`${file}.new`, Buffer.concat([start, program]), { mode: 0o755 });
   renameSync(`${file}.new`, file);
 }

@@ -1,4 +1,4 @@
-import { findBrowser } from "../system/find-browser.mjs";
+import { findBrowser } from "../system/find-program.mjs";
 import { explainMissingPrograms } from "../system/missing-programs.ts";
 
 /** Gives the browser that fills the window, or says how to install one. */

@@ -1,6 +1,5 @@
 import { t } from "@sievelab/translations";
-import { findBrowser } from "./find-browser.mjs";
-import { findProgram } from "./find-program.ts";
+import { findBrowser, findProgram } from "./find-program.mjs";
 
 /** The programs of the system that the host calls, by the packages of Debian that bring them. */
 const programs = {
