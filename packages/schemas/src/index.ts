@@ -56,14 +56,7 @@ export {
   draftTextChangeSchema,
   draftTextReferenceSchema,
 } from "./draft-text.ts";
-export {
-  type EditorTexts,
-  EMPTY_TEXTS,
-  fromSavedTexts,
-  pickEditorTexts,
-  type SavedTexts,
-  toSavedTexts,
-} from "./editor-texts.ts";
+export type { EditorTexts } from "./editor-texts.ts";
 export {
   editorPipelineLayerSchema,
   type PipelineLayer,
@@ -71,6 +64,13 @@ export {
   textPipelineSchema,
 } from "./pipeline-layer.ts";
 export { flavorSchema, type RegexData, regexParserOptionProperties, regexSchema } from "./regex.ts";
+export {
+  EMPTY_TEXTS,
+  fromSavedTexts,
+  pickEditorTexts,
+  type SavedTexts,
+  toSavedTexts,
+} from "./saved-texts.ts";
 export { type SessionUser, sessionUserSchema } from "./session-user.ts";
 export { editorTestStringSchema, type TestString, testStringSchema } from "./test-string.ts";
 export { editorUnitTestSchema, type UnitTest, unitTestSchema } from "./unit-test.ts";

@@ -1,6 +1,7 @@
 import * as v from "valibot";
-import { editorTextsSchema, toSavedTexts } from "./editor-texts.ts";
+import { editorTextsSchema } from "./editor-texts.ts";
 import { textPipelineSchema } from "./pipeline-layer.ts";
+import { toSavedTexts } from "./saved-texts.ts";
 import { testStringSchema } from "./test-string.ts";
 import { unitTestSchema } from "./unit-test.ts";
 

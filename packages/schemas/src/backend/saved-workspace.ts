@@ -1,7 +1,7 @@
 import type { EditorMode } from "@sievelab/shared";
 import type { InferOutput } from "valibot";
-import type { SavedTexts } from "../editor-texts.ts";
 import type { pipelineLayerSchema } from "../pipeline-layer.ts";
+import type { SavedTexts } from "../saved-texts.ts";
 import type { testStringSchema } from "../test-string.ts";
 import type { unitTestSchema } from "../unit-test.ts";
 
