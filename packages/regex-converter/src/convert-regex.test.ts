@@ -56,6 +56,8 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", "/(?<n>a)?(?(<n>)b|c)/", "python", "/(?P<n>a)?(?(n)b|c)/"],
   ["dotnet", "/(?<n>a)(?<n>b)/", "pcre2", "/(?<n>a)(?<n>b)/J"],
   ["pcre2", "/(?<n>a)/", "golang", "/(?P<n>a)/"],
+  ["pcre2", raw`/(?<n>a)\/\z/`, "rust", raw`/(?P<n>a)/\z/`],
+  ["pcre2", raw`/a\z/`, "python", raw`/a\Z/`],
   ["pcre2", "/(?:ab){2}x*/", "posix_bre", raw`/\(ab\)\{2\}x*/`],
   // Quantifiers
   ["pcre2", "/a++b/", "dotnet", "/(?>a+)b/"],
@@ -71,7 +73,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", raw`/\s[^\s,]/`, "posix_bre", "/[[:space:]][^[:space:],]/"],
   ["pcre2", raw`/\d\/[\\\]]\Q.\E\bx/`, "posix_ere", raw`/[0-9]\/[\\[.].]]\.\<x/`],
   ["posix_ere", "/[[:digit:]][[:upper:]_.]/", "python", raw`/\d[A-Z_.]/`],
-  ["java", raw`/[^\p{ASCII}]/`, "golang", raw`/[^\x00-\x7F]/`],
+  ["java", raw`/[^\p{ASCII}]/`, "golang", "/[^[:ascii:]]/"],
   ["dotnet", "/a😀b/", "rust", "/a😀b/u"],
   ["javascript", raw`/\uD83D\uDE00/`, "python", raw`/\U0001F600/`],
   ["golang", "/x[^a]y.*/", "pcre2", "/x[^a]y.*/u"],
@@ -210,6 +212,7 @@ test.each<[string, RegexFlavor, target: string, status: string]>([
   // Named groups have the last numbers in .NET.
   [`\${year}0$2`, "dotnet", `\${year}0\${1}`, "converted"],
   [`\${2}0`, "javascript", "$020", "converted"],
+  ["$2x", "golang", `\${2}x`, "converted"],
   ["a $$", "python", "a $", "converted"],
   [raw`\u$1`, "java", raw`\u$1`, "incompatible"],
   ["", "java", "", "compatible"],

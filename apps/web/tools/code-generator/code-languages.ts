@@ -82,23 +82,28 @@ export function generateCode(
   const notice = isTool
     ? describeToolPattern(conversion, label, texts)
     : describePattern(conversion);
-  if (notice?.isFailure && isTool) {
-    return { ...refuse(CANNOT_WRITE_PATTERN), notice };
-  }
+  const addNotice = (generated: GeneratedCode): GeneratedCode => {
+    // A single line is a remark on why there is no code.
+    const isCode = generated.status === "ready" && /\n./.test(generated.code);
+    if (!isCode || !notice) return generated;
+    return isTool && notice.isFailure
+      ? { ...refuse(CANNOT_WRITE_PATTERN), notice }
+      : { ...generated, notice };
+  };
   if (request.mode === "unitTests") {
     const tests = request.input.tests.map((test) => renumberGroup(test, conversion));
-    return { ...runGenerator(testFile!, request.input, { ...pattern, tests }), notice };
+    return addNotice(runGenerator(testFile!, request.input, { ...pattern, tests }));
   }
   const names = new Set(conversion.targetParse.state.tables.subpatternNames);
   const input = { ...request.input, ...pattern, conversion, namedGroups: [...names] };
   if (!input.isSubstituting || !replacement) {
-    return { ...runGenerator(program, request.input, input), notice };
+    return addNotice(runGenerator(program, request.input, input));
   }
   const substString = translateReplacement(input, replacement);
   if (substString === null) {
     return refuse("This replacement cannot be written for {1}. Select another language.");
   }
-  return { ...runGenerator(program, request.input, { ...input, substString }), notice };
+  return addNotice(runGenerator(program, request.input, { ...input, substString }));
 }
 
 /** Tests the group that became of the source's. */

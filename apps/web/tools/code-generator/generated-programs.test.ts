@@ -141,8 +141,13 @@ describe.concurrent.each(targets)("$key", (target) => {
   testWhereInstalled("a program replaces as the editor does", async () => {
     const input = createInput(target, {
       isSubstituting: true,
-      // No language but Perl's relatives reads the editor's own replacement as it stands.
-      ...(target.flavor === "posix_ere" ? {} : { flavor: "pcre2", delimiter: "/" }),
+      // No language but Perl's relatives reads what is written for the editor's usual flavour as it stands.
+      ...(target.flavor === "posix_ere"
+        ? {}
+        : {
+            ...{ flavor: "pcre2", delimiter: "/" },
+            regex: raw`(?<word>\b[a-zA-Z\d"'\\$@#\/]++\x{20}?)(?:\h*\z)?`,
+          }),
       substString: "<${1}1\\n$&\\$1\\\\>",
     });
     const { toolchain, filename, code } = generate(key, input);
@@ -154,7 +159,7 @@ describe.concurrent.each(targets)("$key", (target) => {
 test("grep and sed find and replace with the basic syntax", async () => {
   const texts = nastyTexts.map((value, index) => ({ name: `${index}`, value }));
   const input: ProgramRequest = {
-    ...{ flavor: "posix_bre", flags: "gm", delimiter: "/", isGlobal: true },
+    ...{ flavor: "posix_bre", flags: "gm", delimiter: '"', isGlobal: true },
     ...{ regex: raw`\([a-z"'$/]\{1,\}\)`, substString: "/&$1", testStrings: texts },
     isSubstituting: false,
   };
@@ -191,7 +196,7 @@ test.each(["[[:alnum:]/]+", "[]/]+", "[^]/]+", "[a]/"])(
         flavor: "posix_ere",
         regex,
         flags: "gm",
-        delimiter: "/",
+        delimiter: '"',
         isGlobal: true,
       },
       ...{

@@ -95,9 +95,9 @@ export function shorthandRule(
       } else if (token.type === "posix-class") {
         named.push(...writeWithoutName(token.posixClass, state));
       }
-      // Where blanks and line ends have no escapes nobody could read them.
+      // Nobody can read blanks and line ends as they are, nor a row of numbers.
       const isReadable =
-        named.length === 0 || context.mode === "exact" || !/\p{Cc}/u.test(spelled ?? "");
+        named.length === 0 || context.mode === "exact" || !/\p{Cc}|\\[xu]/u.test(spelled ?? "");
       return spelled !== undefined && isReadable ? [write(spelled), ...named] : named;
     },
   });

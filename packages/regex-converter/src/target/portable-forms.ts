@@ -4,6 +4,13 @@ import { getLiteralCodePoint } from "../sets/token-sets.ts";
 /** The most rounds that grep and sed count. */
 const MOST_ROUNDS = 32_767;
 
+/** What the flavours have learned of late, so that installed versions may still refuse it. */
+const youngForms: Partial<Record<RegexFlavor, RegExp>> = {
+  golang: /^\(\?</,
+  python: /^\\z$/,
+  rust: /^\(\?<|^\\[!%',/:;=@_`]$/,
+};
+
 const classNames: ReadonlySet<string> = new Set(
   "alnum alpha blank cntrl digit graph lower print punct space upper xdigit".split(" "),
 );
@@ -21,9 +28,7 @@ export function hasTools(flavor: RegexFlavor): boolean {
  */
 export function isPortable(token: Token): boolean {
   const { flavor } = token.stateData.env;
-  // Before version 1.22 Go has only the form with a P.
-  if (flavor === "golang") return !token.string.startsWith("(?<");
-  if (!hasTools(flavor)) return true;
+  if (!hasTools(flavor)) return youngForms[flavor]?.test(token.string) !== true;
   const isExtended = flavor === "posix_ere";
   switch (token.type) {
     case "text":

@@ -237,6 +237,11 @@ function getUnsupportedFlagsReason(input: PatternSource): string | null {
     : null;
 }
 
+/** The standard library keeps to the standard, which knows no edges of words. */
+function isReadAsPosix(token: Token): boolean {
+  return isPortable(token) && token.kind !== "word-boundary";
+}
+
 /** Whether the standard library reads a token of JavaScript's: it knows the language as it was in its youth. */
 function isReadByStandard({ type, kind, string, stateData }: Token): boolean {
   switch (type) {
@@ -291,7 +296,7 @@ export const standardCpp: CodeLanguage = {
   syntax: "cpp",
   getReader: (flavor) =>
     isPosix({ flavor })
-      ? { flavor, isRead: isPortable }
+      ? { flavor, isRead: isReadAsPosix }
       : { flavor: "javascript", isRead: isReadByStandard },
   program: { filename: "regex_example.cpp", generate: generateStandardProgram },
   replacement: standardReplacement,

@@ -12,8 +12,11 @@ import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 /** Why the tool cannot do what the editor does; the whole text is then this comment. */
 type Refusal = `# ${string}`;
 
-function refuseNul({ regex, testStrings }: ProgramInput): Refusal | null {
-  const texts = [regex, ...testStrings.flatMap(({ name, value }) => [name, value])];
+function refuseNul({ conversion, testStrings }: ProgramInput): Refusal | null {
+  const texts = [
+    conversion.source.regex,
+    ...testStrings.flatMap(({ name, value }) => [name, value]),
+  ];
   return texts.some((text) => text.includes("\0"))
     ? "# Shell arguments cannot contain NUL characters."
     : null;

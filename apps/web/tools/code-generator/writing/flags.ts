@@ -71,10 +71,7 @@ export function prefixInlineFlags(
 /** The pattern between its delimiters, with its flags behind them. */
 export function toPhpPattern({ regex, flags, delimiter }: PatternSource): string {
   const valid = normalizeDelimiter("pcre2", delimiter);
-  const letters = normalizeWithoutGlobal("pcre2", flags);
-  // Else PHP takes the pattern's bytes for its characters.
-  const isWide = !letters.includes("u") && /[^\0-\x7f]|\\x\{/.test(regex);
-  return valid + (isWide ? "(*UTF)" : "") + escapeDelimiter(regex, valid) + valid + letters;
+  return valid + escapeDelimiter(regex, valid) + valid + normalizeWithoutGlobal("pcre2", flags);
 }
 
 export function toAutoItPattern({ regex, flags }: PatternSource): string {
