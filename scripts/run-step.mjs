@@ -25,13 +25,14 @@ export function elapsed(since) {
  * @param {string} title what the step does, as a person would say it
  * @param {string} command
  * @param {string[]} args
- * @param {{ loud?: boolean, reportAfter?: Promise<unknown>, env?: NodeJS.ProcessEnv, lock?: number }} [options]
+ * @param {{ loud?: boolean, reportAfter?: Promise<unknown>, env?: NodeJS.ProcessEnv, lock?: number, trouble?: string }} [options]
  *   `loud` passes the output through; `reportAfter` is a loud step that must end before this one speaks;
- *   `lock` is an open file that the command holds as long as it runs
+ *   `lock` is an open file that the command holds as long as it runs; `trouble` is what a command writes that fails but
+ *   doesn't say so
  * @returns {Promise<boolean>} whether the command succeeded
  */
 export async function runStep(title, command, args, options = {}) {
-  const { loud = false, reportAfter, env, lock } = options;
+  const { loud = false, reportAfter, env, lock, trouble } = options;
   const start = performance.now();
   const isShown = !loud && !reportAfter;
   if (isShown) running.add(title);
@@ -54,7 +55,7 @@ export async function runStep(title, command, args, options = {}) {
       messages += error.message;
       resolve(false);
     });
-    child.on("close", (code) => resolve(code === 0));
+    child.on("close", (code) => resolve(code === 0 && !(trouble && messages.includes(trouble))));
   });
   const time = elapsed(start);
   await reportAfter;

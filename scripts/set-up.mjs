@@ -11,6 +11,7 @@ import { asRoot, canHaveSystemPackages, installSystemPackages } from "./system-p
  * changed since its last success, of which the stamp tells.
  * @typedef {{
  *   title: string, stamp: string, inputs: string[], command: string[], env?: NodeJS.ProcessEnv,
+ *   trouble?: string,
  * }} Step
  */
 
@@ -22,6 +23,8 @@ const npmPackages = {
   inputs: ["package-lock.json"],
   // It starts from an empty folder: what is left of an attempt that was broken off looks complete to npm.
   command: ["npm", "ci", "--no-audit", "--no-fund"],
+  // On a full disk it leaves files empty, and ends as if all were well.
+  trouble: "TAR_ENTRY_ERROR",
 };
 
 /**
@@ -81,15 +84,17 @@ const programs = {
  * @param {Step} step
  * @param {number} lock
  */
-async function complete({ title, stamp, inputs, command: [command = "", ...args], env }, lock) {
-  const path = join(root, stamp);
-  const sources = inputs.flatMap((input) => listSources(join(root, input)));
+async function complete(step, lock) {
+  const path = join(root, step.stamp);
+  const sources = step.inputs.flatMap((input) => listSources(join(root, input)));
   if (isStampValid(path, sources)) return true;
   // What is broken off half-way must not count as done.
   rmSync(path, { force: true });
   // The stamp takes the time at which the step began: a change made meanwhile counts as new.
   const begun = new Date();
-  if (!(await runStep(title, command, args, { env, lock }))) return false;
+  const { title, env, trouble } = step;
+  const [command = "", ...args] = step.command;
+  if (!(await runStep(title, command, args, { env, trouble, lock }))) return false;
   writeStamp(path, sources, begun);
   return true;
 }

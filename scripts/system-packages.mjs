@@ -55,6 +55,7 @@ export const systemPackages = {
     commandOf("python3"),
     commandOf("ruby"),
     commandOf("php", "php-cli"),
+    commandOf("mcs", "mono-mcs"),
     libraryOf("libboost-regex-dev", /^libboost-regex[\d.]*-dev$/),
     libraryOf("libicu-dev"),
     crateOf("librust-regex-dev"),

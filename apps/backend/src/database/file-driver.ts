@@ -58,8 +58,10 @@ export class FileDriver implements Driver, DatabaseConnection {
     throw new Error("Rows are read all at once.");
   }
 
-  destroy(): Promise<void> {
-    return new Promise((resolve, reject) => {
+  async destroy(): Promise<void> {
+    // Whoever has the connection ends his work first.
+    await this.acquireConnection();
+    await new Promise<void>((resolve, reject) => {
       this.#database.close((error) => (error ? reject(error) : resolve()));
     });
   }

@@ -205,7 +205,7 @@ test("what a killed save left beside the user's file goes at the next start", as
   expect(readdirSync(folder)).toEqual([]);
 });
 
-test("a folder that cannot be written leaves the file and nothing else", async () => {
+test("a folder that cannot be written leaves the file and nothing else", async ({ skip }) => {
   const { desktop, folder, path, openFile } = await openDesktop();
   writeJson(path, file());
   await openFile("dates.svlb");
@@ -215,7 +215,11 @@ test("a folder that cannot be written leaves the file and nothing else", async (
   const isAdministrator = process.getuid?.() === 0;
   if (isAdministrator) {
     chownSync(path, 65534, 65534);
-    process.seteuid!(65534);
+    try {
+      process.seteuid!(65534);
+    } catch {
+      skip("Debian's own Node lets nobody act as another user.");
+    }
   }
   const saved = await save(desktop.active, "new").catch((error: Error) => error.message);
   if (isAdministrator) process.seteuid!(0);
