@@ -7,7 +7,7 @@ const common = {
     "**/node_modules/**",
     "**/dist/**",
     "**/.cache/**",
-    // Set by `npm test`: test files that would only run again what they have passed with.
+    // Set by `npm test -- --changed`: test files that would only run again what they have passed with.
     ...(process.env.SIEVELAB_PASSED_TESTS?.split(":") ?? []),
   ],
   // A process for each file would spend most of its time on loading what the others have loaded.

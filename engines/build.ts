@@ -1,4 +1,3 @@
-import { existsSync, readdirSync } from "node:fs";
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { provideArchives, unpackArchive } from "./build/archives.ts";
@@ -6,16 +5,9 @@ import { compileModule } from "./build/compile-module.ts";
 import { type CompilerPool, createCompilerPool } from "./build/compiler-pool.ts";
 import type { EngineRecipe } from "./build/engine-recipe.ts";
 import { enginesFolder, packageFolder } from "./build/folders.ts";
-import { installProduct, isInstalled, keepProduct, productKey } from "./build/products.ts";
+import { isBuilt, listEngines, productKey, writeProduct } from "./build/products.ts";
 
-/** The engines that have a recipe, by the names of their folders. */
-function listEngines(): string[] {
-  return readdirSync(enginesFolder)
-    .filter((name) => existsSync(join(enginesFolder, name, "source/recipe.ts")))
-    .sort();
-}
-
-/** Builds the engines whose product in `engines/dist/` is missing or out of date. */
+/** Builds the engines whose product in `engines/built/` is not what their sources give. */
 async function buildEngines(names: string[]): Promise<void> {
   const compiler = createCompilerPool();
   try {
@@ -27,10 +19,10 @@ async function buildEngines(names: string[]): Promise<void> {
 }
 
 async function buildEngine(name: string, compiler: CompilerPool): Promise<void> {
+  if (isBuilt(name)) return;
+  const key = productKey(name);
   const path = join(enginesFolder, name, "source/recipe.ts");
   const { recipe }: { recipe: EngineRecipe } = await import(pathToFileURL(path).href);
-  const key = productKey(name, recipe);
-  if (isInstalled(name, key) || installProduct(name, key)) return;
 
   const report = (step: string) => console.log(`${name}: ${step}`);
   await provideArchives(recipe.archives, report);
@@ -41,12 +33,11 @@ async function buildEngine(name: string, compiler: CompilerPool): Promise<void> 
     packageFolder,
     compileModule: (parts) => compileModule(compiler, parts),
   });
-  keepProduct(name, key, files);
-  installProduct(name, key);
+  writeProduct(name, key, files);
   report(`done in ${((performance.now() - started) / 1000).toFixed(1)} s`);
 }
 
-// npx tsx engines/build.ts [name …]
+// npm run engines [name …]
 const known = listEngines();
 const wanted = process.argv.slice(2);
 const unknown = wanted.filter((name) => !known.includes(name));

@@ -1,50 +1,30 @@
 // @ts-check
-import { existsSync } from "node:fs";
+import { closeSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { root, runStep } from "./run-step.mjs";
+import { takeSetUpLock } from "./set-up-lock.mjs";
 import { isStampValid, listSources, writeStamp } from "./stamps.mjs";
-import { canHaveSystemPackages, hasCompiler, installSystemPackages } from "./system-packages.mjs";
+import { asRoot, canHaveSystemPackages, installSystemPackages } from "./system-packages.mjs";
 
 /**
  * Something that must exist before a program runs. It is made again when one of its inputs has
- * changed since its last success.
+ * changed since its last success, of which the stamp tells.
  * @typedef {{
- *   name: string, title: string, inputs: string[], command: string[],
- *   writesInputs?: boolean, loud?: boolean, env?: NodeJS.ProcessEnv,
+ *   title: string, stamp: string, inputs: string[], command: string[], env?: NodeJS.ProcessEnv,
+ *   trouble?: string,
  * }} Step
  */
 
 /** @type {Step} */
 const npmPackages = {
-  name: "npm-packages",
   title: "npm packages",
+  // Goes with the folder that it vouches for.
+  stamp: "node_modules/.complete",
   inputs: ["package-lock.json"],
-  // npm writes the lock file anew, also when nothing in it changed.
-  writesInputs: true,
-  // "ci" starts from an empty folder; a later change of the lock file needs only the difference.
-  command: [
-    "npm",
-    existsSync(join(root, "node_modules")) ? "install" : "ci",
-    "--no-audit",
-    "--no-fund",
-  ],
-};
-
-/** @type {Step} */
-const engines = {
-  name: "engines",
-  title: "Regex engines",
-  inputs: ["engines", "package-lock.json"],
-  command: ["npx", "tsx", "engines/build.ts"],
-  loud: true,
-};
-
-/** @type {Step} */
-const judgeEngine = {
-  name: "judge-engine",
-  title: "Regex engine of the quiz",
-  inputs: ["engines", "package-lock.json"],
-  command: ["npx", "tsx", "engines/build.ts", "pcre2"],
+  // It starts from an empty folder: what is left of an attempt that was broken off looks complete to npm.
+  command: ["npm", "ci", "--no-audit", "--no-fund"],
+  // On a full disk it leaves files empty, and ends as if all were well.
+  trouble: "TAR_ENTRY_ERROR",
 };
 
 /**
@@ -56,71 +36,87 @@ const buildWithVite = (application) => ["npx", "vite", "build", application, "--
 
 /** @type {Step} */
 const pages = {
-  name: "pages",
   title: "Pages",
+  stamp: ".cache/set-up/pages",
   inputs: ["apps/web", "packages", "engines", "scripts/licences", "package-lock.json"],
   command: buildWithVite("apps/web"),
 };
 
 /** @type {Step} */
 const shell = {
-  name: "shell",
   title: "Desktop shell",
-  inputs: ["apps/desktop", "apps/backend", "packages", "package-lock.json"],
+  stamp: ".cache/set-up/shell",
+  inputs: ["apps/desktop", "apps/backend", "packages", "engines", "package-lock.json"],
   command: buildWithVite("apps/desktop"),
 };
 
 /** @type {Step} */
 const teamShell = {
   ...shell,
-  name: "team-shell",
   title: "Desktop shell for a team",
+  stamp: ".cache/set-up/team-shell",
   command: [...shell.command, "--outDir", ".cache"],
   env: { SIEVELAB_EDITION: "enterprise" },
 };
 
 /** @type {Step} */
 const server = {
-  name: "server",
   title: "Server",
-  inputs: ["apps/backend", "packages", "package-lock.json"],
+  stamp: ".cache/set-up/server",
+  inputs: ["apps/backend", "packages", "engines", "package-lock.json"],
   command: buildWithVite("apps/backend"),
 };
 
 /**
- * What each program needs beside npm packages: its engines first.
- * @satisfies {Record<string, { engines: Step, builds: Step[] }>}
+ * What each program needs beside npm packages.
+ * @satisfies {Record<string, Step[]>}
  */
 const programs = {
-  window: { engines, builds: [pages, shell] },
-  "team-window": { engines, builds: [pages, teamShell] },
-  server: { engines: judgeEngine, builds: [server] },
+  window: [pages, shell],
+  "team-window": [pages, teamShell],
+  server: [server],
 };
 
 /** @typedef {keyof typeof programs} Program */
 
-const stamps = join(root, ".cache/set-up");
-
 /**
  * Does a step unless it is done.
  * @param {Step} step
+ * @param {number} lock
  */
-async function complete(step) {
-  const stamp = join(stamps, step.name);
-  const sources = step.inputs.flatMap((path) => listSources(join(root, path)));
-  if (isStampValid(stamp, sources)) return true;
+async function complete(step, lock) {
+  const path = join(root, step.stamp);
+  const sources = step.inputs.flatMap((input) => listSources(join(root, input)));
+  if (isStampValid(path, sources)) return true;
+  // What is broken off half-way must not count as done.
+  rmSync(path, { force: true });
   // The stamp takes the time at which the step began: a change made meanwhile counts as new.
   const begun = new Date();
-  const { title, loud, env } = step;
+  const { title, env, trouble } = step;
   const [command = "", ...args] = step.command;
-  if (!(await runStep(title, command, args, { loud, env }))) return false;
-  writeStamp(stamp, sources, step.writesInputs ? new Date() : begun);
+  if (!(await runStep(title, command, args, { env, trouble, lock }))) return false;
+  writeStamp(path, sources, begun);
   return true;
 }
 
-/** Tests name what they need of the pages, so only their sources tell whether all of it is there. */
-const buildTestPages = () =>
-  runStep("Pages of the tests", "npx", ["tsx", "tests/support/build-page-sources.ts"]);
+/**
+ * Tests name what they need of the pages, so only their sources tell whether all of it is there.
+ * @param {number} lock
+ */
+const buildTestPages = (lock) =>
+  runStep("Pages of the tests", "npx", ["tsx", "tests/support/build-page-sources.ts"], { lock });
+
+/** Tells at once what npm only warns of, and what packages fail of in riddles. */
+function hasNode() {
+  const { engines } = JSON.parse(readFileSync(join(root, "package.json"), "utf8"));
+  const oldest = engines.node.replace(">=", "");
+  const isNew = process.versions.node.localeCompare(oldest, "en", { numeric: true }) >= 0;
+  if (!isNew) {
+    console.log(`✗ SieveLab needs Node ${oldest} or newer. Run this once, then start again:
+  ${asRoot("npm install --global node")}`);
+  }
+  return isNew;
+}
 
 /** @param {(boolean | Promise<boolean>)[]} steps */
 const all = async (...steps) => (await Promise.all(steps)).every(Boolean);
@@ -131,13 +127,19 @@ const all = async (...steps) => (await Promise.all(steps)).every(Boolean);
  * @param {{ program?: Program, forTests?: boolean }} [options]
  */
 export async function setUp({ program = "window", forTests = false } = {}) {
-  const purpose = program === "server" ? "server" : "window";
-  if (!canHaveSystemPackages(forTests ? "tests" : purpose)) return false;
-  const systemPackages = installSystemPackages(purpose);
-  if (!hasCompiler()) await systemPackages;
-  if (!(await all(systemPackages, complete(npmPackages)))) return false;
-  const testPackages = !forTests || installSystemPackages("tests");
-  const { engines, builds } = programs[program];
-  if (!(await complete(engines))) return false;
-  return all(...builds.map(complete), testPackages, !forTests || buildTestPages());
+  const purpose = forTests ? "tests" : program;
+  if (!hasNode() || !canHaveSystemPackages(purpose)) return false;
+  const lock = takeSetUpLock(join(root, ".cache/set-up/lock"));
+  try {
+    const systemPackages = installSystemPackages(purpose, lock);
+    const isBuilt =
+      (await complete(npmPackages, lock)) &&
+      (await all(
+        ...programs[program].map((step) => complete(step, lock)),
+        !forTests || buildTestPages(lock),
+      ));
+    return (await systemPackages) && isBuilt;
+  } finally {
+    closeSync(lock);
+  }
 }

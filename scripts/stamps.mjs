@@ -26,7 +26,7 @@ export function listFolder(folder) {
  */
 export function listSources(path) {
   if (!statSync(path).isDirectory()) return [path];
-  return listFolder(path).filter((file) => !/\.(test|fixture)\.tsx?$/.test(file));
+  return listFolder(path).filter((file) => !/\.(test|fixture)\.tsx?$|README\.md$/.test(file));
 }
 
 /**

@@ -8,6 +8,7 @@ test.each<[string, boolean, (folder: string) => void]>([
   ["nothing", true, () => {}],
   ["what is built", true, (folder) => writeFileSync(`${folder}/dist/page.js`, "")],
   ["a test", true, (folder) => writeFileSync(`${folder}/a.test.ts`, "")],
+  ["what explains it", true, (folder) => writeFileSync(`${folder}/README.md`, "")],
   ["the text of a source", false, (folder) => writeFileSync(`${folder}/a.ts`, "new")],
   ["a source that is gone", false, (folder) => rmSync(`${folder}/a.ts`)],
   ["an old file that is now a source", false, (f) => renameSync(`${f}/dist/old.ts`, `${f}/b.ts`)],

@@ -1,77 +1,110 @@
 // @ts-check
 import { spawnSync } from "node:child_process";
-import { existsSync } from "node:fs";
-import { delimiter, join } from "node:path";
-import { runStep } from "./run-step.mjs";
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { delimiter, dirname, join } from "node:path";
+import { findBrowser } from "../packages/desktop-host/src/system/find-program.mjs";
+import { root, runStep } from "./run-step.mjs";
 
-/** Each purpose needs all that those before it need. */
-const purposes = /** @type {const} */ (["server", "window", "tests"]);
-
-/** @typedef {typeof purposes[number]} Purpose */
-
-/**
- * What the programs and their build call, with the Debian package that brings it.
- * @type {{ package: string, command?: string, file?: string, for: Purpose }[]}
- */
-const needs = [
-  { package: "chromium", command: "chromium", for: "window" },
-  { package: "zenity", command: "zenity", for: "window" },
-  { package: "libsecret-tools", command: "secret-tool", for: "window" },
-  { package: "mono-mcs", command: "mcs", for: "window" },
-  { package: "libboost1.81-dev", file: "/usr/include/boost/regex.hpp", for: "window" },
-  // The embedded database compiles itself where its ready-made program cannot be fetched.
-  { package: "g++", command: "g++", for: "server" },
-  { package: "make", command: "make", for: "server" },
-  { package: "python3", command: "python3", for: "server" },
-  { package: "chromium-headless-shell", command: "chromium-headless-shell", for: "tests" },
-  { package: "postgresql", file: "/usr/lib/postgresql", for: "tests" },
-  // Generated programs are run where a machine can: these are small. Java, Go and Rust's compiler are not.
-  { package: "ruby", command: "ruby", for: "tests" },
-  { package: "php-cli", command: "php", for: "tests" },
-  {
-    package: "libboost-regex1.81-dev",
-    file: "/usr/lib/x86_64-linux-gnu/libboost_regex.so",
-    for: "tests",
-  },
-  { package: "libicu-dev", file: "/usr/include/unicode/utypes.h", for: "tests" },
-  {
-    package: "librust-regex-dev librust-aho-corasick-dev librust-memchr-dev",
-    file: "/usr/share/doc/librust-aho-corasick-dev",
-    for: "tests",
-  },
-];
+/** @typedef {{ name: string, isThere: () => boolean }} SystemPackage */
 
 /** @param {string} command */
-function onPath(command) {
-  return (process.env.PATH ?? "")
-    .split(delimiter)
-    .some((folder) => existsSync(join(folder, command)));
-}
+const onPath = (command) =>
+  (process.env.PATH ?? "").split(delimiter).some((folder) => existsSync(join(folder, command)));
+
+/**
+ * A package that is there when its command is.
+ * @param {string} command
+ * @param {string} [name] of the package
+ */
+const commandOf = (command, name = command) => ({ name, isThere: () => onPath(command) });
+
+/**
+ * A package without a command. Each has a folder in the system's documentation; one that only stands for
+ * the newest version of another is there when any version is.
+ * @param {string} name
+ * @param {RegExp} [versions]
+ */
+const libraryOf = (name, versions) => ({
+  name,
+  isThere: () =>
+    versions
+      ? readdirSync("/usr/share/doc").some((folder) => versions.test(folder))
+      : existsSync(`/usr/share/doc/${name}`),
+});
+
+/**
+ * A library for Cargo, which cannot fetch its own everywhere.
+ * @param {string} name
+ */
+const crateOf = (name) => ({ name, isThere: () => !onPath("cargo") || libraryOf(name).isThere() });
+
+const chromium = { name: "chromium", isThere: () => findBrowser() !== undefined };
+
+/** Debian's packages, by what cannot do without them. */
+export const systemPackages = {
+  window: [chromium, commandOf("zenity")],
+  "team-window": [chromium, commandOf("zenity"), commandOf("secret-tool", "libsecret-tools")],
+  server: [],
+  tests: [
+    chromium,
+    // Opens a page in less time.
+    commandOf("chromium-headless-shell"),
+    libraryOf("postgresql"),
+    // Generated programs run where their language is. These are small; Java, Go and Rust are not.
+    commandOf("g++"),
+    commandOf("python3"),
+    commandOf("ruby"),
+    commandOf("php", "php-cli"),
+    commandOf("mcs", "mono-mcs"),
+    libraryOf("libboost-regex-dev", /^libboost-regex[\d.]*-dev$/),
+    libraryOf("libicu-dev"),
+    crateOf("librust-regex-dev"),
+    crateOf("librust-aho-corasick-dev"),
+    crateOf("librust-memchr-dev"),
+  ],
+};
+
+/** @typedef {keyof typeof systemPackages} Purpose */
+
+/** Names the packages whose installation has begun and has not ended well. */
+const begun = join(root, ".cache/set-up/system-packages");
 
 /**
  * Names the packages that this machine lacks.
  * @param {Purpose} purpose
  */
-function missingPackages(purpose) {
-  const met = purposes.slice(0, purposes.indexOf(purpose) + 1);
-  return needs
-    .filter((need) => met.includes(need.for))
-    .filter((need) => (need.command ? !onPath(need.command) : !existsSync(need.file ?? "")))
-    .map((need) => need.package);
+function listMissing(purpose) {
+  // What is only half installed can look complete.
+  const isHalfDone = existsSync(begun) && spawnSync("dpkg", ["--audit"]).stdout?.length > 0;
+  const brokenOff = isHalfDone ? readFileSync(begun, "utf8").split(" ") : [];
+  /** @type {SystemPackage[]} */
+  const packages = systemPackages[purpose];
+  const absent = packages.filter(({ isThere }) => !isThere()).map(({ name }) => name);
+  return [...new Set([...brokenOff, ...absent])];
 }
 
 /** @param {string[]} packages */
 const installCommand = (packages) =>
-  `apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y ${packages.join(" ")}`;
+  `apt-get update; apt-get install -y --no-install-recommends ${packages.join(" ")}`;
 
 const isRoot = () => process.getuid?.() === 0;
+
+/**
+ * What a person types to run a command for the whole system.
+ * @param {string} command
+ */
+export function asRoot(command) {
+  if (isRoot()) return command;
+  // Debian has no sudo where the administrator was given a password.
+  return `${onPath("sudo") ? "sudo sh -c" : "su - -c"} "${command}"`;
+}
 
 /**
  * Whether the system's packages are there or can be installed; else prints the one command to run.
  * @param {Purpose} purpose
  */
 export function canHaveSystemPackages(purpose) {
-  const missing = missingPackages(purpose);
+  const missing = listMissing(purpose);
   if (missing.length === 0) return true;
   if (!onPath("apt-get")) {
     console.log(
@@ -81,21 +114,26 @@ export function canHaveSystemPackages(purpose) {
   }
   if (isRoot() || spawnSync("sudo", ["-n", "true"], { stdio: "ignore" }).status === 0) return true;
   console.log(`✗ Some system packages are missing. Run this once, then start again:
-  sudo sh -c "${installCommand(missing)}"`);
+  ${asRoot(installCommand(missing))}`);
   return false;
 }
 
 /**
  * Installs what is missing.
  * @param {Purpose} purpose
+ * @param {number} lock
  */
-export async function installSystemPackages(purpose) {
-  const missing = missingPackages(purpose);
+export async function installSystemPackages(purpose, lock) {
+  const missing = listMissing(purpose);
   if (missing.length === 0) return true;
+  mkdirSync(dirname(begun), { recursive: true });
+  writeFileSync(begun, missing.join(" "));
   const [command = "", ...args] = [...(isRoot() ? [] : ["sudo", "-n"]), "sh", "-c"];
+  // What was broken off must be ended first; another installation that goes on is waited for.
+  const script = `export DEBIAN_FRONTEND=noninteractive
+    dpkg --configure -a; ${installCommand(missing)} -o DPkg::Lock::Timeout=600`;
   const title = `System packages: ${missing.join(", ")}`;
-  return runStep(title, command, [...args, installCommand(missing)]);
+  const ok = await runStep(title, command, [...args, script], { lock });
+  if (ok) rmSync(begun);
+  return ok;
 }
-
-/** Whether npm packages can be compiled already, as one of them must be. */
-export const hasCompiler = () => ["g++", "make", "python3"].every(onPath);

@@ -1,6 +1,7 @@
 // @ts-check
-// `npm test`: set-up, then types and lint beside the unit, browser and application tests. Test files that
-// would run what they have passed with are left out; `npm test -- --all` runs them too.
+// `npm test`: set-up, then types and lint beside the unit, browser and application tests. With `--changed`
+// it leaves out the test files that would only run again what they have passed with, as far as the names in
+// the sources tell.
 import { readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import {
@@ -16,7 +17,7 @@ if (!(await setUp({ forTests: true }))) process.exit(1);
 
 const report = join(root, ".cache/test-report.json");
 rmSync(report, { force: true });
-if (process.argv.includes("--all")) forgetPassedTests();
+if (!process.argv.includes("--changed")) forgetPassedTests();
 const passedTests = findPassedTests();
 
 const testing = runStep(

@@ -14,7 +14,7 @@ export function addJudgeEngine(): Plugin {
   return {
     name: "add-judge-engine",
     writeBundle({ dir = "" }) {
-      copyFileSync(join(import.meta.dirname, "../../engines/dist", file), join(dir, file));
+      copyFileSync(join(import.meta.dirname, "../../engines/built", file), join(dir, file));
     },
   };
 }

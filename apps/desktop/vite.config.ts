@@ -31,7 +31,7 @@ export default defineConfig({
     settings.map((name) => [`process.env.${name}`, JSON.stringify(process.env[name] ?? "")]),
   ),
   // The embedded database is a program of its own, which cannot be joined to this one.
-  ssr: { noExternal: true, external: ["better-sqlite3"] },
+  ssr: { noExternal: true, external: ["@appthreat/sqlite3"] },
   build: {
     ssr: true,
     target: "node20",

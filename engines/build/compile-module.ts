@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { CompilerPool } from "./compiler-pool.ts";
-import { cacheFolder, packageVersion, writeWhole } from "./folders.ts";
+import { cacheFolder, readPackageVersions, writeWhole } from "./folders.ts";
 import type { SourceFiles } from "./source-files.ts";
 
 /** The npm package with the compiler; every kept object and product depends on its version. */
@@ -36,7 +36,7 @@ export async function compileModule(
   const jobs = units.map((unit) => (typeof unit === "string" ? { file: unit, flags: [] } : unit));
   const headers = { ...files };
   for (const { file } of jobs) delete headers[file];
-  const headersHash = hash([packageVersion(COMPILER), headers]);
+  const headersHash = hash([readPackageVersions()[COMPILER], headers]);
 
   const objects = await Promise.all(
     jobs.map(async (unit) => {

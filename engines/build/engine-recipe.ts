@@ -12,14 +12,14 @@ export interface SourceArchive {
   release: string;
 }
 
-/** Files by their names in `engines/dist/`. */
+/** Files by their names in `engines/built/`. */
 export type ProductFiles = Record<string, string | Uint8Array>;
 
 /** What the build lends to a recipe. */
 export interface Workshop {
   /** The folder with the contents of one of the recipe's archives. */
   unpacked(archive: SourceArchive): string;
-  /** The folder of an installed npm package that the recipe lists. */
+  /** The folder of an npm package that only the build needs. */
   packageFolder(name: string): string;
   /** Compiles and links C or C++ sources to one WebAssembly module. */
   compileModule(parts: ModuleParts): Promise<Uint8Array>;
@@ -29,8 +29,6 @@ export interface Workshop {
 export interface EngineRecipe {
   /** Fetched, checked and unpacked before `build` is called. */
   archives: SourceArchive[];
-  /** npm packages whose files go into the product; a new version of one makes a new product. */
-  packages?: string[];
-  /** Called only when no product is kept for the present folder, packages and compiler. */
+  /** Called only when the product was made of other sources, or of other versions of the packages. */
   build(workshop: Workshop): Promise<ProductFiles>;
 }

@@ -1,26 +1,26 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
+import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 
 /** The folder `engines/` of the repository. */
 export const enginesFolder = fileURLToPath(new URL("..", import.meta.url));
 
-/** Where the pages find finished products; git ignores it. */
-export const distFolder = join(enginesFolder, "dist");
+/** The finished products, which belong to the repository. */
+export const builtFolder = join(enginesFolder, "built");
 
-/** What the build keeps between runs: archives, sources, objects, products. */
+/** What the build keeps between runs: archives, sources, objects. */
 export const cacheFolder = join(enginesFolder, "../.cache/engines");
 
-/** The folder of an installed npm package. */
-export function packageFolder(name: string): string {
-  const places = [enginesFolder, join(enginesFolder, "..")];
-  const folder = places.map((place) => join(place, "node_modules", name)).find(existsSync);
-  if (!folder) throw new Error(`The npm package ${name} is not installed`);
-  return folder;
-}
+/** The folder of an npm package that only the build needs. */
+export const packageFolder = (name: string) => join(enginesFolder, "../node_modules", name);
 
-export function packageVersion(name: string): string {
-  return JSON.parse(readFileSync(join(packageFolder(name), "package.json"), "utf8")).version;
+/**
+ * The versions of the npm packages that only the build needs: read where they are asked for, since most
+ * machines don't have them.
+ */
+export function readPackageVersions(): Record<string, string> {
+  const path = join(enginesFolder, "../package.json");
+  return JSON.parse(readFileSync(path, "utf8")).peerDependencies;
 }
 
 /** Writes a file in one step, since two builds may run side by side. */

@@ -8,11 +8,12 @@ import {
   rmSync,
   writeFileSync,
 } from "node:fs";
+import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
 import type { SourceArchive } from "./engine-recipe.ts";
 
-const run = promisify(execFile);
+const execute = promisify(execFile);
 const KEYRING = "/usr/share/keyrings/debian-archive-keyring.gpg";
 
 /**
@@ -41,56 +42,83 @@ export function findDebianAddress(): string | null {
   return debian?.[1] ?? null;
 }
 
+/** The machine's package client for one release of Debian. */
+interface PackageClient {
+  run(args: string[], folder?: string): Promise<void>;
+  close(): void;
+}
+
 /**
- * Downloads an archive into a folder through the machine's package client, with a source list and
- * state of its own, so that neither the machine's lists nor its packages change.
+ * Opens the machine's package client with a source list and state of its own so that
+ * neither the machine's lists nor its packages change. Fails where the lists cannot be fetched.
  */
-export async function downloadArchive(
-  archive: SourceArchive,
+export async function openPackageClient(
   address: string,
-  folder: string,
-): Promise<void> {
-  const type = archive.kind === "source" ? "deb-src" : "deb";
+  release: string,
+  kind: SourceArchive["kind"],
+): Promise<PackageClient> {
   const list = [
-    `Types: ${type}`,
+    `Types: ${kind === "source" ? "deb-src" : "deb"}`,
     `URIs: ${address}`,
-    `Suites: ${archive.release}`,
+    `Suites: ${release}`,
     "Components: main",
     ...(existsSync(KEYRING) ? [`Signed-By: ${KEYRING}`] : []),
   ];
-  // Beside the archive's place, so that it can be moved there in one step.
-  const client = mkdtempSync(join(folder, "fetching-"));
-  const sources = join(client, "sources");
-  const lists = join(client, "lists");
-  const target = join(client, "target");
+  const state = mkdtempSync(join(tmpdir(), "packages-"));
+  const sources = join(state, "sources");
+  const lists = join(state, "lists");
   const settings = {
     "Dir::Etc::sourcelist": "/dev/null",
     "Dir::Etc::sourceparts": sources,
     "Dir::State::Lists": lists,
+    "Dir::State::status": "/dev/null",
     "Dir::Cache::pkgcache": "",
     "Dir::Cache::srcpkgcache": "",
     // A binary package of one fixed architecture gives the same headers, and checksum, everywhere.
     "APT::Architecture": "amd64",
     "APT::Architectures": "amd64",
+    "APT::Update::Error-Mode": "any",
     // As root the client would switch to a user that cannot write into our folder.
     "APT::Sandbox::User": "root",
   };
   const options = Object.entries(settings).flatMap(([name, value]) => ["-o", `${name}=${value}`]);
-  const fetch =
-    archive.kind === "source" ? ["source", "--download-only", "--tar-only"] : ["download"];
+  const client: PackageClient = {
+    async run(args, cwd) {
+      await execute("apt-get", [...options, ...args], { cwd });
+    },
+    close: () => rmSync(state, { recursive: true }),
+  };
   try {
     mkdirSync(sources);
     mkdirSync(join(lists, "partial"), { recursive: true });
-    mkdirSync(target);
     writeFileSync(join(sources, "debian.sources"), `${list.join("\n")}\n`);
-    await run("apt-get", [...options, "update"]);
-    await run("apt-get", [...options, ...fetch, archive.package], { cwd: target });
+    await client.run(["update"]);
+    return client;
+  } catch (error) {
+    client.close();
+    throw error;
+  }
+}
+
+/** Downloads an archive into a folder. */
+export async function downloadArchive(
+  { file, package: name, kind, release }: SourceArchive,
+  address: string,
+  folder: string,
+): Promise<void> {
+  const client = await openPackageClient(address, release, kind);
+  // Beside the archive's place, so that it can be moved there in one step.
+  const target = mkdtempSync(join(folder, "fetching-"));
+  try {
+    const fetch = kind === "source" ? ["source", "--download-only", "--tar-only"] : ["download"];
+    await client.run([...fetch, name], target);
     const found = readdirSync(target);
-    if (!found.includes(archive.file)) {
-      throw new Error(`${archive.release} now has ${found.join(", ") || "no such package"}`);
+    if (!found.includes(file)) {
+      throw new Error(`${release} now has ${found.join(", ") || "no such package"}`);
     }
-    renameSync(join(target, archive.file), join(folder, archive.file));
+    renameSync(join(target, file), join(folder, file));
   } finally {
-    rmSync(client, { recursive: true });
+    rmSync(target, { recursive: true });
+    client.close();
   }
 }

@@ -1,60 +1,71 @@
 import { createHash } from "node:crypto";
-import { existsSync, readdirSync, readFileSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { join, relative, sep } from "node:path";
-import { COMPILER } from "./compile-module.ts";
-import type { EngineRecipe, ProductFiles } from "./engine-recipe.ts";
-import { cacheFolder, distFolder, enginesFolder, packageVersion, writeWhole } from "./folders.ts";
+import type { ProductFiles } from "./engine-recipe.ts";
+import { builtFolder, enginesFolder, readPackageVersions, writeWhole } from "./folders.ts";
+
+/** Stands beside the products as `<engine>.json`. */
+interface Product {
+  /** What `productKey` said when it was made. */
+  key: string;
+  /** The SHA-256 of each file, by its name in `engines/built/`. */
+  files: Record<string, string>;
+}
+
+/** The engines that have a recipe, by the names of their folders. */
+export function listEngines(): string[] {
+  return readdirSync(enginesFolder)
+    .filter((name) => existsSync(join(enginesFolder, name, "source/recipe.ts")))
+    .sort();
+}
+
+const hash = (content: string | Uint8Array) => createHash("sha256").update(content).digest("hex");
+const productPath = (name: string) => join(builtFolder, `${name}.json`);
 
 /**
  * The hash of everything that makes an engine's product: its sources (whose recipe names each archive with
  * its checksum), the sources that engines share, the way of compiling, and the packages' versions.
  */
-export function productKey(name: string, recipe: EngineRecipe): string {
-  const key = createHash("sha256");
-  for (const used of [COMPILER, ...(recipe.packages ?? [])]) {
-    key.update(`${used} ${packageVersion(used)}\n`);
-  }
+export function productKey(name: string): string {
   const made = [
     ...listFiles(join(enginesFolder, name, "source")),
     ...listFiles(join(enginesFolder, "shared/source")),
     join(enginesFolder, "build/compile-module.ts"),
   ];
-  for (const file of made) {
-    const path = relative(enginesFolder, file).split(sep).join("/");
-    key.update(`${path}\n`).update(readFileSync(file));
+  const sources = made.map((file) => [
+    relative(enginesFolder, file).split(sep).join("/"),
+    hash(readFileSync(file)),
+  ]);
+  return hash(JSON.stringify([readPackageVersions(), sources]));
+}
+
+/** Whether `engines/built/` has what the engine's present sources give. */
+export function isBuilt(name: string): boolean {
+  const product = readProduct(name);
+  return (
+    product?.key === productKey(name) &&
+    Object.entries(product.files).every(([file, expected]) => {
+      const path = join(builtFolder, file);
+      return existsSync(path) && hash(readFileSync(path)) === expected;
+    })
+  );
+}
+
+/** Replaces what the engine's earlier sources gave. */
+export function writeProduct(name: string, key: string, files: ProductFiles): void {
+  for (const file of Object.keys(readProduct(name)?.files ?? {})) {
+    rmSync(join(builtFolder, file), { force: true });
   }
-  return key.digest("hex").slice(0, 32);
+  for (const [file, content] of Object.entries(files)) writeWhole(join(builtFolder, file), content);
+  const hashes = Object.entries(files).map(([file, content]) => [file, hash(content)]);
+  const product: Product = { key, files: Object.fromEntries(hashes) };
+  writeWhole(productPath(name), `${JSON.stringify(product, null, 2)}\n`);
 }
 
-/** Whether `engines/dist/` has the product already. */
-export function isInstalled(name: string, key: string): boolean {
-  const marker = markerPath(name);
-  if (!existsSync(marker)) return false;
-  const installed: { key: string; files: string[] } = JSON.parse(readFileSync(marker, "utf8"));
-  return installed.key === key && installed.files.every((it) => existsSync(join(distFolder, it)));
+function readProduct(name: string): Product | null {
+  const path = productPath(name);
+  return existsSync(path) ? JSON.parse(readFileSync(path, "utf8")) : null;
 }
-
-/** Keeps a new product under its key. */
-export function keepProduct(name: string, key: string, files: ProductFiles): void {
-  const kept = productFolder(name, key);
-  for (const [file, content] of Object.entries(files)) writeWhole(join(kept, file), content);
-  // Written last: a product without it was not finished.
-  writeWhole(join(kept, FILE_LIST), JSON.stringify(Object.keys(files)));
-}
-
-/** Copies a kept product to `engines/dist/`; false when none is kept. */
-export function installProduct(name: string, key: string): boolean {
-  const kept = productFolder(name, key);
-  if (!existsSync(join(kept, FILE_LIST))) return false;
-  const files: string[] = JSON.parse(readFileSync(join(kept, FILE_LIST), "utf8"));
-  for (const file of files) writeWhole(join(distFolder, file), readFileSync(join(kept, file)));
-  writeWhole(markerPath(name), JSON.stringify({ key, files }));
-  return true;
-}
-
-const FILE_LIST = "files.json";
-const productFolder = (name: string, key: string) => join(cacheFolder, "products", name, key);
-const markerPath = (name: string) => join(cacheFolder, "installed", `${name}.json`);
 
 function listFiles(folder: string): string[] {
   return readdirSync(folder, { recursive: true, withFileTypes: true })

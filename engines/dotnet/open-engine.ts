@@ -7,14 +7,14 @@ import { warmUp } from "./warm-up.ts";
 
 /** Scripts are loaded by their address, all other files come packed. */
 function locate(name: string): string | Promise<Response> {
-  if (name.endsWith(".js")) return new URL(`../dist/dotnet/${name}`, import.meta.url).href;
-  const file = new URL(`../dist/dotnet/${name}.packed`, import.meta.url);
+  if (name.endsWith(".js")) return new URL(`../built/dotnet/${name}`, import.meta.url).href;
+  const file = new URL(`../built/dotnet/${name}.packed`, import.meta.url);
   return loadPacked(file, name.endsWith(".wasm") ? "application/wasm" : undefined);
 }
 
 /** Only one engine can be opened in each thread. */
 export async function openEngine(): Promise<Engine> {
-  const scriptUrl = new URL("../dist/dotnet/dotnet.js", import.meta.url).href;
+  const scriptUrl = new URL("../built/dotnet/dotnet.js", import.meta.url).href;
   const script: DotnetScript = await import(/* @vite-ignore */ scriptUrl);
   const helpers = await startDotnetHelpers(script, locate);
   await warmUp(helpers);

@@ -6,7 +6,7 @@ import { findMatches } from "./find-matches.ts";
 import { createPcreEngine } from "./pcre-engine.ts";
 
 export async function openEngine() {
-  const program = await compileModule(new URL("../dist/pcrelib.wasm", import.meta.url));
+  const program = await compileModule(new URL("../built/pcrelib.wasm", import.meta.url));
   return createRenewedEngine(() => createPcreEngine(startModule(program)), {
     match: findMatches,
     substitute: (engine, payload, options) =>

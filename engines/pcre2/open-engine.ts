@@ -8,7 +8,7 @@ import { substitute } from "./substitute.ts";
 export { getErrorText };
 
 /** A program that is bundled for Node names the file, since its own place does not lead there. */
-export async function openEngine(file = new URL("../dist/pcre2lib.wasm", import.meta.url)) {
+export async function openEngine(file = new URL("../built/pcre2lib.wasm", import.meta.url)) {
   const program = await compileModule(file);
   return createRenewedEngine(() => createPcre2Engine(startPcre2Module(program)), {
     match: findMatches,

@@ -7,7 +7,7 @@ import { substitute } from "./substitute.ts";
 
 /** One engine for both flavours, which each run names. */
 export async function openEngine() {
-  const program = await compileModule(new URL("../dist/eregex.wasm", import.meta.url));
+  const program = await compileModule(new URL("../built/eregex.wasm", import.meta.url));
   return createRenewedEngine(() => createPosixEngine(startModule(program)), {
     match: findMatches,
     substitute,

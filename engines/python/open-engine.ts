@@ -8,9 +8,9 @@ import { substitute } from "./substitute.ts";
 
 /** Each new start begins with the memory that the build has prepared. */
 export async function openEngine(mostMemory?: number) {
-  const scriptUrl = new URL("../dist/python/runtime.mjs", import.meta.url).href;
-  const programUrl = new URL("../dist/python/python.wasm.packed", import.meta.url);
-  const imageUrl = new URL("../dist/python/memory.packed", import.meta.url);
+  const scriptUrl = new URL("../built/python/runtime.mjs", import.meta.url).href;
+  const programUrl = new URL("../built/python/python.wasm.packed", import.meta.url);
+  const imageUrl = new URL("../built/python/memory.packed", import.meta.url);
   const [script, program, image]: [{ default: CreateRuntime }, WebAssembly.Module, ArrayBuffer] =
     await Promise.all([
       import(/* @vite-ignore */ scriptUrl),

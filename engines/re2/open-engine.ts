@@ -6,7 +6,7 @@ import { findMatches } from "./find-matches.ts";
 import { createRe2Engine } from "./re2-engine.ts";
 
 export async function openEngine() {
-  const program = await compileModule(new URL("../dist/re2.wasm", import.meta.url));
+  const program = await compileModule(new URL("../built/re2.wasm", import.meta.url));
   return createRenewedEngine(() => createRe2Engine(startModule(program)), {
     match: findMatches,
     substitute: (engine, payload, options) =>

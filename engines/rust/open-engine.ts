@@ -4,7 +4,7 @@ import { createRustEngine } from "./rust-engine.ts";
 import { createRustModule, rustRenewal } from "./rust-module.ts";
 
 export async function openEngine() {
-  const program = await compileModule(new URL("../dist/rust.wasm", import.meta.url));
+  const program = await compileModule(new URL("../built/rust.wasm", import.meta.url));
   return createRenewedEngine(
     () => createRustEngine(createRustModule(program)),
     {

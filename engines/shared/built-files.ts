@@ -1,4 +1,4 @@
-// The files of `engines/dist/`. A page's worker has them by their address; Node reads them from the disk,
+// The files of `engines/built/`. A page's worker has them by their address; Node reads them from the disk,
 // which its `fetch` does not.
 
 const isOnDisk = (file: URL) => file.protocol === "file:";

@@ -1,11 +1,12 @@
 import { existsSync, readdirSync, readFileSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 import type { ThirdPartyNotices } from "../../apps/web/dialogs/licences/third-party-notices.ts";
+import { readPackageVersions } from "../../engines/build/folders.ts";
 
 const root = join(import.meta.dirname, "../..");
 
-/** Packages whose licences ask that their sources can be had. */
-const packagesWithSources = ["pyodide"];
+/** Where the sources of engines can be had whose licences ask for it. */
+const engineSources = { pyodide: "https://github.com/pyodide/pyodide" };
 
 interface PackageInfo {
   folder: string;
@@ -13,7 +14,6 @@ interface PackageInfo {
   version: string;
   private?: boolean;
   license?: string;
-  repository?: { url: string };
   dependencies?: Record<string, string>;
 }
 
@@ -67,7 +67,7 @@ export function gatherNotices(): ThirdPartyNotices {
     .filter(([, info]) => !info.private)
     .map(([key, info]) => [key, readLicence(info)]);
 
-  const engineLicences = join(root, "engines/dist/licences");
+  const engineLicences = join(root, "engines/built/licences");
   const engines = readdirSync(engineLicences).map((file) => [
     `${basename(file, ".txt")} (regex engine)`,
     readFileSync(join(engineLicences, file), "utf8").trim(),
@@ -81,10 +81,11 @@ export function gatherNotices(): ThirdPartyNotices {
     .replaceAll(/^%%Copyright:[ -]*/gm, "")
     .trim();
 
-  const sources = packagesWithSources.map((name) => {
-    const { version, repository } = findPackage(name, join(root, "engines"));
-    return [`${name}@${version}`, repository?.url.replace(/^git\+|\.git$/g, "")];
-  });
+  const versions = readPackageVersions();
+  const sources = Object.entries(engineSources).map(([name, address]) => [
+    `${name}@${versions[name]}`,
+    address,
+  ]);
   return {
     notices: Object.fromEntries([
       ...packages,

@@ -47,7 +47,7 @@ function* findNamed(from, text) {
     const found = statSync(path, { throwIfNoEntry: false });
     if (found?.isFile()) yield path;
     // A built program needs what was built with it.
-    if (found?.isFile() && /\/dist\/.*js$/.test(path)) yield* listFolder(dirname(path));
+    if (found?.isFile() && /\/(dist|built)\/.*js$/.test(path)) yield* listFolder(dirname(path));
     // A folder around the module is only where other names begin.
     if (found?.isDirectory() && !from.startsWith(path)) yield* listFolder(path);
   }
@@ -64,7 +64,7 @@ export function readFile(path) {
   let file = files.get(path);
   if (!file) {
     const content = readFileSync(path);
-    const isModule = /\.(tsx?|mjs)$/.test(path) && !path.includes("/dist/");
+    const isModule = /\.(tsx?|mjs)$/.test(path) && !/\/(dist|built)\//.test(path);
     file = {
       hash: createHash("sha256").update(content).digest("hex"),
       named: isModule ? [...findNamed(path, content.toString())] : [],

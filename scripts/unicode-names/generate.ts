@@ -1,7 +1,8 @@
 /**
  * Writes the Unicode property names that each flavour's patterns may use: `npx tsx scripts/unicode-names/generate.ts`.
  *
- * The names come from two packages of Unicode data; what they don't hold stands in `unicode-history.ts`.
+ * The names come from two packages of Unicode data, which `npm run engines` installs; what they don't hold stands
+ * in `unicode-history.ts`.
  */
 import { writeFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";

@@ -31,7 +31,7 @@ function findNamedSources(): string[] {
 /** Stands for everything that the build reads. */
 function hashInputs(namedSources: readonly string[]): string {
   const hash = createHash("sha256").update(JSON.stringify(namedSources));
-  const inputs = ["apps", "packages", "engines", "engines/dist", "tests/support"]
+  const inputs = ["apps", "packages", "engines", "tests/support"]
     .flatMap((folder) => listFiles(folder))
     .filter((path) => !path.endsWith(".test.ts"));
   for (const path of [...inputs, "package-lock.json"]) {

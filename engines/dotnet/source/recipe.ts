@@ -4,8 +4,11 @@ import { tmpdir } from "node:os";
 import { basename, join } from "node:path";
 import { gzipSync } from "node:zlib";
 import type { EngineRecipe, ProductFiles } from "../../build/engine-recipe.ts";
+import { joinFromTheRight } from "./join-from-the-right.ts";
 
 const PACKAGE = "blazor";
+
+const REGULAR_EXPRESSIONS = "System.Text.RegularExpressions.wasm";
 
 /** The assemblies that regular expressions load, beside the runtime's core. */
 const ASSEMBLIES = new Set(
@@ -34,7 +37,6 @@ const SETTINGS = /(?<=\/\*json-start\*\/)[\s\S]*(?=\/\*json-end\*\/)/;
 /** .NET's runtime for the web with its own regular expressions, and our assembly that calls them. */
 export const recipe: EngineRecipe = {
   archives: [],
-  packages: [PACKAGE],
   async build({ packageFolder }) {
     const framework = join(packageFolder(PACKAGE), "release/wwwroot/_framework");
     const loader = readScript(join(framework, "dotnet.js"));
@@ -51,7 +53,11 @@ export const recipe: EngineRecipe = {
           const plainName = virtualPath ?? name.replace(/\.\w+(?=\.\w+$)/, "");
           const path = join(framework, name);
           if (name.endsWith(".js")) files[`dotnet/${plainName}`] = readScript(path);
-          else files[`dotnet/${plainName}.packed`] = gzipSync(readFileSync(path));
+          else {
+            const file = readFileSync(path);
+            const content = plainName === REGULAR_EXPRESSIONS ? joinFromTheRight(file) : file;
+            files[`dotnet/${plainName}.packed`] = gzipSync(content);
+          }
           return { name: plainName, virtualPath };
         });
     const ourSettings = {

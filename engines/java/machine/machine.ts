@@ -11,7 +11,7 @@ interface MachineModule extends CompiledModule {
   getOffsets(): number;
 }
 
-const module = await compileModule(new URL("../../dist/java.wasm", import.meta.url));
+const module = await compileModule(new URL("../../built/java.wasm", import.meta.url));
 
 /** Memory grows but never shrinks: a machine that a search leaves with more than this is given up. */
 const MOST_KEPT_BYTES = 2 ** 28;

@@ -26,7 +26,6 @@ function runProgram(runtime: PythonRuntime, program: string): void {
 /** CPython with its `re` loaded; the rest of its library stays out of the product. */
 export const recipe: EngineRecipe = {
   archives: [],
-  packages: [PACKAGE],
   async build({ packageFolder }) {
     const read = (file: string) => readFileSync(join(packageFolder(PACKAGE), file));
     const scriptPath = join(packageFolder(PACKAGE), "pyodide.asm.mjs");

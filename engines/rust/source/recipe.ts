@@ -8,7 +8,6 @@ const PACKAGE = "rregex";
 /** The `regex` crate, as the package has it, but for the way in which it hands over matches. */
 export const recipe: EngineRecipe = {
   archives: [],
-  packages: [PACKAGE],
   async build({ packageFolder }) {
     const folder = packageFolder(PACKAGE);
     return {

@@ -18,7 +18,7 @@ const requestSchema = v.object({
 });
 
 const pool = new ThreadPool<RedosAnalysisRequest, RedosAnalysisResult>(
-  findProgram("backtracking/backtracking-thread"),
+  findProgram(new URL("backtracking-thread.ts", import.meta.url)),
   { timeLimit: 5000, memoryLimit: 256 },
 );
 

@@ -2,7 +2,7 @@ import type { QuizSolution, QuizVerdict } from "@sievelab/schemas";
 import { type Asker, findProgram, ThreadPool } from "../threads/thread-pool.ts";
 
 const pool = new ThreadPool<{ taskNumber: number; answer: QuizSolution }, QuizVerdict>(
-  findProgram("quiz/judge-thread"),
+  findProgram(new URL("judge-thread.ts", import.meta.url)),
   { timeLimit: 2500, memoryLimit: 256 },
 );
 

@@ -1,4 +1,5 @@
 import { availableParallelism } from "node:os";
+import { basename } from "node:path";
 import { Worker } from "node:worker_threads";
 
 /** How a thread ended before it answered. */
@@ -132,11 +133,11 @@ export class ThreadPool<Content, Answer> {
   }
 }
 
-/** Finds the program of a thread, by its path here: a built server has them all beside itself. */
-export function findProgram(path: string): URL {
+/** Finds the program of a thread by its source: a built server has them all beside itself. */
+export function findProgram(source: URL): URL {
   return import.meta.url.endsWith(".ts")
-    ? new URL(`../${path}.ts`, import.meta.url)
-    : new URL(`./${path.replace(/.*\//, "")}.js`, import.meta.url);
+    ? source
+    : new URL(basename(source.pathname).replace(/ts$/, "js"), import.meta.url);
 }
 
 function startWorker(

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync, statSync, truncateSync, writeFileSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { join } from "node:path";
-import SqliteDatabase from "better-sqlite3";
+import { Database } from "@appthreat/sqlite3";
 import { expect, onTestFinished, test } from "vitest";
 import { createTestFolder } from "../test-support/test-desktop.ts";
 import { OWN_ORIGIN, OwnServer } from "./own-server.ts";
@@ -28,16 +28,19 @@ test("a cancelled request fails at once", async () => {
   await expect(answer).rejects.toMatchObject({ name: "AbortError" });
 });
 
-test("a server that could not open is tried again", async () => {
+test("a server that could not open is tried again, and the user is told once", async () => {
   const folder = join(createTestFolder(), "server");
   writeFileSync(folder, "in the way");
-  const { send } = createServer(folder);
+  const warnings: string[] = [];
+  const { send } = createServer(folder, (warning) => warnings.push(warning));
   await expect(send(`${OWN_ORIGIN}/api/session`, {})).rejects.toThrow();
+  await expect(send(`${OWN_ORIGIN}/api/session`, {})).rejects.toThrow();
+  expect(warnings).toEqual([expect.stringContaining(folder)]);
   await rm(folder);
   expect((await send(`${OWN_ORIGIN}/api/session`, {})).status).toBe(200);
 });
 
-test.each<[damage: string, warning: string, change: (file: string) => void]>([
+test.each<[damage: string, warning: string, change: (file: string) => unknown]>([
   ["emptied", "are damaged", (file) => truncateSync(file)],
   ["filled with zeros", "are damaged", (file) => writeFileSync(file, Buffer.alloc(8192))],
   ["cut in half", "are damaged", (file) => truncateSync(file, statSync(file).size / 2)],
@@ -52,10 +55,10 @@ test.each<[damage: string, warning: string, change: (file: string) => void]>([
   [
     "made by a newer version",
     "A newer version of SieveLab made",
-    (file) => {
-      const database = new SqliteDatabase(file);
+    async (file) => {
+      const database = new Database(file);
       database.exec("insert into kysely_migration values ('999-later', '2030-01-01')");
-      database.close();
+      await new Promise((resolve) => database.close(resolve));
     },
   ],
 ])("saved workspaces that are %s are kept aside, and the user is told", async (_, text, change) => {
@@ -63,7 +66,7 @@ test.each<[damage: string, warning: string, change: (file: string) => void]>([
   const first = new OwnServer(folder, () => {});
   expect((await first.send(`${OWN_ORIGIN}/api/library`, {})).status).toBe(200);
   await first.close();
-  change(join(folder, "workspaces.db"));
+  await change(join(folder, "workspaces.db"));
 
   const warnings: string[] = [];
   const { send } = createServer(folder, (warning) => warnings.push(warning));

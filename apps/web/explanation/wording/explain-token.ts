@@ -149,9 +149,12 @@ function explainSubroutine({
 
 function explainBackreference({
   reference,
+  referencedToken,
   stateData,
 }: TokenOf<"backreference">): ExplanationContent {
+  // The group's own line has its name too, and not the number.
+  const group = syntaxContent(referencedToken?.subpattern ?? reference);
   return stateData.env.mode === "substitution"
-    ? message("inserts the text saved by group {1}", syntaxContent(reference))
-    : message("the text saved by group {1}", syntaxContent(reference));
+    ? message("inserts the text saved by group {1}", group)
+    : message("the text saved by group {1}", group);
 }

@@ -1,22 +1,10 @@
-import { accessSync, constants } from "node:fs";
-import { delimiter, join } from "node:path";
+import { findBrowser } from "../system/find-program.mjs";
+import { explainMissingPrograms } from "../system/missing-programs.ts";
 
-/** The program named by the setting SIEVELAB_CHROMIUM, else the one on PATH. */
+/** Gives the browser that fills the window, or says how to install one. */
 export function findChromium(): string {
-  const names = ["chromium", "chromium-browser", "google-chrome"];
-  const folders = (process.env.PATH ?? "").split(delimiter);
-  const programs = names.flatMap((name) => folders.map((folder) => join(folder, name)));
-  const program = process.env.SIEVELAB_CHROMIUM ?? programs.find(isExecutable);
-  if (!program)
-    throw new Error("Chromium was not found. Install it, or name it in SIEVELAB_CHROMIUM.");
-  return program;
-}
-
-function isExecutable(path: string): boolean {
-  try {
-    accessSync(path, constants.X_OK);
-    return true;
-  } catch {
-    return false;
-  }
+  const program = findBrowser();
+  if (program) return program;
+  const reason = "The window needs Chromium or Google Chrome, and neither was found.";
+  throw new Error(`${reason} ${explainMissingPrograms()}`);
 }

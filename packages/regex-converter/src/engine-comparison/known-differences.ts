@@ -86,11 +86,6 @@ const knownDifferences: KnownDifference[] = [
     flavors: ["posix_bre"],
     target: /^$/,
   },
-  {
-    reason: "With flag s, Boost reads basic patterns in another dialect.",
-    flavors: ["posix_bre"],
-    regex: /\.\*\?/,
-  },
 ];
 
 /** Whether it is known why two engines find something else in a test string. */

@@ -27,6 +27,7 @@ test.each<[flavor: RegexFlavor, typed: string, key: CodeLanguageKey, written: st
   // The editor reads an escape, the language's library does not.
   ["javascript", raw`$2\n$$`, "javascript", "$2\n$$"],
   ["dotnet", raw`$1\t`, "csharp", "$1\t"],
+  ["golang", raw`C:\\$1`, "golang", "C:\\${1}"],
   // No digit behind a reference becomes part of it.
   ["pcre2", "${2}0", "javascript", "$020"],
   ["pcre2", "${2}0", "java", raw`$2\0`],
