@@ -5,6 +5,7 @@ import { FlavorConversionContext } from "../connections/index.ts";
 import { RegexFlavorMenu } from "../editor/pattern/index.ts";
 import { getRegexParserOptions } from "../engines/index.ts";
 import { drawPage } from "../frame/page-around.fixture.tsx";
+import { appEvents } from "../page/index.ts";
 import {
   createRegexEditorState,
   createTestString,
@@ -59,6 +60,10 @@ export async function openToolsPage({
   const { regex, ...config } = store.getState().regexEditor;
   const parserOptions = getRegexParserOptions(config);
   store.dispatch(regexParsed(toRegexParseSummary(parseRegex(regex, parserOptions), parserOptions)));
+  // What offers conversions comes after the first view, and knows of no switch before that.
+  while (!appEvents.emit("regex:flavorSwitched")) {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
   return {
     openConverter: converterTool.open,
     openCodeGenerator: codeGeneratorTool.open,
