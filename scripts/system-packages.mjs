@@ -1,8 +1,8 @@
 // @ts-check
 import { spawnSync } from "node:child_process";
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { delimiter, dirname, join } from "node:path";
-import { findChromium } from "../packages/desktop-host/src/chromium/find-chromium.mjs";
+import { findBrowser } from "../packages/desktop-host/src/system/find-program.mjs";
 import { root, runStep } from "./run-step.mjs";
 
 /** @typedef {{ name: string, isThere: () => boolean }} SystemPackage */
@@ -19,10 +19,18 @@ const onPath = (command) =>
 const commandOf = (command, name = command) => ({ name, isThere: () => onPath(command) });
 
 /**
- * A package without a command. Each has a folder in the system's documentation.
+ * A package without a command. Each has a folder in the system's documentation; one that only stands for
+ * the newest version of another is there when any version is.
  * @param {string} name
+ * @param {RegExp} [versions]
  */
-const libraryOf = (name) => ({ name, isThere: () => existsSync(`/usr/share/doc/${name}`) });
+const libraryOf = (name, versions) => ({
+  name,
+  isThere: () =>
+    versions
+      ? readdirSync("/usr/share/doc").some((folder) => versions.test(folder))
+      : existsSync(`/usr/share/doc/${name}`),
+});
 
 /**
  * A library for Cargo, which cannot fetch its own everywhere.
@@ -30,16 +38,7 @@ const libraryOf = (name) => ({ name, isThere: () => existsSync(`/usr/share/doc/$
  */
 const crateOf = (name) => ({ name, isThere: () => !onPath("cargo") || libraryOf(name).isThere() });
 
-const chromium = {
-  name: "chromium",
-  isThere() {
-    try {
-      return Boolean(findChromium());
-    } catch {
-      return false;
-    }
-  },
-};
+const chromium = { name: "chromium", isThere: () => findBrowser() !== undefined };
 
 /** For the pages, for file dialogs, and for the account that is signed in. */
 const windowPackages = [chromium, commandOf("zenity"), commandOf("secret-tool", "libsecret-tools")];
@@ -60,7 +59,7 @@ export const systemPackages = {
     commandOf("ruby"),
     commandOf("php", "php-cli"),
     commandOf("mcs", "mono-mcs"),
-    libraryOf("libboost-regex-dev"),
+    libraryOf("libboost-regex-dev", /^libboost-regex[\d.]*-dev$/),
     libraryOf("libicu-dev"),
     crateOf("librust-regex-dev"),
     crateOf("librust-aho-corasick-dev"),
@@ -70,7 +69,7 @@ export const systemPackages = {
 
 /** @typedef {keyof typeof systemPackages} Purpose */
 
-/** Names the packages whose installation has begun: one that was broken off can look complete. */
+/** Names the packages whose installation has begun and has not ended well. */
 const begun = join(root, ".cache/set-up/system-packages");
 
 /**
@@ -78,7 +77,9 @@ const begun = join(root, ".cache/set-up/system-packages");
  * @param {Purpose} purpose
  */
 function listMissing(purpose) {
-  const brokenOff = existsSync(begun) ? readFileSync(begun, "utf8").split(" ") : [];
+  // What is only half installed can look complete.
+  const isHalfDone = existsSync(begun) && spawnSync("dpkg", ["--audit"]).stdout?.length > 0;
+  const brokenOff = isHalfDone ? readFileSync(begun, "utf8").split(" ") : [];
   /** @type {SystemPackage[]} */
   const packages = systemPackages[purpose];
   const absent = packages.filter(({ isThere }) => !isThere()).map(({ name }) => name);

@@ -35,6 +35,10 @@ test.each<[regex: string, flags: string, text: string, positions: number[]]>([
   ["x", "g", "aaa", []],
   ["a", "gR", "aa", [1, 2, 0, 1]],
   ["a|ab", "gN", "ab ab", [0, 1, 3, 4]],
+  // Without backtracking, the first end that it finds for a match must be the right one, too.
+  ["a?b", "gN", "ac b b", [3, 4, 5, 6]],
+  ["<.*?/?>", "gN", "<a/b> <c>", [0, 5, 6, 9]],
+  ["(?:x|a.*?b?)c", "gN", "a c c", [0, 3]],
   ["^(b) $", "gmnx", "b\nb", [0, 1, 2, 3]],
   ["a.", "gs", "a\n", [0, 2]],
   // Kelvin sign and dotted capital I.
@@ -72,6 +76,10 @@ test("replaces and extracts", () => {
   expect(replace({}, "<$1>$$")).toEqual({ result: "a<c>$ <d>$", replacements: 2 });
   expect(replace({ flags: "" }, "$_")).toEqual({ result: "aabc bd bd", replacements: 1 });
   expect(replace({ testString: "x" }, "$1")).toEqual({ result: "x", replacements: 0 });
+  expect(replace({ regex: "a?b", flags: "gN", testString: "ac b b" }, "-")).toEqual({
+    result: "ac - -",
+    replacements: 2,
+  });
   expect(replace({}, "<$1>", true)).toEqual({ result: "<c><d>", replacements: 2 });
   expect(replace({ flags: "" }, "$1", true)).toEqual({ result: "c", replacements: 1 });
 });

@@ -63,6 +63,10 @@ test.each<[string, string, string, [number, number][]]>([
   expect(result.getMatchResult().map(([whole]) => [whole!.start, whole!.end])).toEqual(expected);
 });
 
+test("an error is about the pattern as it was typed", () => {
+  expect(() => findMatches({ regex: "*(a)\\1", flags: "g", testString: "" })).toThrow("/*(a)\\1/");
+});
+
 test("a host without match indices gives the texts of the groups", () => {
   const payload = { regex: "(a)|(b)", flags: "g", testString: "ab" };
   const [withIndices, without] = [true, false].map((hasIndices) =>

@@ -63,13 +63,16 @@ test.each<[regex: string, flags: string, testString: string, texts: string[]]>([
   expect(matchedTexts("posix_ere", regex, flags, testString)).toEqual(texts);
 });
 
-test.each<[regex: string, testString: string, texts: string[]]>([
-  ["\\(a\\)\\1", "xaa", ["aa", "a"]],
-  ["a\\{2,3\\}", "aaaa", ["aaa"]],
-  ["(a+|b)?", "(a+|b)?", ["(a+|b)?"]],
-  ["*a", "*a", ["*a"]],
-])("BRE /%s/ over %j", (regex, testString, texts) => {
-  expect(matchedTexts("posix_bre", regex, "g", testString)).toEqual(texts);
+test.each<[regex: string, flags: string, testString: string, texts: string[]]>([
+  ["\\(a\\)\\1", "g", "xaa", ["aa", "a"]],
+  ["a\\{2,3\\}", "g", "aaaa", ["aaa"]],
+  ["(a+|b)?", "g", "(a+|b)?", ["(a+|b)?"]],
+  ["*a", "g", "*a", ["*a"]],
+  ["a.b", "g", "a\nb", []],
+  // The flag s is about the dot alone.
+  ["a.b+", "gs", "a\nb a\nb+", ["a\nb+"]],
+])("BRE /%s/%s over %j", (regex, flags, testString, texts) => {
+  expect(matchedTexts("posix_bre", regex, flags, testString)).toEqual(texts);
 });
 
 test.each<[regex: string, flags: string, value: string, testString?: string]>([

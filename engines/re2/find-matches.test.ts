@@ -36,6 +36,8 @@ test.each<[regex: string, flags: string, testString: string, offsets: number[]]>
   ["a+", "gU", "aa", [0, 1, 1, 2]],
   ["a|ab", "g", "ab", [0, 1]],
   ["\\bé", "g", "é aé", [3, 4]],
+  ["\\B", "g", "aéb \u{1f600}a", [4, 4]],
+  ["\\B|b", "", "aéb", [2, 3]],
   ["\ud800a\0b", "g", "\ud800a\0b", [0, 4]],
   ["(a+)+$", "", `${"a".repeat(100)}b`, []],
 ])("/%s/%s over %j", (regex, flags, testString, offsets) => {

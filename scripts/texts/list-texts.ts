@@ -1,4 +1,5 @@
 // `npm run texts`: what the catalogs lack; with the name of one, its missing texts and where they stand.
+// It fails while a text is missing, and a release with it.
 import { checkCatalog, readCatalogs } from "./check-catalog.ts";
 import { gatherTexts } from "./gather-texts.ts";
 
@@ -20,5 +21,6 @@ if (wanted) {
     const counts = `${missing.length} missing, ${unused.length} unused, ${faults.length} faulty`;
     console.log(`${file}: ${counts}`);
     for (const fault of faults) console.log(`  ${fault}`);
+    if (missing.length > 0) process.exitCode = 1;
   }
 }

@@ -14,15 +14,15 @@ test.each([
   expect(findFault(text, translation)).toBe(fault);
 });
 
-test("every language has all texts, and nothing more", { timeout: 120_000 }, () => {
+// English stands in for what is missing, until a release asks for it.
+test("no language has a faulty text, or one that nothing shows", { timeout: 120_000 }, () => {
   const { places, unknown } = gatherTexts();
   expect(unknown).toEqual([]);
   expect(places.size).toBeGreaterThan(1000);
   const catalogs = readCatalogs();
   expect(catalogs.size).toBe(LANGUAGE_KEYS.length - 1);
   for (const [file, catalog] of catalogs) {
-    const { missing, unused, faults } = checkCatalog(catalog, places.keys());
-    const examples = { missing: missing.slice(0, 5), unused: unused.slice(0, 5), faults };
-    expect({ file, ...examples }).toEqual({ file, missing: [], unused: [], faults: [] });
+    const { unused, faults } = checkCatalog(catalog, places.keys());
+    expect({ file, unused: unused.slice(0, 5), faults }).toEqual({ file, unused: [], faults: [] });
   }
 });

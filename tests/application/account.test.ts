@@ -11,6 +11,8 @@ test("whoever signs out keeps their tabs, and leaves the pages of the account", 
   });
   const first = await getEditor();
   await first.getByRole("textbox", { name: "Regular expression" }).fill("unsaved");
+  // Signing in gives up the analysis while it is on its way.
+  await first.getByRole("button", { name: "ReDoS: Safe" }).waitFor();
   await window.keyboard.press("Control+t");
   await expect.poll(() => shell.getByRole("tab").count()).toBe(2);
   await expect.poll(async () => (await getEditor()) !== first).toBe(true);

@@ -20,7 +20,7 @@ test("a pattern goes through three flavours: each conversion says what it could 
   for (const [label, key] of [
     ["JavaScript", raw`(?<key>\w+)`],
     ["Python", "(?P<key>"],
-    ["Golang", raw`(?<key>\w+)`],
+    ["Golang", raw`(?P<key>\w+)`],
   ] as const) {
     await switchTo(label);
     await editor.getByText(/^Your regex was valid in PCRE2/).waitFor();

@@ -8,9 +8,17 @@ import { setTimeout } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { chromium, type Frame, type Page } from "playwright-core";
 import { expect, onTestFinished } from "vitest";
-import { PATIENCE, patientPage } from "./patience.ts";
+import { PATIENCE } from "./patience.ts";
+import { patientPage } from "./patient-page.ts";
 
 const program = fileURLToPath(new URL("../../apps/desktop/dist/main.js", import.meta.url));
+
+export interface StartOptions {
+  parameters?: readonly string[];
+  environment?: Record<string, string>;
+  /** The packaged application to start in place of the built one. */
+  packageFile?: string;
+}
 
 /** The built application, running without a display. */
 export interface Application {
@@ -45,16 +53,16 @@ export function createProfile(): { folder: string; remove(): Promise<void> } {
  */
 export async function startApplication(
   profileFolder: string,
-  {
-    parameters = [],
-    environment = {},
-  }: { parameters?: readonly string[]; environment?: Record<string, string> } = {},
+  { parameters = [], environment = {}, packageFile }: StartOptions = {},
 ): Promise<Application> {
   const portFile = join(profileFolder, "SieveLab/browser/DevToolsActivePort");
   rmSync(portFile, { force: true });
   const noteTaking = process.env.VITEST ? ["--import", getNoteTaker()] : [];
+  const [command, ...before] = packageFile
+    ? [packageFile]
+    : [process.execPath, ...noteTaking, program];
   const start = (...flags: string[]) =>
-    spawn(process.execPath, [...noteTaking, program, "--headless", ...flags], {
+    spawn(command, [...before, "--headless", ...flags], {
       env: { ...process.env, ...environment, XDG_CONFIG_HOME: profileFolder },
       // The channel closes when the test process ends, however it does, and the application with it.
       stdio: ["ignore", "inherit", "inherit", "ipc"],

@@ -1,6 +1,7 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { expect, inject } from "vitest";
-import { PATIENCE, patientPage } from "./patience.ts";
+import { PATIENCE } from "./patience.ts";
+import { patientPage } from "./patient-page.ts";
 
 /** The next file in the same process goes on with it. */
 let browser: Promise<Browser> | undefined;

@@ -66,9 +66,15 @@ export function answerErrors(backend: Backend): void {
     if (error instanceof PoolBusyError) return answerError(context, 503);
     // The route, not the address; the stack, not the whole error: those can hold secrets.
     console.error(context.req.method, routePath(context), error.stack);
-    return answerError(context, 500);
+    // A request that fails says only here whether it was the name, the certificate or the connection.
+    if (error.cause instanceof Error) console.error("The cause:", error.cause.message);
+    return answerError(context, isStorageError(error) ? 507 : 500);
   });
 }
+
+/** Tells whether the database finds no room, or may not write. */
+const isStorageError = (error: Error) =>
+  "code" in error && /^(SQLITE_(FULL|READONLY|IOERR|CANTOPEN)|53100$)/.test(String(error.code));
 
 function answerError(context: Context, status: ContentfulStatusCode, reason?: string) {
   const isBrowser = context.req.header("accept")?.includes("text/html");

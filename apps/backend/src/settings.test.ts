@@ -22,3 +22,13 @@ test("a team's server has all settings or does not start", () => {
     "These settings are missing: SIEVELAB_OPENID_ISSUER",
   );
 });
+
+test.each([
+  ["SIEVELAB_ORIGIN", "regex.example.org"],
+  ["SIEVELAB_ORIGIN", "regex.example.org:443"],
+  ["SIEVELAB_OPENID_ISSUER", "login.example.org"],
+  ["SIEVELAB_DATABASE", "postgres://sievelab:a#b@localhost/sievelab"],
+  ["SIEVELAB_DATABASE", "postgres://sievelab:1#b@localhost/sievelab"],
+])("a wrong %s is told by its name: %s", (name, value) => {
+  expect(() => readSettings({ ...team, [name]: value })).toThrow(name);
+});

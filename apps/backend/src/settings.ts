@@ -45,11 +45,29 @@ export function readSettings(environment: NodeJS.ProcessEnv): ServerSettings {
   const [origin, databaseAddress, issuer, clientId, clientSecret] = TEAM_SETTINGS.map(
     (name) => environment[name] ?? "",
   ) as [string, string, string, string, string];
+  requireDatabaseAddress(databaseAddress);
   const signInPages = signInWithOpenId({
-    origin: new URL(origin).origin,
-    issuer,
+    origin: readWebAddress("SIEVELAB_ORIGIN", origin).origin,
+    issuer: readWebAddress("SIEVELAB_OPENID_ISSUER", issuer).href,
     clientId,
     clientSecret,
   });
   return { trialFile: null, databaseAddress, signInPages, hostname, port };
+}
+
+function readWebAddress(name: string, address: string): URL {
+  if (/^https?:/.test(address) && URL.canParse(address)) return new URL(address);
+  throw new Error(`${name} must be an address such as https://regex.example.org, not ${address}`);
+}
+
+/** The address holds a password: no message may repeat it. */
+function requireDatabaseAddress(address: string): void {
+  if (!address.startsWith("postgres")) return;
+  // Without a host it means this computer, which only the database's own reader understands.
+  const isReadable = URL.canParse(address.replace("@/", "@localhost/"));
+  // What stands behind a "#" is no part of an address.
+  if (isReadable && !address.includes("#")) return;
+  throw new Error(
+    "SIEVELAB_DATABASE cannot be read. In its password # is written %23, / is %2F, and % is %25.",
+  );
 }

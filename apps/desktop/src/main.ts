@@ -29,15 +29,14 @@ const ownServer = new OwnServer(join(userDataFolder, "server"), (warning) =>
   showRecoveryNotice(host, null, [warning]),
 );
 /** The one file that a packaged application consists of, as its own start tells it. */
-const packageFile = process.env.APPIMAGE;
+const packageFile = process.env.SIEVELAB_PACKAGE;
+// A program that is started from here, such as a terminal, is not that file.
+delete process.env.SIEVELAB_PACKAGE;
 const host = createChromiumHost({
   name,
   version,
-  isPackaged: packageFile !== undefined,
-  updates:
-    packageFile && UPDATE_FEED && UPDATE_KEY
-      ? { packageFile, feed: UPDATE_FEED, publicKey: UPDATE_KEY }
-      : undefined,
+  packageFile,
+  updates: UPDATE_FEED && UPDATE_KEY ? { feed: UPDATE_FEED, publicKey: UPDATE_KEY } : undefined,
   userDataFolder,
   applicationFolder: programFolder,
   pageFiles: join(programFolder, "host-pages"),

@@ -1,9 +1,10 @@
 import { createSelectorCreator, lruMemoize } from "@reduxjs/toolkit";
-import type {
-  DesktopDraftCheckpoint,
-  DesktopEditorContent,
-  DesktopWorkspace,
-  RecoveryDetails,
+import {
+  type DesktopDraftCheckpoint,
+  type DesktopEditorContent,
+  type DesktopWorkspace,
+  pickEditorTexts,
+  type RecoveryDetails,
 } from "@sievelab/schemas";
 import {
   getWorkspaceTitle,
@@ -36,12 +37,7 @@ const selectDraftContent = createRecordSelector(
     selectPipelineContent,
   ],
   (editor, unitTests, pipeline): Omit<DesktopEditorContent, "persistedEditorMode"> => ({
-    regex: editor.regex,
-    flavor: editor.flavor,
-    flags: editor.flags,
-    delimiter: editor.delimiter,
-    substString: editor.substString,
-    extractionString: editor.extractionString,
+    ...pickEditorTexts(editor),
     testStrings: editor.testStrings,
     selectedTestStringKey: editor.selectedTestStringKey,
     unitTests,

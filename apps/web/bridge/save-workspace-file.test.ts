@@ -1,4 +1,4 @@
-import type { DesktopFileSave } from "@sievelab/schemas";
+import { type DesktopFileSave, EMPTY_TEXTS, toSavedTexts } from "@sievelab/schemas";
 import { expect, test } from "vitest";
 import { regexStringChanged, selectWorkspaceDirty } from "../store/index.ts";
 import { openTestPage } from "./test-page.fixture.ts";
@@ -55,13 +55,14 @@ test("a file takes the place of a permalink, also in the address", async () => {
       isLibraryEntry: false,
       title: "Dates",
       preferredEditorMode: "substitution",
-      regex: "a",
-      flags: "g",
-      delimiter: "/",
-      flavor: "pcre2",
+      ...toSavedTexts({
+        ...EMPTY_TEXTS,
+        regex: "a",
+        flags: "g",
+        delimiter: "/",
+        flavor: "pcre2",
+      }),
       testStrings: [],
-      substitution: null,
-      extraction: null,
       unitTests: [],
     },
   });

@@ -213,7 +213,7 @@ function resolveFlavor(value: unknown, fallback?: unknown): RegexFlavor {
 }
 
 function findFlavor(value: unknown): RegexFlavor | undefined {
-  // Older workspaces know POSIX ERE by this name.
+  // Addresses and workspaces may name the library that runs POSIX ERE.
   if (value === "boost") return "posix_ere";
   return REGEX_FLAVORS.find((flavor) => flavor === value);
 }

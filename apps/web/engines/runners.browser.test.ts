@@ -126,6 +126,24 @@ test("what an engine rejects comes back in its own words", async () => {
   ]);
 });
 
+test("a reference to a group finds what the browser's own search passes over", async () => {
+  const { runs, needsHelp } = await page.evaluate(async (engines) => {
+    const payload = { regex: "(\\w+)-\\1", flags: "g", testString: "abcab-ab" };
+    return {
+      runs: [
+        await engines.match("javascript", payload),
+        await engines.substitute("javascript", { ...payload, substString: "$1" }),
+      ],
+      needsHelp: !new RegExp(payload.regex).test(payload.testString),
+    };
+  }, engines);
+  expect(runs).toMatchObject([
+    { data: { result: { packedMatchResult: { offsets: { 0: 3, 1: 8 } } } } },
+    { data: { result: "abcab" } },
+  ]);
+  if (!needsHelp) console.warn("This browser needs no lookahead in engines/javascript any more.");
+});
+
 test("a result that is too large for the host is told as the user reads it", async () => {
   const result = await page.evaluate(
     (engines) =>

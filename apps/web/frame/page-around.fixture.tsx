@@ -73,6 +73,9 @@ export async function drawPage({
   address = "/",
   change = () => ({}),
 }: PageOptions) {
+  // No host keeps keys here.
+  const host = { holdKeys: () => () => {} };
+  Object.assign(window, { desktopRuntime: Object.assign(host, window.desktopRuntime) });
   const initial = appReducer(undefined, { type: "start" });
   const store = configureStore({
     reducer: appReducer,

@@ -19,10 +19,7 @@ function assertFunction(listener: unknown): void {
   if (typeof listener !== "function") throw new TypeError("listener must be a function");
 }
 
-/**
- * Tells listeners of named events, the newest listener first. Other builds fill in listeners that need
- * more of it than the pages here.
- */
+/** Tells listeners of named events, the newest listener first. */
 export class AppEventEmitter {
   // The lists are replaced, never changed: an emission goes on with the one that it began with.
   #entries = new Map<string, readonly Entry[]>();

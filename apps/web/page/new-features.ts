@@ -6,7 +6,7 @@ import { localStore } from "./local-store.ts";
 const STORAGE_KEY = "new-feature-indicator";
 const DAY = 86_400_000;
 
-/** When each feature came out. Other builds fill in their own days; here most marks are over. */
+/** When each feature came out, which ends its mark in time. */
 const releaseDates = {
   "whats-new": BUILD_TIME,
   "ai-assistant": new Date("2026-11-15"),

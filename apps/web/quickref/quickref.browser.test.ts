@@ -35,7 +35,7 @@ test("the panel lists what the flavor has, and keeps the category while it can",
   await page.keyboard.press("Escape");
 
   await editor.evaluate(({ changeFlavor }) => changeFlavor("java"));
-  await expect.poll(readCount).toBe("7 tokens");
+  await expect.poll(readCount).toBe("8 tokens");
   expect(await readCategory()).toBe("General Tokens");
 });
 

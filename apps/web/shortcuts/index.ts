@@ -5,6 +5,7 @@ export {
   KeyboardOwner,
   passKeyboardOn,
   releaseKeyboard,
+  releaseKeyboardUnlessFor,
   useKeyboardAtStart,
 } from "./keyboard-owner.ts";
 export {

@@ -1,8 +1,8 @@
-import { SAVE_WORKSPACE } from "@sievelab/shared";
+import { SAVE_WORKSPACE, TOGGLE_SIDEBAR, UPDATE_WORKSPACE } from "@sievelab/shared";
 import { expect, test } from "vitest";
 import { matchesKeyPress } from "./key-press.ts";
 import { detectPlatform, type Platform } from "./platform.ts";
-import type { Shortcut } from "./shortcut.ts";
+import { getShortcutChord, type Shortcut } from "./shortcut.ts";
 import { shortcuts } from "./shortcuts.ts";
 
 /** Reads "Ctrl+Shift+x (KeyD)": held modifiers, the character typed, and maybe the key's place. */
@@ -42,6 +42,24 @@ test("only some shortcuts work while a text is typed", () => {
   expect(matchesKeyPress(shortcuts.leftArrow, press("ArrowLeft"), true)).toBe(false);
   expect(matchesKeyPress(shortcuts.formatRegex, press("Shift+Alt+F"), true)).toBe(true);
 });
+
+test.each<Platform>(["OSX", "WINDOWS"])(
+  "on %s, no keys mean two things in one place",
+  (platform) => {
+    const inMenus = [SAVE_WORKSPACE, UPDATE_WORKSPACE, TOGGLE_SIDEBAR.left, TOGGLE_SIDEBAR.right];
+    const all: Shortcut[] = [
+      ...Object.values(shortcuts),
+      ...inMenus.map((shortcut) => ({ ...shortcut, accelerator: undefined })),
+    ];
+    const meant = all.map((shortcut) => {
+      const keys = { ...press(""), ...getShortcutChord(shortcut, platform) };
+      const others = all.filter((other) => matchesKeyPress(other, keys, false, platform));
+      return others.map(({ name }) => name).join(" and ");
+    });
+    const inCommon = new Set(meant.filter((names) => names.includes(" and ")));
+    expect([...inCommon]).toEqual(["runTextPipeline and runUnitTests"]);
+  },
+);
 
 test("an event without a key is no shortcut", () => {
   const event = { ...press("x"), key: undefined, code: undefined };

@@ -1,29 +1,36 @@
 import { EditorView } from "@codemirror/view";
 import { useEffect } from "react";
+import { getDesktopRuntime } from "../page/index.ts";
 import { isModalLayerOpen, subscribeModalLayers } from "./modal-layers.tsx";
 
 /*
  * What one types must have somewhere to go. When the field or button that had the keyboard goes away,
- * a text field near it gets it. Until a view that the user has asked for is there, the letters meant
- * for it wait.
+ * a text field near it gets it. Until a view that the user has asked for is there, the keys meant for it
+ * wait in the host, which cannot know of views.
  */
+
+/** A view that has not come by then never will, in milliseconds. */
+const LONGEST_WAIT = 10_000;
 
 const editors = ".cm-content:not([aria-readonly='true'])";
 const textFields = `input:enabled, textarea:enabled, ${editors}`;
 
 /** What was used last in the main part of the page, and all around it, the innermost first. */
 let lastPlaces: readonly Element[] = [];
-/** What has been typed for a view that is still to come; null while none is. */
-let heldText: string | null = null;
+/** Ends the wait for a view that is still to come; null while none is. */
+let endWait: (() => void) | null = null;
+let limit: ReturnType<typeof setTimeout> | undefined;
 /** The path of the page that is to come; null when it is only a view of the present one. */
 let awaitedPath: string | null = null;
 /** What the user did last was to write a character, and not to give a command. */
 let isWriting = false;
 
-/** Keeps what is typed until another view is there: to be called by the command that brings it. */
+/** Has keys wait until another view is there: to be called by the command that brings it. */
 export function holdKeyboard(): void {
-  heldText ??= "";
+  endWait ??= getDesktopRuntime().holdKeys();
   awaitedPath = null;
+  clearTimeout(limit);
+  limit = setTimeout(endHold, LONGEST_WAIT);
   const { activeElement } = document;
   if (activeElement instanceof HTMLElement && activeElement.matches(textFields)) {
     activeElement.blur();
@@ -36,6 +43,11 @@ export function holdKeyboardForPage(path: string): void {
   if (!document.hasFocus()) return;
   holdKeyboard();
   awaitedPath = path;
+}
+
+/** The way to a page is over; null when it has led to none. */
+export function releaseKeyboardUnlessFor(path: string | null): void {
+  if (awaitedPath !== null && awaitedPath !== path) endHold();
 }
 
 /** For commands that take away what the user is busy with: typing goes on near where it was. */
@@ -53,18 +65,20 @@ export function passKeyboardOn(): void {
 
 /** Whether a new text field is the one that the user waits for, which then takes the focus. */
 export function isKeyboardHeld(): boolean {
-  return heldText !== null && awaitedPath === null;
+  return endWait !== null && awaitedPath === null;
 }
 
 /** Lets typing go on near where it was, when a new view has no field of its own. */
 export function releaseKeyboard(): void {
   if (awaitedPath !== null) return;
-  if (heldText !== null) focusNextField();
+  if (endWait) focusNextField();
   endHold();
 }
 
 function endHold(): void {
-  heldText = null;
+  clearTimeout(limit);
+  endWait?.();
+  endWait = null;
   awaitedPath = null;
 }
 
@@ -109,13 +123,8 @@ export function useKeyboardAtStart(): void {
   }, []);
 }
 
-function handleKeyDown(event: KeyboardEvent): void {
-  const { key, ctrlKey, altKey, metaKey } = event;
+function handleKeyDown({ key, ctrlKey, altKey, metaKey }: KeyboardEvent): void {
   isWriting = key.length === 1 && !(ctrlKey || altKey || metaKey);
-  if (heldText === null || !(isWriting || key === "Backspace")) return;
-  heldText = isWriting ? heldText + key : heldText.slice(0, -1);
-  event.preventDefault();
-  event.stopImmediatePropagation();
 }
 
 function handlePointerDown(): void {
@@ -127,11 +136,7 @@ function handleFocusIn(event: FocusEvent): void {
   const path = event.composedPath().filter((place) => place instanceof Element);
   const end = path.findIndex((place) => place.matches("main"));
   if (end !== -1) lastPlaces = path.slice(0, end);
-  if (heldText === null || !path[0]?.matches(textFields)) return;
-  const text = heldText;
-  endHold();
-  // The field has to be done with taking the focus.
-  if (text) queueMicrotask(() => document.execCommand("insertText", false, text));
+  if (path[0]?.matches(textFields)) endHold();
 }
 
 function handleFocusOut({ target, relatedTarget }: FocusEvent): void {
@@ -152,8 +157,11 @@ export function KeyboardOwner() {
     document.addEventListener("pointerdown", handlePointerDown, { capture: true, signal });
     document.addEventListener("focusin", handleFocusIn, { signal });
     document.addEventListener("focusout", handleFocusOut, { signal });
+    // What opens in front gets the keys.
+    const unsubscribe = subscribeModalLayers(() => isModalLayerOpen() && endHold());
     return () => {
       listeners.abort();
+      unsubscribe();
       endHold();
     };
   }, []);

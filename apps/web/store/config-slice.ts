@@ -1,7 +1,7 @@
 import { createSlice } from "@reduxjs/toolkit";
 import { sessionUpdated } from "./user-slice.ts";
 
-/** How the page runs; fixed by its surroundings, not by the user. Other builds fill in the first two. */
+/** How the page runs; fixed by its surroundings, not by the user. */
 interface ConfigState {
   isEmbedded: boolean;
   minimalInterface: boolean;

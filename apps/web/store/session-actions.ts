@@ -12,12 +12,11 @@ async function signIn({ getState }: AppStore, onSignedIn: Continuation = () => {
   try {
     if (getState().user.signedIn || (await getDesktopRuntime().signIn())) await onSignedIn();
   } catch (error) {
-    if (error instanceof Error) {
-      showToast(error.message, { type: "error" });
-    } else {
-      console.warn("Unable to continue account action", error);
-      showToast(t("Unable to continue. Please try again."), { type: "error", timeout: 0 });
-    }
+    const isKnown = error instanceof Error;
+    if (!isKnown) console.warn("Unable to continue account action", error);
+    const message = isKnown ? error.message : t("Unable to continue. Please try again.");
+    // It can name what has to be installed, so it stays until it is closed.
+    showToast(message, { id: "sign-in", type: "error", timeout: 0 });
   }
 }
 

@@ -71,6 +71,7 @@ test.each([
   ["/r/abc123/9", "404"],
   ["/r/secret/1", "403"],
   ["/r/secret", "403"],
+  ["/r/later1/3", "426"],
 ])("the permalink %s: %s", async (address, expected) => {
   answerRequests(({ url }) => {
     const [, , , fragment, version] = new URL(url).pathname.split("/");
@@ -78,8 +79,10 @@ test.each([
     if (!version) return Response.json({ permalinkFragment: fragment, versions });
     const saved = versions.find((item) => item.version === Number(version));
     const content = { regex: "a+", flags: "", delimiter: "/", flavor: "java", testStrings: [] };
+    const contentVersion = fragment === "later1" ? 99 : undefined;
+    const more = { permalinkFragment: fragment, contentVersion, unitTests: [] };
     return saved
-      ? Response.json({ permalinkFragment: fragment, ...saved, ...content, unitTests: [] })
+      ? Response.json({ ...saved, ...content, ...more })
       : Response.json(null, { status: 404 });
   });
   const { load, store } = openPage();

@@ -1,3 +1,4 @@
+import { isNewerContent } from "@sievelab/schemas";
 import {
   createEditorPath,
   type EditorMode,
@@ -88,6 +89,7 @@ async function openSavedWorkspace(
   const { data, error } = await dispatch(request);
   if (signal.aborted) return null;
   if (!data) throw createFailure(error);
+  if (isNewerContent(data)) throw new Response(null, { status: 426 });
   const mode = getFittingMode(editorMode, data.preferredEditorMode);
   if (mode !== editorMode) {
     const { search } = new URL(url);

@@ -4,8 +4,11 @@ import { tmpdir } from "node:os";
 import { basename, join } from "node:path";
 import { gzipSync } from "node:zlib";
 import type { EngineRecipe, ProductFiles } from "../../build/engine-recipe.ts";
+import { joinFromTheRight } from "./join-from-the-right.ts";
 
 const PACKAGE = "blazor";
+
+const REGULAR_EXPRESSIONS = "System.Text.RegularExpressions.wasm";
 
 /** The assemblies that regular expressions load, beside the runtime's core. */
 const ASSEMBLIES = new Set(
@@ -50,7 +53,11 @@ export const recipe: EngineRecipe = {
           const plainName = virtualPath ?? name.replace(/\.\w+(?=\.\w+$)/, "");
           const path = join(framework, name);
           if (name.endsWith(".js")) files[`dotnet/${plainName}`] = readScript(path);
-          else files[`dotnet/${plainName}.packed`] = gzipSync(readFileSync(path));
+          else {
+            const file = readFileSync(path);
+            const content = plainName === REGULAR_EXPRESSIONS ? joinFromTheRight(file) : file;
+            files[`dotnet/${plainName}.packed`] = gzipSync(content);
+          }
           return { name: plainName, virtualPath };
         });
     const ourSettings = {

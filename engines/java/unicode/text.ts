@@ -24,10 +24,6 @@ export function codePointBefore(text: Uint16Array, position: number): number {
   return isLowSurrogate(low) && isHighSurrogate(high) ? pair(high!, low) : low;
 }
 
-export function isLineEnd(unit: number): boolean {
-  return unit === 0x0a || unit === 0x0d || unit === 0x85 || unit === 0x2028 || unit === 0x2029;
-}
-
 /** The place one code point back; half a pair at `lowest` counts as one. */
 export function stepBack(text: Uint16Array, lowest: number, position: number): number {
   const isPair =

@@ -137,11 +137,13 @@ regex *ERegex_CreateRegex(const char *pattern, std::size_t length, int flags) {
     using namespace boost::regex_constants;
     /* Without collation a range goes from code point to code point. */
     unsigned syntax = (flags & BASIC ? basic : extended) & ~collate;
-    syntax |= flags & DOT_ALL ? mod_s : no_mod_s;
     if (flags & IGNORE_CASE) syntax |= icase;
     std::u32string text = decode(pattern, length);
     /* The rules of POSIX also say, as sed does, that no empty match follows another match at once. */
-    auto match_flags = flags & MULTILINE ? match_posix : match_posix | match_single_line;
+    boost::match_flag_type match_flags = match_posix;
+    if (!(flags & MULTILINE)) match_flags |= match_single_line;
+    /* Told here, as the syntax has no such bit for basic patterns: there mod_s turns on the operators of Emacs. */
+    if (!(flags & DOT_ALL)) match_flags |= match_not_dot_newline;
     return new regex{boost::u32regex(text.data(), text.data() + text.size(), syntax), match_flags};
   } catch (...) {
     note_failure("compile failed: std::bad_alloc");

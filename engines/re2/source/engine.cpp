@@ -43,9 +43,11 @@ public:
   /* The start of the character after the one that starts at a byte. */
   std::size_t next_character(std::size_t at) const {
     do at++;
-    while (at < text.size() && units_begun(text[at]) == 0);
+    while (is_inside_character(at));
     return at;
   }
+
+  bool is_inside_character(std::size_t at) const { return at < text.size() && units_begun(text[at]) == 0; }
 
 private:
   static constexpr int MARK_STEP = 8;
@@ -68,8 +70,9 @@ int find_matches(const re2::RE2 &regex, const subject &subject, bool all) {
   while (at <= text.size() &&
          regex.Match(text, at, text.size(), re2::RE2::UNANCHORED, groups.data(), static_cast<int>(groups.size()))) {
     const char *end = groups[0].data() + groups[0].size();
-    bool is_match = !groups[0].empty() || end != previous_end;
     std::size_t end_position = end - text.data();
+    /* Unlike Go, the library takes each byte of a character for a place where \B can match. */
+    bool is_match = !groups[0].empty() || (end != previous_end && !subject.is_inside_character(end_position));
     at = end_position > at ? end_position : subject.next_character(at);
     previous_end = end;
     if (!is_match) continue;

@@ -16,12 +16,19 @@ import {
 } from "./graph/conversion-graph.ts";
 import { listChanges } from "./graph/list-changes.ts";
 import { listChangedNodes, mapTargetRegions } from "./graph/target-regions.ts";
-import { createIssue, message, mismatchIssue } from "./messages.ts";
+import {
+  createIssue,
+  message,
+  mismatchIssue,
+  unreadWarning,
+  unsupportedIssue,
+} from "./messages.ts";
 import type {
   CaptureMapping,
   ConversionChange,
   ConversionIssue,
   ConversionMode,
+  ConversionTarget,
 } from "./records.ts";
 import type { ConversionState } from "./repair/conversion-rule.ts";
 import { type Refresh, runRepairLoop } from "./repair/repair-loop.ts";
@@ -48,21 +55,27 @@ export function convertPattern(
   source: ParseResult,
   target: ParserOptions,
   mode: ConversionMode,
+  { targetFlags = "", isRead: isReadByTarget }: Pick<ConversionTarget, "targetFlags" | "isRead">,
 ): ConvertedPattern {
   const graph = buildConversionGraph(source);
   const choices = findChoices(source.tokens);
+  const isOwnFlavor = source.state.env.flavor === target.flavor;
+  const isRead = isReadByTarget ?? (isOwnFlavor ? () => true : isPortable);
   const context: RuleContext = {
     graph,
     source,
     target,
     mode,
+    isRead,
+    isForTools: hasTools(target.flavor) && isRead === (isReadByTarget ?? isPortable),
     choices,
     namesakes: chainGroupNames(graph),
     previous: listPrevious(graph),
   };
   const requirements = assignRules(context);
   const { env, flags: sourceFlags } = source.state;
-  const flags = convertGlobalFlags(sourceFlags.initial, env.flavor, target.flavor, requirements);
+  const flags =
+    convertGlobalFlags(sourceFlags.initial, env.flavor, target.flavor, requirements) + targetFlags;
   graph.root.rule = startWrapperRule(graph.root, context);
   const { state, stoppedAt } = runRepairLoop(graph, patternRefresh(graph, { ...target, flags }));
 
@@ -70,14 +83,14 @@ export function convertPattern(
     isActive && isSettled && output ? [output] : [],
   );
   const issues = outputs.flatMap((output) => output.issues ?? []);
-  const doubtful =
-    env.flavor === target.flavor
-      ? []
-      : [
-          ...listFaulty(source, issues),
-          ...listUnportable(graph, state),
-          ...(mode === "exact" ? listLostCases(source, target.flavor) : []),
-        ];
+  const unread = listUnread(graph, state, isRead);
+  if (isReadByTarget) issues.push(...unread.map((token) => unsupportedIssue(token)));
+  const doubtful = isOwnFlavor
+    ? []
+    : [
+        ...listFaulty(source, issues),
+        ...(mode === "exact" ? listLostCases(source, target.flavor) : []),
+      ];
   return {
     flags,
     parse: state.parse,
@@ -86,9 +99,11 @@ export function convertPattern(
     issues: stoppedAt ? [...issues, createCycleIssue(stoppedAt)] : issues,
     warnings: [
       ...outputs.flatMap((output) => output.warnings ?? []),
+      ...(isReadByTarget ? [] : unread.map(unreadWarning)),
       ...doubtful.map(mismatchIssue),
     ],
-    isApproximate: doubtful.length > 0 || outputs.some((output) => output.isApproximate),
+    isApproximate:
+      unread.length + doubtful.length > 0 || outputs.some((output) => output.isApproximate),
     choices,
   };
 }
@@ -112,13 +127,17 @@ function listLostCases({ tokens }: ParseResult, target: RegexFlavor): Token[] {
   return letter ? [letter] : [];
 }
 
-/** The constructs that only the target's own engine reads so, and not the tools that have the flavour's name. */
-function listUnportable({ nodes }: ConversionGraph, { regions, parse }: ConversionState): Token[] {
-  if (!hasTools(parse.state) || parse.tokens.every(isPortable)) return [];
+/** The constructs for which there is no form that those read for whom the target is written. */
+function listUnread(
+  { nodes }: ConversionGraph,
+  { regions, parse }: ConversionState,
+  isRead: (token: Token) => boolean,
+): Token[] {
+  if (parse.tokens.every(isRead)) return [];
   return nodes.flatMap((node) => {
     const isReported = !node.isActive || node.output?.issues?.length;
     const written = isReported ? [] : (regions.get(node)?.ownTokens ?? []);
-    return node.token && !written.every(isPortable) ? [node.token] : [];
+    return node.token && !written.every(isRead) ? [node.token] : [];
   });
 }
 

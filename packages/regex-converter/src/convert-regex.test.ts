@@ -32,6 +32,14 @@ test.each(REGEX_FLAVORS)("a pattern of %s stays as it is in its own flavour", (f
   });
 });
 
+test.each<[RegexFlavor, Notation]>([
+  ["posix_bre", raw`/v[\w.-]*\_x\(a\|b\)\<\d/`],
+  ["posix_ere", raw`/\d[\w\]\p{L}\x41\Q.\E/`],
+  ["golang", "/(?<n>a)/"],
+])("what only the engine of %s reads in %s stays, too", (flavor, pattern) => {
+  expect(convert(flavor, pattern, flavor)).toMatchObject({ status: "compatible", changes: [] });
+});
+
 test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   // Flags
   ["pcre2", "/a b # c\n[ d]/gimx", "javascript", "/ab[ d]/gim"],
@@ -47,6 +55,9 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", raw`/(?<year>a)\k<year>/`, "python", "/(?P<year>a)(?P=year)/"],
   ["pcre2", "/(?<n>a)?(?(<n>)b|c)/", "python", "/(?P<n>a)?(?(n)b|c)/"],
   ["dotnet", "/(?<n>a)(?<n>b)/", "pcre2", "/(?<n>a)(?<n>b)/J"],
+  ["pcre2", "/(?<n>a)/", "golang", "/(?P<n>a)/"],
+  ["pcre2", raw`/(?<n>a)\/\z/`, "rust", raw`/(?P<n>a)/\z/`],
+  ["pcre2", raw`/a\z/`, "python", raw`/a\Z/`],
   ["pcre2", "/(?:ab){2}x*/", "posix_bre", raw`/\(ab\)\{2\}x*/`],
   // Quantifiers
   ["pcre2", "/a++b/", "dotnet", "/(?>a+)b/"],
@@ -60,6 +71,9 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["posix_bre", "/a+(b)/", "pcre2", raw`/a\+\(b\)/`],
   ["pcre2", raw`/1\+1\<[\w.]/`, "posix_bre", "/1+1<[A-Za-z0-9_.]/"],
   ["pcre2", raw`/\s[^\s,]/`, "posix_bre", "/[[:space:]][^[:space:],]/"],
+  ["pcre2", raw`/\d\/[\\\]]\Q.\E\bx/`, "posix_ere", raw`/[0-9]\/[\\[.].]]\.\<x/`],
+  ["posix_ere", "/[[:digit:]][[:upper:]_.]/", "python", raw`/\d[A-Z_.]/`],
+  ["java", raw`/[^\p{ASCII}]/`, "golang", "/[^[:ascii:]]/"],
   ["dotnet", "/a😀b/", "rust", "/a😀b/u"],
   ["javascript", raw`/\uD83D\uDE00/`, "python", raw`/\U0001F600/`],
   ["golang", "/x[^a]y.*/", "pcre2", "/x[^a]y.*/u"],
@@ -81,6 +95,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", "/a$/", "javascript", raw`/a(?=\n?$)/`],
   ["pcre2", "/a(*F)|b(*MARK:x)/", "javascript", "/a(?!)|b/"],
   ["posix_ere", raw`/\<a\>/`, "posix_bre", "/[[:<:]]a[[:>:]]/"],
+  ["posix_ere", raw`/\<a\>\<.b?\>/`, "python", raw`/\ba\b\b(?=\w).b?\b(?<=\w)/`],
 ])("%s %s becomes %s %s", (source, pattern, target, expected) => {
   const { text, status } = convert(source, pattern, target);
   expect([text, status]).toEqual([expected, expect.stringMatching("converted|best-effort")]);
@@ -116,7 +131,9 @@ test.each<[RegexFlavor, Notation, RegexFlavor, string[]]>([
   ["python", "/(a*)?b/", "javascript", ["semantic-mismatch"]],
   ["pcre2", "/a*|b/g", "javascript", ["semantic-mismatch"]],
   ["golang", "/^.x*/", "dotnet", ["semantic-mismatch"]],
-  ["pcre2", raw`/\bfoo/`, "posix_bre", ["semantic-mismatch"]],
+  ["pcre2", raw`/\bfoo/`, "posix_bre", ["tool-syntax-unsupported"]],
+  ["pcre2", "/a*/g", "golang", ["semantic-mismatch"]],
+  ["pcre2", "/^a*/gm", "rust", ["anchor-final-newline-semantics"]],
   // The long s, and what flags say of it
   ["pcre2", "/s/iur", "python", ["restricted-caseless-semantics", "semantic-mismatch"]],
   ["rust", "/(?i-u)[a-z]/u", "golang", ["case-folding-semantics", "semantic-mismatch"]],
@@ -195,6 +212,7 @@ test.each<[string, RegexFlavor, target: string, status: string]>([
   // Named groups have the last numbers in .NET.
   [`\${year}0$2`, "dotnet", `\${year}0\${1}`, "converted"],
   [`\${2}0`, "javascript", "$020", "converted"],
+  ["$2x", "golang", `\${2}x`, "converted"],
   ["a $$", "python", "a $", "converted"],
   [raw`\u$1`, "java", raw`\u$1`, "incompatible"],
   ["", "java", "", "compatible"],

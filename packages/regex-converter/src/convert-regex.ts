@@ -16,6 +16,9 @@ import type {
 } from "./records.ts";
 import { convertReplacement } from "./replacement/convert-replacement.ts";
 
+/** What no pattern holds, so that nothing ends it. */
+const NO_DELIMITER = "\0";
+
 /**
  * Translates a pattern, and its replacement, from one flavour into another one.
  *
@@ -31,14 +34,16 @@ export function convertRegex(source: ConversionSource, target: ConversionTarget)
     decomposeQuotedLiterals: true,
     invalidFlagsBehavior: "sanitize",
   });
-  const delimiter = chooseDelimiter(target.targetFlavor, target.targetDelimiter ?? sourceDelimiter);
+  const { targetDelimiter = sourceDelimiter } = target;
+  const delimiter =
+    targetDelimiter === null ? NO_DELIMITER : chooseDelimiter(target.targetFlavor, targetDelimiter);
   const options: ParserOptions = {
     flavor: target.targetFlavor,
     flags: "",
     delimiter,
     featureFlags,
   };
-  const converted = convertPattern(sourceParse, options, source.mode ?? "loose");
+  const converted = convertPattern(sourceParse, options, source.mode ?? "loose", target);
   const changes = [
     ...describeSettingChange("flags", flags, converted.flags),
     ...describeSettingChange("delimiter", sourceDelimiter, delimiter),

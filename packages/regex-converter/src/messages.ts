@@ -20,7 +20,10 @@ export function message(template: TextKey, ...values: CodeValue[]): ConversionMe
 /** The warnings that are one sentence, always the same. */
 type PlainWarning = Exclude<
   WarningCode,
-  "anchor-approximation" | "capture-name-semantics" | "unicode-shorthand-semantics"
+  | "anchor-approximation"
+  | "capture-name-semantics"
+  | "tool-syntax-unsupported"
+  | "unicode-shorthand-semantics"
 >;
 
 const warnings: Record<PlainWarning, TextKey> = {
@@ -45,6 +48,8 @@ const warnings: Record<PlainWarning, TextKey> = {
     "The target adds captures for grouping. References and replacements use the new group numbers, but the capture list changes.",
   "unmatched-backreference-semantics":
     "JavaScript and other engines can differ when a backreference points to an unmatched capture.",
+  "tool-line-semantics":
+    "The target's own engine sees line breaks here, but grep, sed and awk read one line at a time.",
   "mark-reporting-semantics":
     "The target flavor cannot report MARK names. Independent marks were removed.",
 };
@@ -76,6 +81,18 @@ export function mismatchIssue(token: Token): ConversionIssue {
     "semantic-mismatch",
     message(
       "The converted form of {1} can match differently. Compare the results before using it.",
+      code(token.string, token),
+    ),
+    token.position,
+  );
+}
+
+/** Says that a token has no form that grep, sed and awk read too. */
+export function unreadWarning(token: Token): ConversionIssue {
+  return createIssue(
+    "tool-syntax-unsupported",
+    message(
+      "The target's own engine reads {1}, but not all of grep, sed and awk do.",
       code(token.string, token),
     ),
     token.position,

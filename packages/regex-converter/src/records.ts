@@ -38,8 +38,15 @@ export interface ConversionSource {
 /** What it is converted for. */
 export interface ConversionTarget {
   targetFlavor: RegexFlavor;
-  /** The source's when absent, as far as the target flavour has it. */
-  targetDelimiter?: string;
+  /** The source's when absent, as far as the target flavour has it; null for a pattern that stands between none. */
+  targetDelimiter?: string | null;
+  /** Flags that it has in any case. */
+  targetFlags?: string;
+  /**
+   * For what reads patterns nearly as the flavour does, tells which tokens it reads alike; it gets no others. When
+   * absent, these are the tools that a flavour is known by, and a pattern stays as it is in its own flavour.
+   */
+  isRead?: (token: Token) => boolean;
 }
 
 /**
@@ -131,7 +138,9 @@ export type WarningCode =
   | "capture-name-semantics"
   | "capture-numbering-semantics"
   | "unmatched-backreference-semantics"
-  | "mark-reporting-semantics";
+  | "mark-reporting-semantics"
+  | "tool-line-semantics"
+  | "tool-syntax-unsupported";
 
 /** What the user should know of a conversion. */
 export interface ConversionIssue {

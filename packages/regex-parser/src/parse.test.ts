@@ -33,7 +33,7 @@ it("parses another text under the settings of an earlier parse", () => {
   const earlier = parseRegex("a", settings);
   const later = reparseLike("b", earlier);
   expect(later.source).toBe("b");
-  expect(later.state.env).toEqual(earlier.state.env);
+  expect(later.state.env).toEqual({ ...earlier.state.env, source: "b" });
   expect(later.state.flags.initial).toEqual(["x", "i"]);
   expect(reparseLike("b", earlier)).toBe(later);
   expect(reparseLike("b", parseSubstitution("a", settings)).state.env.mode).toBe("substitution");

@@ -24,7 +24,7 @@ type Parse = (source: string, options: ParserOptions) => ParseResult;
  * The same text with the very same options record gives the result of the last call, so callers keep one record.
  */
 export const parseRegex = rememberLast((source, options) => {
-  const state = createParserState("regex", options);
+  const state = createParserState("regex", options, source);
   const { token } = createPatternAlternatorToken(createContext(state, { start: 0, end: 0 }));
   const tokens = runTokenizers(getRegexGrammar(options.flavor), source, state, token);
   return { source, tokens, patternError: state.status.patternError, state };
@@ -32,7 +32,7 @@ export const parseRegex = rememberLast((source, options) => {
 
 /** Parses a replacement string; it remembers its last result as `parseRegex` does. */
 export const parseSubstitution = rememberLast((source, options) => {
-  const state = createParserState("substitution", options);
+  const state = createParserState("substitution", options, source);
   const tokens = runTokenizers(getSubstitutionGrammar(options.flavor), source, state);
   return { source, tokens, patternError: state.status.patternError, state };
 });

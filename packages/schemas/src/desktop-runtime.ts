@@ -33,6 +33,7 @@ export interface DesktopRuntime<Settings = object, SettingsAction = object> {
 
   /** Replays. */
   onTabModel: Subscribe<DesktopTabModel>;
+  /** Keys wait for what the command leads to, until a question stands there or `returnFocus` is called. */
   onTabCommand: Subscribe<TabCommand>;
   newTab(): Promise<void>;
   /** Shows the tab of the last time, or a new one; resolves once it is there. */
@@ -57,6 +58,10 @@ export interface DesktopRuntime<Settings = object, SettingsAction = object> {
   setShellLayout(height: number, layer: ShellLayer): void;
   /** Has what is typed next go to the active tab, or to the one on its way. */
   returnFocus(): void;
+  /** The user turns to a tab, and a menu that lies over it is to close. */
+  onMenuDismissed: Subscribe<void>;
+  /** Has keys wait while the page brings the field that they are for; returns what ends that. */
+  holdKeys(): () => void;
   configureMenu(language: string, panelShortcutsEnabled: boolean): void;
   /** Replays. */
   onTheme: Subscribe<Theme>;

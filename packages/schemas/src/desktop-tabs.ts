@@ -81,10 +81,12 @@ export type WorkspaceAction = PageAction | "back" | "forward";
 export type TabCommand = "rename" | "close";
 
 /**
- * Where the shell page lies: beneath the tabs, with only its header in sight, or above them;
- * "modal" is above them too, and nothing new opens meanwhile.
+ * Where the shell page lies: beneath the tabs, with only its header in sight, or above them. "loading"
+ * only fills the window until a tab can be seen, "overlay" has a menu or the like open, and "modal" a
+ * dialog, during which nothing new opens.
  */
-export type ShellLayer = "workspace" | "overlay" | "modal";
+export const shellLayers = ["workspace", "loading", "overlay", "modal"] as const;
+export type ShellLayer = (typeof shellLayers)[number];
 
 /** The theme in force. */
 export type Theme = "light" | "dark";

@@ -1,7 +1,7 @@
 import { EDITOR_MODES } from "@sievelab/shared";
 import * as v from "valibot";
+import { editorTextsSchema } from "./editor-texts.ts";
 import { editorPipelineLayerSchema } from "./pipeline-layer.ts";
-import { regexSchema } from "./regex.ts";
 import { editorTestStringSchema } from "./test-string.ts";
 import { editorUnitTestSchema } from "./unit-test.ts";
 import {
@@ -13,9 +13,7 @@ import {
 const persistedEditorModeSchema = v.picklist(EDITOR_MODES);
 
 const editorContent = v.strictObject({
-  ...regexSchema.entries,
-  substString: v.string(),
-  extractionString: v.string(),
+  ...editorTextsSchema.entries,
   testStrings: v.pipe(v.array(editorTestStringSchema), v.minLength(1)),
   selectedTestStringKey: v.string(),
   persistedEditorMode: persistedEditorModeSchema,

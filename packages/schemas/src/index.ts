@@ -1,5 +1,11 @@
 export * from "./backend/index.ts";
 export { check } from "./check.ts";
+export {
+  CONTENT_VERSION,
+  isNewerContent,
+  markVersion,
+  renewContent,
+} from "./content-version.ts";
 export { type CrashReport, crashReportSchema } from "./crash-report.ts";
 export {
   type AccountAccess,
@@ -30,6 +36,7 @@ export {
   type HistoryCommand,
   type PageAction,
   type ShellLayer,
+  shellLayers,
   type TabCommand,
   type Theme,
   type WorkspaceAction,
@@ -49,6 +56,7 @@ export {
   draftTextChangeSchema,
   draftTextReferenceSchema,
 } from "./draft-text.ts";
+export type { EditorTexts } from "./editor-texts.ts";
 export {
   editorPipelineLayerSchema,
   type PipelineLayer,
@@ -56,6 +64,13 @@ export {
   textPipelineSchema,
 } from "./pipeline-layer.ts";
 export { flavorSchema, type RegexData, regexParserOptionProperties, regexSchema } from "./regex.ts";
+export {
+  EMPTY_TEXTS,
+  fromSavedTexts,
+  pickEditorTexts,
+  type SavedTexts,
+  toSavedTexts,
+} from "./saved-texts.ts";
 export { type SessionUser, sessionUserSchema } from "./session-user.ts";
 export { editorTestStringSchema, type TestString, testStringSchema } from "./test-string.ts";
 export { editorUnitTestSchema, type UnitTest, unitTestSchema } from "./unit-test.ts";

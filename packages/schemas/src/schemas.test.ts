@@ -5,16 +5,17 @@ import {
   desktopEditorContentSchema,
   desktopEditorUrlSchema,
   desktopWorkspaceSchema,
+  EMPTY_TEXTS,
+  toSavedTexts,
   workspaceContentSchema,
 } from "./index.ts";
 
 const content = {
+  ...EMPTY_TEXTS,
   regex: "a+",
   flags: "gm",
   delimiter: "/",
   flavor: "pcre2",
-  substString: "",
-  extractionString: "",
   testStrings: [{ key: "t1", name: null, value: "aa", disabled: false }],
   selectedTestStringKey: "t1",
   persistedEditorMode: "match",
@@ -157,10 +158,8 @@ test("a save to the backend is a pipeline or a pattern, not both", () => {
   const regex = {
     editorMode: "match",
     unitTests: [],
-    ...pattern,
+    ...toSavedTexts({ ...EMPTY_TEXTS, ...pattern }),
     testStrings: [{ name, value, disabled }],
-    substitution: "",
-    extraction: "",
   };
   const pipeline = { editorMode: "text-pipeline", initialInput: "", layers: [] };
   expect(check(workspaceContentSchema, regex)).toBe(true);

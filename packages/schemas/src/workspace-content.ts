@@ -1,6 +1,7 @@
 import * as v from "valibot";
+import { editorTextsSchema } from "./editor-texts.ts";
 import { textPipelineSchema } from "./pipeline-layer.ts";
-import { regexSchema } from "./regex.ts";
+import { toSavedTexts } from "./saved-texts.ts";
 import { testStringSchema } from "./test-string.ts";
 import { unitTestSchema } from "./unit-test.ts";
 
@@ -13,10 +14,8 @@ export const workspaceContentSchema = v.variant("editorMode", [
   v.strictObject({
     editorMode: v.picklist(["match", "substitution", "extraction", "unit-tests"]),
     unitTests: v.array(unitTestSchema),
-    ...regexSchema.entries,
+    ...toSavedTexts(editorTextsSchema.entries),
     testStrings: v.array(testStringSchema),
-    substitution: v.string(),
-    extraction: v.string(),
   }),
 ]);
 

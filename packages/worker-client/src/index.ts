@@ -7,7 +7,7 @@ export type {
   WorkerRunOutcome,
   WorkerRunRequest,
 } from "./protocol.ts";
-export { WorkerClient, type WorkerPort } from "./worker-client.ts";
+export { LOAD_LIMIT_MS, WorkerClient, type WorkerPort } from "./worker-client.ts";
 export {
   EngineError,
   postEngineError,

@@ -8,7 +8,8 @@ import type {
 } from "./protocol.ts";
 import { awaitResult, createResultMemory } from "./shared-result.ts";
 
-const LOAD_LIMIT_MS = 15_000;
+/** How long a worker may take to load, in milliseconds. */
+export const LOAD_LIMIT_MS = 15_000;
 const DEFAULT_RUN_LIMIT_MS = 2000;
 /** For a run behind which another one waits, if its own limit is longer. */
 const OVERTAKEN_RUN_LIMIT_MS = 2000;

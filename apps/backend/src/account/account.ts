@@ -15,6 +15,9 @@ import { openWorkspace } from "../workspaces/open-workspace.ts";
 import { historySchema, listHistory } from "./history.ts";
 import { setPersonalDetails } from "./personal-details.ts";
 
+/** Of one workspace. */
+const MOST_TAGS = 100;
+
 const tagSchema = v.pipe(v.string(), v.regex(/^\w{1,125}$/));
 const bitSchema = v.pipe(
   v.boolean(),
@@ -30,6 +33,7 @@ const NOTES = {
   [`/api/user/history/${FRAGMENT}/tags`]: v.object({
     tags: v.pipe(
       v.array(tagSchema),
+      v.maxLength(MOST_TAGS),
       v.transform((tags) => JSON.stringify([...new Set(tags)])),
     ),
   }),

@@ -1,5 +1,8 @@
 import { isRecord } from "@sievelab/shared";
 
+/** Stands for what cannot be read, as where an answer broke off. */
+const unreadable = {};
+
 /** What a model thinks before it answers; the mark at its start or at its end can be missing. */
 const thoughts =
   /^\s*<think(?:ing)?>.*?(?:<\/think(?:ing)?>|$)|^(?!\s*[{`]).*?<\/think(?:ing)?>(?=\s*(?:[{`]|\n))/s;
@@ -17,33 +20,32 @@ const jsonText = '"(?:[^"\\\\]|\\\\[^]?|"(?!\\s*[,:}\\]]))*(?:"|$)';
 export function readAnswerText(answer: string): Record<string, unknown> | null {
   const text = answer.replace(thoughts, "").trim();
   const records = findObjects(text).flatMap((json) => {
-    const value = parseLoosely(json);
+    const value = parseLoosely(json) ?? readMembers(json);
     // Some put the answer into a record of its own.
     return isRecord(value) ? [value, ...Object.values(value)].filter(isAnswer) : [];
   });
   if (records.length > 0) return Object.assign({}, ...records);
   if (text === "") return null;
-  return /\{\s*"/.test(text) ? findMessage(text) : { message: text };
+  return /\{\s*"/.test(text) ? null : { message: text };
 }
 
 const isAnswer = (value: unknown): value is Record<string, unknown> =>
   isRecord(value) &&
   ["message", "regex", "tests", "testStrings", "layers"].some((name) => name in value);
 
-/** The outermost objects in a text; one that is cut off is none. */
+/** The outermost objects in a text; the last one may be cut off. */
 function findObjects(text: string): string[] {
   const objects: string[] = [];
   const opening = /\{(?=\s*")/g;
   for (let found = opening.exec(text); found; found = opening.exec(text)) {
     const end = findObjectEnd(text, found.index);
-    if (end === null) break;
     objects.push(text.slice(found.index, end));
     opening.lastIndex = end;
   }
   return objects;
 }
 
-function findObjectEnd(text: string, start: number): number | null {
+function findObjectEnd(text: string, start: number): number {
   const part = new RegExp(`${jsonText}|[{}]`, "g");
   part.lastIndex = start;
   let depth = 0;
@@ -52,7 +54,7 @@ function findObjectEnd(text: string, start: number): number | null {
     if (found[0] === "}") depth -= 1;
     if (depth === 0) return part.lastIndex;
   }
-  return null;
+  return text.length;
 }
 
 const foreignWords: Record<string, string> = { None: "null", True: "true", False: "false" };
@@ -83,10 +85,46 @@ function repairText(text: string): string {
   return `"${inside}"`;
 }
 
-/** The message of an answer that breaks off or goes wrong after it. */
-function findMessage(text: string): Record<string, unknown> | null {
-  const message = new RegExp(`"message"\\s*:\\s*(${jsonText})(?=\\s*,\\s*"\\w+"\\s*:)`, "y");
-  message.lastIndex = Math.max(0, text.indexOf('"message"'));
-  const [, found] = message.exec(text) ?? [];
-  return found ? { message: parseLoosely(found) } : null;
+/** Reads the members of an object one by one: one that is broken or cut off costs only itself. */
+function readMembers(json: string): Record<string, unknown> {
+  const { parts, rest } = splitParts(json);
+  return Object.fromEntries([
+    ...parts.flatMap((part) => readMember(part)),
+    ...readMember(rest, true),
+  ]);
+}
+
+function readMember(part: string, isCutOff = false): [name: string, value: unknown][] {
+  const [, name, value = ""] = /^\s*"(\w+)"\s*:\s*(.*)$/s.exec(part) ?? [];
+  if (!name) return [];
+  const whole = isCutOff ? undefined : parseLoosely(value);
+  return [[name, whole ?? (value.startsWith("[") ? readItems(value) : unreadable)]];
+}
+
+function readItems(json: string): unknown[] {
+  const { parts, rest } = splitParts(json);
+  const items = parts.map((part) => parseLoosely(part) ?? unreadable);
+  return rest.trim() ? [...items, unreadable] : items;
+}
+
+/** More than any answer has; each takes its time. */
+const MOST_PARTS = 1000;
+
+/** Takes what stands in brackets apart at its commas; `rest` is what nothing ends. */
+function splitParts(json: string): { parts: string[]; rest: string } {
+  const sign = new RegExp(`${jsonText}|[{}[\\],]`, "g");
+  const parts: string[] = [];
+  let start = 1;
+  let depth = 0;
+  for (const { 0: found, index } of json.matchAll(sign)) {
+    if (found === "{" || found === "[") depth += 1;
+    if (depth === 1 && (found === "," || found === "}" || found === "]")) {
+      parts.push(json.slice(start, index));
+      start = index + 1;
+    }
+    if (found === "}" || found === "]") depth -= 1;
+    if (depth === 0) return { parts: parts.filter((part) => part.trim()), rest: "" };
+    if (parts.length === MOST_PARTS) break;
+  }
+  return { parts, rest: json.slice(start) };
 }

@@ -11,12 +11,16 @@ const present: RegexData = { regex: "old", flags: "gm", flavor: "pcre2", delimit
 /** What comes of an answer, without ids and what is not there; null when it is refused. */
 function readRegex(answer: string, more: Partial<RegexData> = {}) {
   try {
-    const { tests, testStrings, ...rest } = readRegexAnswer(answer, { ...present, ...more });
+    const { tests, testStrings, unread, ...rest } = readRegexAnswer(answer, {
+      ...present,
+      ...more,
+    });
     return JSON.parse(
       JSON.stringify({
         ...rest,
         ...(tests.length > 0 && { tests: tests.map(({ id: _, ...unitTest }) => unitTest) }),
         ...(testStrings.length > 0 && { testStrings }),
+        ...(unread.length > 0 && { unread }),
       }),
     );
   } catch {
@@ -59,7 +63,21 @@ describe("an answer about a pattern is read as the model meant it", () => {
     ],
     ["without JSON", "It matches **digits**.", { message: "It matches **digits**." }],
     ["without JSON, with quantifiers", "{2} or [a-z]{2,3}", { message: "{2} or [a-z]{2,3}" }],
-    ["cut off after the message", raw`{"message":"So.","regex":"\\d`, { message: "So." }],
+    [
+      "cut off within the pattern",
+      raw`{"message":"So.","flags":"g","regex":"\\d`,
+      { message: "So.", flags: "g", unread: ["regex"] },
+    ],
+    [
+      "cut off within a list",
+      raw`{"message":"So.","testStrings":["a","b`,
+      { message: "So.", testStrings: [{ value: "a" }], unread: ["testStrings"] },
+    ],
+    [
+      "with one member that is no JSON",
+      raw`{"message":"So.","regex":'\\d+',"flags":"g"}`,
+      { message: "So.", flags: "g", unread: ["regex"] },
+    ],
     ["cut off within the message", '{"message":"So it mat', null],
     ["cut off within thoughts", "<think>Digits, or perhaps", null],
     ["empty", " \n", null],
@@ -87,7 +105,7 @@ describe("an answer about a pattern is read as the model meant it", () => {
     [
       "flags that are no letters",
       raw`{"message":"So.","flags":"g\" onload=\"a"}`,
-      { message: "So." },
+      { message: "So.", unread: ["flags"] },
     ],
     [
       "an operation that is none",
@@ -97,12 +115,17 @@ describe("an answer about a pattern is read as the model meant it", () => {
     [
       "too long a pattern",
       JSON.stringify({ message: "So.", regex: long(4001) }),
-      { message: "So." },
+      { message: "So.", unread: ["regex"] },
     ],
     [
       "a number for the replacement",
       '{"message":"So.","replacement":7,"operation":"substitution"}',
       { message: "So.", replacement: "7", operation: "substitution" },
+    ],
+    [
+      "a replacement with line breaks, which has one line in the window",
+      raw`{"message":"So.","replacement":"$0\n"}`,
+      { message: "So.", replacement: raw`$0\n` },
     ],
 
     [
@@ -214,7 +237,7 @@ const replace: PipelineLayer = {
 };
 const added = { name: null, disabled: false };
 
-test.each<[name: string, layers: unknown, expected: object[] | null]>([
+test.each<[name: string, layers: unknown, expected: object[] | null, unread?: string[]]>([
   ["as they were", [trim, replace], [trim, replace]],
   ["by their keys alone", [{ key: "r" }, { key: "t", name: null }], [replace, trim]],
   ["changed in one member", [{ key: "r", regex: "c" }], [{ ...replace, regex: "c" }]],
@@ -241,14 +264,36 @@ test.each<[name: string, layers: unknown, expected: object[] | null]>([
   ],
   ["none", [], null],
   ["null", null, null],
-  ["one that nobody knows", [trim, { operation: "reverse-lines" }], null],
-  ["a regex layer without a pattern", [{ operation: "extract", substitution: "$0" }], null],
-])("layers of a pipeline: %s", (_, layers, expected) => {
+  ["one that nobody knows", [trim, { operation: "reverse-lines" }], [trim], ["reverse-lines"]],
+  [
+    "one that is changed so that nobody knows it",
+    [{ key: "r", name: "Up", operation: "climb" }, trim],
+    [replace, trim],
+    ["Up"],
+  ],
+  ["none that anybody knows", [{ operation: "climb" }], null, ["climb"]],
+  [
+    "a regex layer without a pattern",
+    [{ operation: "extract", substitution: "$0" }],
+    null,
+    ["extract"],
+  ],
+])("layers of a pipeline: %s", (_, layers, expected, unread = []) => {
   const open = { layers: [trim, replace], defaultFlavor: "pcre2" } as const;
   const answer = readPipelineAnswer(JSON.stringify({ message: "So.", layers }), open);
-  expect(answer.message).toBe("So.");
+  expect(answer).toMatchObject({ message: "So.", unread });
   if (expected) expect(answer.layers).toMatchObject(expected);
   else expect(answer.layers).toBeUndefined();
+});
+
+test("where an answer breaks off, the layers stay that it has not reached", () => {
+  const open = { layers: [trim, replace], defaultFlavor: "pcre2" } as const;
+  const text = '{"message":"So.","layers":[{"key":"t","disabled":false},{"operation":"unique';
+  expect(readPipelineAnswer(text, open)).toEqual({
+    message: "So.",
+    layers: [{ ...trim, disabled: false }, replace],
+    unread: ["layers"],
+  });
 });
 
 // Its time is what can go wrong: whoever goes back over the text takes hours.

@@ -100,7 +100,7 @@ describe("a model behind an address", () => {
   type Answer = (response: ServerResponse, body: string) => void;
   const requests: { authorization: string | undefined; body: string }[] = [];
   let answer: Answer;
-  let askModel: () => Promise<string>;
+  let askModel: (isForOwner?: boolean) => Promise<string>;
 
   beforeEach(async () => {
     const model = createServer(async (request, response) => {
@@ -111,14 +111,16 @@ describe("a model behind an address", () => {
     onTestFinished(() => void model.close());
     await once(model, "listening");
     const { port } = model.address() as AddressInfo;
-    const ask = readModelSettings({
+    const settings = {
       SIEVELAB_ASSISTANT_URL: `http://127.0.0.1:${port}/v1/chat/completions`,
       SIEVELAB_ASSISTANT_MODEL: "small",
       SIEVELAB_ASSISTANT_KEY: "secret",
-    })!;
+    };
+    const [asks, asksAsOwner] = [readModelSettings(settings)!, readModelSettings(settings, true)!];
     const { signal } = new AbortController();
-    const schema = { type: "object" };
-    askModel = () => ask([{ role: "user", content: "Hi" }], { schema, signal });
+    const options = { schema: { type: "object" }, signal };
+    askModel = (isForOwner) =>
+      (isForOwner ? asksAsOwner : asks)([{ role: "user", content: "Hi" }], options);
     requests.length = 0;
   });
 
@@ -160,6 +162,21 @@ describe("a model behind an address", () => {
   ])("fails with status %i and %o", async (status, headers, body, expected) => {
     answer = (response) => response.writeHead(status, headers).end(body);
     expect(await getFailure()).toEqual(expected);
+  });
+
+  test.each([
+    [401, { error: { message: "Wrong key: secret" } }, "Wrong key: … (SIEVELAB_ASSISTANT_KEY)"],
+    [
+      404,
+      { error: 'model "small" not found' },
+      'model "small" not found (SIEVELAB_ASSISTANT_MODEL',
+    ],
+    [502, "", "502 Bad Gateway"],
+  ])("whose owner asks says itself why it fails with status %i", async (status, body, reason) => {
+    answer = (response) => response.writeHead(status).end(JSON.stringify(body));
+    const failure = askModel(true);
+    await expect(failure).rejects.toMatchObject({ status: 424 });
+    await expect(failure).rejects.toThrow(reason);
   });
 
   test("is stopped when its answer has no end", async () => {

@@ -32,9 +32,12 @@ export interface AssistantSettings {
   allowance: Allowance | null;
 }
 
-export function readAssistantSettings(environment: NodeJS.ProcessEnv): AssistantSettings {
+export function readAssistantSettings(
+  environment: NodeJS.ProcessEnv,
+  isForOwner = false,
+): AssistantSettings {
   return {
-    askModel: readModelSettings(environment),
+    askModel: readModelSettings(environment, isForOwner),
     allowance: readAllowance(environment.SIEVELAB_ASSISTANT_ALLOWANCE),
   };
 }

@@ -20,6 +20,9 @@ const LONGEST_ANSWER_TIME = 300_000;
 /** In bytes, with all that the service writes around the answer. */
 const LONGEST_ANSWER = 2 ** 20;
 
+/** How much of what a service says of a failure is passed on, in UTF-16 code units. */
+const LONGEST_REASON = 300;
+
 const completionSchema = v.object({
   choices: v.pipe(
     v.array(v.object({ message: v.object({ content: v.string() }) })),
@@ -31,13 +34,18 @@ interface ModelSettings {
   address: string;
   model: string;
   key: string | undefined;
+  isForOwner: boolean;
 }
 
 /**
  * Reads which model the assistant asks: the address of its chat completions, its name, and the key if
- * it needs one. Null without an address: then there is no assistant.
+ * it needs one. Null without an address: then there is no assistant. `isForOwner` tells whether those who
+ * ask have made these settings themselves, and are told when one is wrong.
  */
-export function readModelSettings(environment: NodeJS.ProcessEnv): AskModel | null {
+export function readModelSettings(
+  environment: NodeJS.ProcessEnv,
+  isForOwner = false,
+): AskModel | null {
   const {
     SIEVELAB_ASSISTANT_URL: address,
     SIEVELAB_ASSISTANT_MODEL: model,
@@ -45,7 +53,7 @@ export function readModelSettings(environment: NodeJS.ProcessEnv): AskModel | nu
   } = environment;
   if (!address) return null;
   if (!model) throw new Error("The setting SIEVELAB_ASSISTANT_MODEL is missing.");
-  return createChatModel({ address, model, key });
+  return createChatModel({ address, model, key, isForOwner });
 }
 
 /** The ways to ask for the form of an answer, the strictest first; not every service knows each. */
@@ -61,7 +69,15 @@ const formats = [
 /** What services answer that do not know the format, or fail at holding their model to it. */
 const refusals = [400, 422, 500, 501];
 
-function createChatModel({ address, model, key }: ModelSettings): AskModel {
+function createChatModel({ address, model, key, isForOwner }: ModelSettings): AskModel {
+  /** Says in the terminal why there is no answer, and to whom else it concerns. */
+  function createFailure(reason: string, setting?: string): HTTPException {
+    const message = [key ? reason.replaceAll(key, "…") : reason, setting && `(${setting})`];
+    const text = message.filter(Boolean).join(" ");
+    console.error("The assistant's model does not answer:", text);
+    return isForOwner ? new HTTPException(424, { message: text }) : new HTTPException(503);
+  }
+
   /** The place of the first format that the service has not refused. */
   let accepted = 0;
 
@@ -91,17 +107,30 @@ function createChatModel({ address, model, key }: ModelSettings): AskModel {
         format += 1;
         answer = await ask(format);
       }
-      if (!answer.ok) throw toFailure(answer);
+      if (answer.status === 413 || answer.status === 429) throw toLimit(answer);
+      if (!answer.ok) {
+        throw createFailure(await readReason(answer), settingsByStatus[answer.status]);
+      }
       accepted = format;
       return await readCompletion(answer);
     } catch (error) {
       if (error instanceof HTTPException) throw error;
-      throw new HTTPException(timeout.aborted ? 504 : 503);
+      if (timeout.aborted) throw new HTTPException(504);
+      if (signal.aborted) throw new HTTPException(503);
+      const { cause, message } = Object(error);
+      throw createFailure(Object(cause).message || message, "SIEVELAB_ASSISTANT_URL");
     }
   };
 }
 
-async function readCompletion(answer: Response): Promise<string> {
+/** What is wrong when a service answers with such a status. */
+const settingsByStatus: Record<number, string | undefined> = {
+  401: "SIEVELAB_ASSISTANT_KEY",
+  403: "SIEVELAB_ASSISTANT_KEY",
+  404: "SIEVELAB_ASSISTANT_MODEL, SIEVELAB_ASSISTANT_URL",
+};
+
+async function readText(answer: Response): Promise<string> {
   const chunks: Uint8Array[] = [];
   let length = 0;
   // Leaving the loop ends the answer.
@@ -110,24 +139,43 @@ async function readCompletion(answer: Response): Promise<string> {
     if (length > LONGEST_ANSWER) throw new HTTPException(502);
     chunks.push(chunk);
   }
+  return Buffer.concat(chunks).toString();
+}
+
+async function readCompletion(answer: Response): Promise<string> {
+  const text = await readText(answer);
   try {
-    const completion = v.parse(completionSchema, JSON.parse(Buffer.concat(chunks).toString()));
+    const completion = v.parse(completionSchema, JSON.parse(text));
     return completion.choices[0]!.message.content;
   } catch {
     throw new HTTPException(502);
   }
 }
 
-/** Passes on what the user can do something about; a refused key is not theirs. */
-function toFailure({ status, headers }: Response): HTTPException {
-  if (status === 413) return new HTTPException(413);
+const reasonSchema = v.union([
+  v.object({ error: v.object({ message: v.string() }) }),
+  v.object({ error: v.string() }),
+  v.object({ message: v.string() }),
+]);
+
+/** Gives the service's own sentence about a failure, else what its status means. */
+async function readReason(answer: Response): Promise<string> {
+  const status = `${answer.status} ${answer.statusText}`.trim();
+  try {
+    const reason = v.parse(reasonSchema, JSON.parse(await readText(answer)));
+    const failure = "error" in reason ? reason.error : reason;
+    return (typeof failure === "string" ? failure : failure.message).slice(0, LONGEST_REASON);
+  } catch {
+    return status;
+  }
+}
+
+/** Passes on what the user can do something about. */
+function toLimit({ status, headers }: Response): HTTPException {
   const retryAfter = headers.get("retry-after");
-  const isBusy = status === 429;
-  console.error("The assistant's model answered with status", status);
-  return new HTTPException(isBusy ? 429 : 503, {
-    res: new Response(null, {
-      status: isBusy ? 429 : 503,
-      headers: retryAfter ? { "retry-after": retryAfter } : {},
-    }),
+  const res = new Response(null, {
+    status,
+    headers: retryAfter ? { "retry-after": retryAfter } : {},
   });
+  return new HTTPException(status as 413 | 429, { res });
 }

@@ -5,20 +5,21 @@ import {
   pipelineLayerSchema,
   type RegexData,
 } from "@sievelab/schemas";
-import { isRecord } from "@sievelab/shared";
+import { ASSISTANT_LIMITS, isRecord } from "@sievelab/shared";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
 import { createSecret } from "../secrets.ts";
-import { flagsSchema, given, textSchema } from "./answer-members.ts";
+import { cutAt, flagsSchema, given, listOf, textSchema } from "./answer-members.ts";
 import { readAnswerText } from "./answer-text.ts";
 import { fitRegex, fitReplacement } from "./written-pattern.ts";
 
 const answerSchema = v.object({
   message: given(textSchema),
-  layers: given(
-    v.pipe(v.array(v.record(v.string(), v.unknown())), v.minLength(1), v.maxLength(100)),
-  ),
+  layers: listOf(v.unknown(), 100),
 });
+
+/** What a layer that cannot be read is called: its name, or its operation. */
+const layerNameSchema = v.fallback(cutAt(ASSISTANT_LIMITS.nameLength), "layers");
 
 const writtenPatternSchema = v.object({ regex: given(v.string()), flags: given(flagsSchema) });
 
@@ -29,22 +30,36 @@ interface OpenLayers {
 }
 
 /**
- * What a model proposes in place of some layers; each has a key, that of the old one it stands for.
- * Without a layer that cannot be read the others would do something else: then nothing is proposed.
+ * What a model proposes in place of some layers; each has a key, that of the old one it stands for. Where
+ * a layer cannot be read the old one stays, and `unread` names it: the others may do something else then.
  */
 export function readPipelineAnswer(text: string, { layers: old, defaultFlavor }: OpenLayers) {
-  const answer = v.parse(answerSchema, readAnswerText(text) ?? {});
+  const answer = readAnswerText(text) ?? {};
+  const { message = "", layers: written } = v.parse(answerSchema, answer);
   const replaced = new Map(old.map((layer) => [layer.key, layer]));
-  const layers = answer.layers?.flatMap((written): PipelineLayer[] => {
-    const before = replaced.get(String(written.key));
+  const unread = new Set(answer.layers && !Array.isArray(answer.layers) ? ["layers"] : []);
+  let hasProposal = false;
+  let isCutOff = false;
+  const layers = written.flatMap((item): PipelineLayer[] => {
+    const members = isRecord(item) ? item : {};
+    isCutOff = Object.keys(members).length === 0;
+    const before = replaced.get(String(members.key));
     if (before) replaced.delete(before.key);
-    const layer = v.safeParse(pipelineLayerSchema, completeLayer(written, before, defaultFlavor));
-    return layer.success ? [{ ...layer.output, key: before?.key ?? createSecret() }] : [];
+    const layer = v.safeParse(pipelineLayerSchema, completeLayer(members, before, defaultFlavor));
+    if (layer.success) {
+      hasProposal = true;
+      return [{ ...layer.output, key: before?.key ?? createSecret() }];
+    }
+    unread.add(v.parse(layerNameSchema, members.name ?? members.operation));
+    return before ? [before] : [];
   });
-  const isWhole = layers !== undefined && layers.length === answer.layers?.length;
-  const { message = "" } = answer;
-  if (message === "" && !isWhole) throw new HTTPException(502);
-  return { message, layers: isWhole ? layers : undefined };
+  if (message === "" && !hasProposal) throw new HTTPException(502);
+  return {
+    message,
+    // What an answer has not reached when it broke off stays, too.
+    layers: hasProposal ? [...layers, ...(isCutOff ? replaced.values() : [])] : undefined,
+    unread: [...unread],
+  };
 }
 
 type Members = Record<string, unknown>;

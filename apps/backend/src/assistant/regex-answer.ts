@@ -56,15 +56,9 @@ const answerSchema = v.object({
 
 /** What a model proposes for a pattern, as it fits into the place of the present one. */
 export function readRegexAnswer(text: string, present: RegexData) {
-  const {
-    message = "",
-    regex,
-    flags,
-    replacement,
-    operation,
-    tests,
-    testStrings,
-  } = v.parse(answerSchema, readAnswerText(text) ?? {});
+  const written = readAnswerText(text) ?? {};
+  const answer = v.parse(answerSchema, written);
+  const { message = "", regex, flags, replacement, operation, tests, testStrings } = answer;
   // Who writes an empty pattern means by every empty text what stays as it is.
   const proposal = regex !== "" && {
     ...fitRegex({ regex, flags }, present),
@@ -75,5 +69,16 @@ export function readRegexAnswer(text: string, present: RegexData) {
   return {
     ...{ message, ...proposal, operation, testStrings },
     tests: tests.map((test) => ({ ...test, id: createSecret() })),
+    unread: proposalMembers.filter(
+      (name) => written[name] && !isWhole(written[name], answer[name]),
+    ),
   };
 }
+
+const proposalMembers = ["regex", "flags", "replacement", "tests", "testStrings"] as const;
+
+/** Tells whether a member could be read, of a list all items. */
+const isWhole = (written: unknown, read: unknown) =>
+  Array.isArray(read)
+    ? Array.isArray(written) && written.length === read.length
+    : read !== undefined;

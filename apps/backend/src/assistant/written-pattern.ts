@@ -52,11 +52,12 @@ function escapeDelimiters({ regex, ...rest }: RegexData): string {
   return escapeEnds(regex, end, (text) => parseRegex(text, options));
 }
 
-/** Fits a replacement into its place: Rust's are read as what stands between quotes. */
+/** Fits a replacement into its place, which has one line; Rust's are read as what stands between quotes. */
 export function fitReplacement(replacement: string, flavor: RegexData["flavor"]): string {
-  if (flavor !== "rust") return replacement;
+  const line = replacement.replaceAll("\n", "\\n").replaceAll("\r", "\\r");
+  if (flavor !== "rust") return line;
   const options = { flavor, flags: "", delimiter: '"' };
-  return escapeEnds(replacement, '"', (text) => parseSubstitution(text, options));
+  return escapeEnds(line, '"', (text) => parseSubstitution(text, options));
 }
 
 /** Escapes what would end the text, in the way that the flavour knows; `parse` finds it. */

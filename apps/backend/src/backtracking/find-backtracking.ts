@@ -11,11 +11,12 @@ import { type Attack, listAttacks } from "./list-attacks.ts";
 import { createPatternGraph, getOutermost, type Loop, type Place } from "./pattern-graph.ts";
 import { PlaceWalks } from "./place-walks.ts";
 import { readPattern } from "./read-pattern.ts";
+import { listStyles } from "./text-styles.ts";
 import { createTrialEngine } from "./trial-engine.ts";
 
 export interface ProvenFinding extends Pick<RedosFinding, "kind" | "complexity" | "highlights"> {
   severity: RedosSeverity;
-  createAttack: Attack;
+  attack: Attack;
 }
 
 export interface Analysis {
@@ -28,7 +29,7 @@ export interface Analysis {
 
 /** Steps after which a run counts as endless. */
 const STEP_LIMIT = 60_000;
-/** Steps of all trials together. */
+/** Steps of all trials in the usual styles together, and as many in the special ones. */
 const TRIAL_BUDGET = 3_000_000;
 /** How often a text is repeated; the first is enough for what doubles with each. */
 const ROUNDS = [24, 48, 96, 192];
@@ -49,15 +50,16 @@ export function findBacktracking(parsed: ParseResult): Analysis {
   const covered = new Set<Loop | null>();
   // Letters that the pattern tells apart, each as a set of its own.
   const letters = listDistinctLetters(pattern.samples, graph.places);
-  let trialSteps = 0;
+  const styles = listStyles(pattern, letters);
+  const trialSteps = { usual: 0, special: 0 };
 
   /** Tells whether longer texts of this kind keep the engine ever busier; "exponentially" when a short one does. */
-  function tryOut(createAttack: Attack, isSearch: boolean) {
+  function tryOut({ lead, write }: Attack, isSearch: boolean, styleKind: keyof typeof styles) {
     let before = 0;
     let growth = 0;
     for (const rounds of ROUNDS) {
-      const steps = run(createAttack(rounds), STEP_LIMIT, isSearch);
-      trialSteps += typeof steps === "number" ? steps : STEP_LIMIT;
+      const steps = run(write(rounds), STEP_LIMIT, isSearch ? undefined : Array.from(lead).length);
+      trialSteps[styleKind] += typeof steps === "number" ? steps : STEP_LIMIT;
       if (steps === "endless") {
         if (before === 0) return "exponential";
         return Math.max(growth, STEP_LIMIT / before) > SOUND_GROWTH ? "polynomial" : null;
@@ -69,13 +71,13 @@ export function findBacktracking(parsed: ParseResult): Analysis {
     return growth > SOUND_GROWTH ? "polynomial" : null;
   }
 
-  /** Keeps the suspicion when a text proves it. */
-  function prove(suspicion: Suspicion): boolean {
+  /** Keeps the suspicion when a text in one of the styles proves it. */
+  function prove(suspicion: Suspicion, styleKind: keyof typeof styles): boolean {
     const { kind, loops, isSearch, places, rounds } = suspicion;
     const ending = walks.findEnding(places, rounds.at(-1)?.pump ?? [], letters);
-    for (const createAttack of listAttacks(suspicion, ending, pattern.samples)) {
-      if (trialSteps > TRIAL_BUDGET) return false;
-      const growth = tryOut(createAttack, isSearch);
+    for (const attack of listAttacks(suspicion, ending, styles[styleKind])) {
+      if (trialSteps[styleKind] > TRIAL_BUDGET) return false;
+      const growth = tryOut(attack, isSearch, styleKind);
       if (!growth) continue;
       // Several endless loops in a row can seem to double the work, too.
       const isPower =
@@ -89,24 +91,40 @@ export function findBacktracking(parsed: ParseResult): Analysis {
           finding.kind === kind && highlights.some((span) => finding.highlights.includes(span)),
       );
       if (known) known.highlights = [...new Set([...known.highlights, ...highlights])];
-      else findings.push({ kind, complexity, severity, highlights, createAttack });
+      else findings.push({ kind, complexity, severity, highlights, attack });
       for (const loop of loops) covered.add(loop);
       return true;
     }
     return false;
   }
 
-  for (const loop of new Set(graph.places.map(getOutermost))) {
-    for (const suspicion of loop ? findAmbiguousRounds(graph, walks, loop) : []) {
-      if (prove(suspicion)) break;
+  /** Tries the usual texts for all suspicions first, so that the others don't take their steps. */
+  function proveAll(suspicions: Iterable<Suspicion>, isOneEnough: boolean): void {
+    const unproven: Suspicion[] = [];
+    for (const suspicion of suspicions) {
+      if (!prove(suspicion, "usual")) unproven.push(suspicion);
+      else if (isOneEnough) return;
+    }
+    for (const suspicion of unproven) {
+      if (suspicion.loops.every((loop) => covered.has(loop))) continue;
+      prove(suspicion, "special");
     }
   }
-  for (const suspicion of findSharedText(graph, walks, covered)) prove(suspicion);
-  for (const suspicion of findRepeatedSearch(graph, walks, covered)) prove(suspicion);
+
+  for (const loop of new Set(graph.places.map(getOutermost))) {
+    if (loop) proveAll(findAmbiguousRounds(graph, walks, loop), true);
+  }
+  proveAll(findSharedText(graph, walks, covered), false);
+  for (const suspicion of findRepeatedSearch(graph, walks, covered)) {
+    prove(suspicion, "usual");
+  }
   return {
     findings,
     isExact: pattern.isExact,
-    isExhausted: graph.isCut || walks.isExhausted || trialSteps > TRIAL_BUDGET,
+    isExhausted:
+      graph.isCut ||
+      walks.isExhausted ||
+      Math.max(trialSteps.usual, trialSteps.special) > TRIAL_BUDGET,
   };
 }
 

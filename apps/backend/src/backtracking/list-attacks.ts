@@ -1,9 +1,13 @@
-import type { CharacterSamples, Characters } from "./character-samples.ts";
 import type { Suspicion } from "./find-suspicions.ts";
 import type { Word } from "./place-walks.ts";
+import type { Style } from "./text-styles.ts";
 
-/** Makes a text that keeps an engine the busier the larger the number is. */
-export type Attack = (rounds: number) => string;
+/** A text that keeps an engine the busier the larger the number is. */
+export interface Attack {
+  /** Stands before the match. */
+  lead: string;
+  write(rounds: number): string;
+}
 
 /**
  * Writes a suspicion as texts to try out. The letters that stand for sets, and what stands around the rounds, decide
@@ -12,37 +16,25 @@ export type Attack = (rounds: number) => string;
 export function* listAttacks(
   { opening, rounds, isSearch }: Suspicion,
   ending: Word,
-  { letters }: CharacterSamples,
+  styles: readonly Style[],
 ): Generator<Attack> {
   const known = new Set<string>();
-  // A condition such as a word's end can depend on the kind of letter.
-  for (const preferred of [/[a-z0-9]/, /[!-/:-@]/]) {
-    const write = (word: Word) =>
-      word.map((characters) => pickLetter(letters, characters, preferred)).join("");
-    const parts = rounds.map(({ pump, after }) => [write(pump), write(after)] as const);
-    const start = write(opening);
+  for (const { choose, writeRound, leads, endings } of styles) {
+    const write = (word: Word) => word.map(choose).join("");
+    const parts = rounds.map(({ pump, after }) => [writeRound(pump), write(after)] as const);
+    // The last letter is in the first round already.
+    const start = write(opening.slice(0, -1)) + writeRound(opening.slice(-1));
     const end = write(ending);
-    const ends = ["", ...Array.from(end, (_, index) => end.slice(0, index + 1)), "\n", "a"];
+    const ends = ["", ...Array.from(end, (_, index) => end.slice(0, index + 1)), ...endings];
     for (const last of new Set(ends)) {
       // What a search finds at once at the text's start is no proof against it.
-      for (const first of isSearch ? ["", last] : [""]) {
+      for (const lead of isSearch ? ["", last] : leads) {
         const attack = (count: number) =>
-          first + start + parts.map(([pump, after]) => pump.repeat(count) + after).join("") + last;
+          lead + start + parts.map(([pump, after]) => pump.repeat(count) + after).join("") + last;
         if (known.has(attack(2))) continue;
         known.add(attack(2));
-        yield attack;
+        yield { lead, write: attack };
       }
     }
   }
-}
-
-/** Prefers what a reader can see. */
-function pickLetter(letters: readonly string[], characters: Characters, preferred: RegExp): string {
-  const found = letters.filter((_, bit) => (characters >> BigInt(bit)) & 1n);
-  return (
-    found.find((letter) => preferred.test(letter)) ??
-    found.find((letter) => letter > " ") ??
-    found[0] ??
-    ""
-  );
 }

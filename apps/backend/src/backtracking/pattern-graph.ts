@@ -178,13 +178,16 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
     return after;
   }
 
-  /** Lists every way on, each through its own junctions; none goes through one twice. */
+  /**
+   * Lists every way on, each through its own junctions. One is passed twice at most: before a round ends early, and
+   * again where the next one begins late.
+   */
   function listExits(from: Junction, characters: Characters): Exit[] {
     const exits: Exit[] = [];
     const passes = new Map<Junction, number>();
-    const passed = new Set<Junction>();
+    const passed: Junction[] = [];
     const walk = (at: Junction, anchors: readonly Anchor[], isLook: boolean) => {
-      passed.add(at);
+      passed.push(at);
       for (const { to, condition } of at.next) {
         const all = typeof condition === "object" && condition ? [...anchors, condition] : anchors;
         const { place } = to;
@@ -195,11 +198,11 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
           continue;
         }
         const count = passes.get(to) ?? 0;
-        if (count >= MOST_WAYS || passed.has(to)) continue;
+        if (count >= MOST_WAYS || passed.indexOf(to) !== passed.lastIndexOf(to)) continue;
         passes.set(to, count + 1);
         walk(to, all, isLook || condition === "look");
       }
-      passed.delete(at);
+      passed.pop();
     };
     walk(from, [], false);
     return exits;

@@ -53,6 +53,10 @@ export interface Anchor {
 export interface PatternParts {
   root: Part;
   samples: CharacterSamples;
+  /** What assertions ask for, ahead or behind. */
+  asserted: readonly { part: Part; isBehind: boolean }[];
+  /** Whether text that one part takes is judged by another, too. */
+  looksTwice: boolean;
   /** False when something was only guessed. */
   isExact: boolean;
 }
@@ -93,6 +97,8 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
   // Java does, where no reference makes it matter how a place was reached.
   const isRemembering =
     flavor === "java" && tokens.every((token) => token.type !== "backreference");
+  const asserted: PatternParts["asserted"][number][] = [];
+  let looksTwice = tokens.some((token) => token.type === "backreference");
   let isExact = true;
 
   function readAlternatives(alternatives: readonly Token[]): Part {
@@ -175,6 +181,8 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
     if (isLookaround(token)) {
       const isNegated = token.kind.startsWith("negative");
       const part = readAlternatives(alternatives);
+      if (!isNegated) asserted.push({ part, isBehind: isLookbehind(token) });
+      looksTwice = true;
       const behind = isLookbehind(token)
         ? {
             shortest: Math.min(...alternatives.map((each) => each.minMatchLength ?? 0)),
@@ -256,6 +264,7 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
     matches: NonNullable<TokenOf<"meta">["matches"]>,
     isNegated: boolean,
   ): Anchor {
+    looksTwice = true;
     const word = findLetters((letter) => /[\w\xc9\xe9\u4e2d]/.test(letter));
     const other = everywhere & ~word;
     const start = { before: other, after: word };
@@ -287,5 +296,5 @@ export function readPattern({ tokens }: ParseResult): PatternParts {
   const isHeld = flavor && anchoringFlavors.has(flavor) && alternatives.every(beginsWithDots);
   const parts = [readAlternatives(alternatives)];
   const root: Part = { type: "sequence", parts: isHeld ? [readLineStart(), ...parts] : parts };
-  return { root, samples, isExact: isExact && samples.isExact };
+  return { root, samples, asserted, looksTwice, isExact: isExact && samples.isExact };
 }

@@ -195,16 +195,16 @@ export function createTrialEngine({ root, samples }: PatternParts) {
 
   const match = compile(root);
 
-  /** Searches from each place of the text until it matches, or only at the first. */
-  return (searched: string, stepLimit: number, isSearch: boolean): Trial => {
+  /** Searches from each place of the text until it matches, or only at one. */
+  return (searched: string, stepLimit: number, only?: number): Trial => {
     text = Array.from(searched, (letter) => bits.get(letter) ?? 0);
     steps = 0;
     limit = stepLimit;
     for (const memory of memories) memory.clear();
     try {
-      for (let start = 0; start <= text.length; start++) {
+      for (let start = only ?? 0; start <= (only ?? text.length); start++) {
         captures = new Map();
-        if (match(start, () => true) || !isSearch) break;
+        if (match(start, () => true)) break;
       }
     } catch (error) {
       if (error === stepLimitError) return "endless";

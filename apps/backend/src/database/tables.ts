@@ -92,6 +92,7 @@ export interface Tables {
     /** Answers are JSON text; `best` is the shortest one that passed. */
     latest: string;
     best: string | null;
+    /** Null also when the task has come to refuse its best answer. */
     bestScore: number | null;
   };
 

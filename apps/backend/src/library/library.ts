@@ -1,4 +1,3 @@
-import { workspaceContentSchema } from "@sievelab/schemas";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
 import { inTransaction } from "../database/open-database.ts";
@@ -12,6 +11,7 @@ import {
   requireUser,
 } from "../requests.ts";
 import { openWorkspace } from "../workspaces/open-workspace.ts";
+import { readContent } from "../workspaces/read-content.ts";
 import { addVersion, createWorkspace, lockWorkspace } from "../workspaces/versions.ts";
 import { createLibraryEntry, updateLibraryEntry } from "./library-entry.ts";
 import { findEntry, librarySchema, listEntries } from "./list-entries.ts";
@@ -24,13 +24,7 @@ const textsSchema = v.object({
 });
 
 const publicationSchema = v.object({
-  workspaceData: v.pipe(
-    workspaceContentSchema,
-    v.check((content) => {
-      if (content.editorMode === "text-pipeline") return content.layers.length > 0;
-      return content.regex !== "";
-    }, "There is nothing to publish"),
-  ),
+  workspaceData: v.looseObject({}),
   libraryData: textsSchema,
 });
 
@@ -55,10 +49,14 @@ export function addLibrary(backend: Backend, database: Database): void {
   backend.post("/api/library", async (context) => {
     const user = requireUser(context);
     const { workspaceData, libraryData } = await readBody(publicationSchema, context);
+    const content = readContent(workspaceData);
+    if (!("layers" in content ? content.layers.length : content.regex)) {
+      throw new HTTPException(400, { message: "There is nothing to publish" });
+    }
     const permalinkFragment = await inTransaction(database, async (queries) => {
       const fragment = await createWorkspace(queries, user, "public");
       const workspace = await lockWorkspace(queries, fragment, 1);
-      await addVersion(queries, workspace, user, workspaceData);
+      await addVersion(queries, workspace, user, content);
       await createLibraryEntry(queries, fragment, libraryData);
       return fragment;
     });

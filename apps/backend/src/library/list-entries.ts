@@ -12,6 +12,9 @@ import { toSearchText } from "./library-entry.ts";
 
 const PAGE_SIZE = 20;
 
+/** How many words of a search count: each is looked for in every entry. */
+const MOST_WORDS = 20;
+
 /**
  * The share of upvotes as if there had been one vote more on each side: a single vote weighs less than
  * many, and an entry without votes stands between the liked and the disliked. An index has it too.
@@ -58,7 +61,7 @@ export async function listEntries(
   user: User | null,
   query: v.InferOutput<typeof librarySchema>,
 ): Promise<LibraryPage> {
-  const words = toSearchText(query.search).split(/\s+/).filter(Boolean);
+  const words = toSearchText(query.search).split(/\s+/).filter(Boolean).slice(0, MOST_WORDS);
   const { columns, isDescending } = ORDERS[query.orderBy];
   const inTitle = sql<number>`case when ${contains(words.join(" "), "\n")} then 1 else 0 end`;
   const computed = { inTitle, rank };

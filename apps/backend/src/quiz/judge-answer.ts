@@ -19,10 +19,31 @@ type Engine = Awaited<ReturnType<typeof openEngine>>;
 
 class OutputLimitError extends Error {}
 
+type JudgedTask = Omit<QuizTaskDefinition, "modelAnswer">;
+
+/** What an answer lacks that would pass with one more flag. */
+const missingFlags = {
+  g: "All that is missing is the flag `g`: without it the search ends at the first match.",
+  i: "All that is missing is the flag `i`: it ignores the case.",
+  m: "All that is missing is the flag `m`: with it `^` and `$` stand at every line.",
+  s: "All that is missing is the flag `s`: with it the dot also matches line breaks.",
+};
+
 /** Judges an answer by the tests of its task; the first one that it fails is told. */
-export function judgeAnswer(
+export function judgeAnswer(engine: Engine, task: JudgedTask, answer: QuizSolution): QuizVerdict {
+  const verdict = runTests(engine, task, answer);
+  if (verdict.status !== "failed") return verdict;
+  const missing = Object.entries(missingFlags).find(
+    ([flag]) =>
+      !answer.flags.includes(flag) &&
+      runTests(engine, task, { ...answer, flags: answer.flags + flag }).status === "passed",
+  );
+  return missing ? fail({ ...verdict.failure, message: missing[1] }) : verdict;
+}
+
+function runTests(
   engine: Engine,
-  { restriction, tests, successMessage }: Omit<QuizTaskDefinition, "modelAnswer">,
+  { restriction, tests, successMessage }: JudgedTask,
   answer: QuizSolution,
 ): QuizVerdict {
   if (restriction) {

@@ -29,8 +29,15 @@ const readSolution = (text: string | null | undefined): QuizSolution | null =>
 
 /** Tasks for whoever is signed in, judged by the real engine. Shorter answers are better ones. */
 export function addQuiz(backend: Backend, database: Database): void {
+  let review: Promise<void> | null = null;
+
   backend.get("/api/quiz/tasks", async (context) => {
     const user = requireUser(context);
+    review ??= reviewBestAnswers(database).catch((error) => {
+      review = null;
+      throw error;
+    });
+    await review;
     const answers = await database
       .selectFrom("quizAnswers")
       .selectAll()
@@ -46,12 +53,12 @@ export function addQuiz(backend: Backend, database: Database): void {
         const taskNumber = index + 1;
         const answer = answers.find(({ task }) => task === taskNumber);
         const record = records.find(({ task }) => task === taskNumber);
-        const best = readSolution(answer?.best);
+        const isSolved = typeof answer?.bestScore === "number";
         return {
           ...{ taskNumber, index: taskNumber, title, description, difficulty, taskType },
-          hasSolved: best !== null,
-          isBestScore: best !== null && getQuizScore(best) === record?.score,
-          best: best ?? noSolution,
+          hasSolved: isSolved,
+          isBestScore: isSolved && answer?.bestScore === record?.score,
+          best: readSolution(answer?.best) ?? noSolution,
           latest: readSolution(answer?.latest) ?? noSolution,
         };
       }),
@@ -108,6 +115,31 @@ export function addQuiz(backend: Backend, database: Database): void {
       ),
     );
   });
+}
+
+/**
+ * Takes their scores from answers that passed once and would not pass today: a task that has learned to
+ * refuse a mistake must not keep it as the record that others have to beat.
+ */
+async function reviewBestAnswers(database: Database): Promise<void> {
+  const answers = await database
+    .selectFrom("quizAnswers")
+    .select(["task", "best"])
+    .distinct()
+    .where("bestScore", "is not", null)
+    .where("task", "<=", quizTasks.length)
+    .execute();
+  for (const { task, best } of answers) {
+    const answer = readSolution(best);
+    const verdict = answer && (await judge(task, answer, { name: "review" }));
+    if (verdict?.status !== "failed" && verdict?.status !== "invalid") continue;
+    await database
+      .updateTable("quizAnswers")
+      .set({ bestScore: null })
+      .where("task", "=", task)
+      .where("best", "=", best)
+      .execute();
+  }
 }
 
 function readTaskNumber(text: string): number {

@@ -1,4 +1,4 @@
-import type { WorkspaceContent } from "@sievelab/schemas";
+import { EMPTY_TEXTS, toSavedTexts, type WorkspaceContent } from "@sievelab/schemas";
 import { afterAll, beforeAll, describe } from "vitest";
 import type { AskModel } from "../assistant/chat-model.ts";
 import { createBackend } from "../backend.ts";
@@ -12,14 +12,15 @@ import { startPostgres } from "./start-postgres.ts";
 /** A pattern with some texts, as the pages save it. */
 export const content: WorkspaceContent = {
   editorMode: "match",
-  regex: "a+\0",
-  flags: "g",
-  delimiter: "/",
-  flavor: "pcre2",
+  ...toSavedTexts({
+    ...EMPTY_TEXTS,
+    regex: "a+\0",
+    flags: "g",
+    delimiter: "/",
+    flavor: "pcre2",
+  }),
   testStrings: [{ name: null, value: "caat \ud800", disabled: false }],
   unitTests: [],
-  substitution: "",
-  extraction: "",
 };
 
 /** The first letters of the state name the person, so that tests need no page. */

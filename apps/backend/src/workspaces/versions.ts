@@ -1,4 +1,4 @@
-import type { WorkspaceContent, WorkspaceVersion } from "@sievelab/schemas";
+import { markVersion, type WorkspaceContent, type WorkspaceVersion } from "@sievelab/schemas";
 import { HTTPException } from "hono/http-exception";
 import type { Queries, User, Workspace } from "../database/tables.ts";
 import { updateLibraryEntry } from "../library/library-entry.ts";
@@ -89,11 +89,11 @@ export async function addToHistory(
 function toColumns(saved: WorkspaceContent) {
   if (saved.editorMode === "text-pipeline") {
     const { editorMode, ...textPipeline } = saved;
-    return { editorMode, pattern: null, content: JSON.stringify({ textPipeline }) };
+    return { editorMode, pattern: null, content: JSON.stringify(markVersion({ textPipeline })) };
   }
   const { editorMode, regex, flags, delimiter, flavor, ...content } = saved;
   const pattern = JSON.stringify({ regex, flags, delimiter, flavor });
-  return { editorMode, pattern, content: JSON.stringify(content) };
+  return { editorMode, pattern, content: JSON.stringify(markVersion(content)) };
 }
 
 /** Gives the versions of a workspace, the oldest first. */

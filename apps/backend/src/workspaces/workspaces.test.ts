@@ -31,6 +31,14 @@ describeOnEachDatabase((server) => {
     });
   });
 
+  test("what only a newer server could keep is refused, and nothing of it stays", async () => {
+    const { permalinkFragment } = await server.nobody.save();
+    const later = { ...content, permalinkFragment, contentVersion: 99, mood: "sunny" };
+    expect((await server.nobody.ask("POST", "/api/workspace", later)).status).toBe(501);
+    const { versions } = await server.nobody.read("GET", `/api/workspace/${permalinkFragment}`);
+    expect(versions).toHaveLength(1);
+  });
+
   test("without an account the codes of a save delete a version, then everything", async () => {
     const first = await server.nobody.save();
     const { permalinkFragment, permalinkDeleteCode } = first;

@@ -1,8 +1,4 @@
-import {
-  type ClaimResult,
-  type SaveWorkspaceResult,
-  workspaceContentSchema,
-} from "@sievelab/schemas";
+import type { ClaimResult, SaveWorkspaceResult } from "@sievelab/schemas";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
 import { inTransaction } from "../database/open-database.ts";
@@ -12,7 +8,6 @@ import {
   FRAGMENT,
   fragmentSchema,
   readBody,
-  readInput,
   requireUser,
   VERSION,
 } from "../requests.ts";
@@ -20,6 +15,7 @@ import { secretSchema } from "../secrets.ts";
 import { claimWorkspace, workspaceClaimSchema } from "./claim-workspace.ts";
 import { deleteByCode } from "./delete-workspace.ts";
 import { openWorkspace } from "./open-workspace.ts";
+import { readContent } from "./read-content.ts";
 import { addVersion, createWorkspace, listVersions, lockWorkspace } from "./versions.ts";
 
 const saveSchema = v.looseObject({
@@ -37,7 +33,7 @@ export function addWorkspaces(backend: Backend, database: Database): void {
   backend.post("/api/workspace", async (context) => {
     const user = context.get("user");
     const { permalinkFragment, saveMode, ...rest } = await readBody(saveSchema, context);
-    const content = readInput(workspaceContentSchema, rest);
+    const content = readContent(rest);
     // Without an owner a private workspace could be opened by nobody, or would have to be public.
     if (!user && saveMode !== "public") throw new HTTPException(401);
     const answer = await inTransaction(database, async (queries): Promise<SaveWorkspaceResult> => {

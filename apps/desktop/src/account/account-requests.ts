@@ -2,7 +2,7 @@ import type { Cookie, DesktopHost, HostSession, SessionRequest } from "@sievelab
 import { check, type SessionUser, sessionUserSchema } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import * as v from "valibot";
-import { fetchUpstream } from "../network/upstream.ts";
+import { fetchUpstream, findDistrust } from "../network/upstream.ts";
 
 /** How long a request of a sign-in may take, in milliseconds. */
 const REQUEST_LIMIT = 15_000;
@@ -33,10 +33,15 @@ async function request(
     return await fetchUpstream(session, url, { ...options, signal });
   } catch (cause) {
     const { host } = new URL(url);
-    throw new Error(
-      t("Could not connect to {1}. Check the server address and your connection.", host),
-      { cause },
-    );
+    const distrust = findDistrust(cause);
+    const message = distrust
+      ? t(
+          "The certificate of {1} is not trusted: {2}. If your company has its own authority, name its file in NODE_EXTRA_CA_CERTS when you start the program.",
+          host,
+          distrust,
+        )
+      : t("Could not connect to {1}. Check the server address and your connection.", host);
+    throw new Error(message, { cause });
   }
 }
 

@@ -94,8 +94,11 @@ export class DesktopAccountStore {
   /** Fails when nothing can keep the account safe. */
   async requireSecureStorage(): Promise<void> {
     if (this.#storageError) throw new Error(this.#storageError);
-    if (await this.#options.host.secureStorage.isAvailable()) return;
-    const hint = t("Install or unlock a keyring, such as gnome-keyring, then try again.");
+    const { secureStorage, system } = this.#options.host;
+    if (await secureStorage.isAvailable()) return;
+    const hint =
+      system.explainMissingPrograms() ||
+      t("Install or unlock a keyring, such as gnome-keyring, then try again.");
     throw new Error(`${t("Secure account storage is unavailable.")} ${hint}`);
   }
 

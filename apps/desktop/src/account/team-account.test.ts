@@ -169,6 +169,11 @@ test("the server is remembered with the account, and never the public one", asyn
   await expect(connectToServer("https://nobody.example.org")).rejects.toThrow(
     "Could not connect to nobody.example.org.",
   );
+  const cause = { code: "SELF_SIGNED_CERT_IN_CHAIN", message: "self-signed certificate" };
+  desktop.host.answerFetch = () => Promise.reject(new TypeError("fetch failed", { cause }));
+  await expect(connectToServer("https://regex.example.org")).rejects.toThrow(
+    "The certificate of regex.example.org is not trusted: self-signed certificate.",
+  );
   desktop.host.answerFetch = answerFetch;
   await desktop.quit();
   const next = new TestDesktop(profile);

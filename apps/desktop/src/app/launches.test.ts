@@ -15,6 +15,7 @@ test.each<[string[], object[]]>([
       { type: "file", path: "/work/logs/access.log" },
     ],
   ],
+  [["file:///tmp/a%20b.svlb", "file://elsewhere/x"], [{ type: "file", path: "/tmp/a b.svlb" }]],
   [["sievelab://open?url=%2Fr%2Fabc123"], [{ type: "link", target: "/r/abc123" }]],
   [["sievelab://open?url="], [{ type: "link", target: "" }]],
   [["sievelab://open", "sievelab://other?url=x", "sievelab-beta://open?url=x"], []],

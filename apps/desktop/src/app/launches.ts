@@ -1,4 +1,5 @@
 import { resolve } from "node:path";
+import { fileURLToPath } from "node:url";
 import { t } from "@sievelab/translations";
 import type { AccountSession } from "../account/account-session.ts";
 import type { WorkspaceFileDialogs } from "../files/workspace-file-dialogs.ts";
@@ -62,10 +63,20 @@ export function getLaunchArguments(
       }
       const action = DESKTOP_ACTIONS.find(({ id }) => id === parameter);
       if (action) return { type: action.id };
+      // The desktop names files so that are opened with this program.
+      if (parameter.startsWith("file://")) return readFileAddress(parameter);
       // A link that is meant for another program or edition opens nothing.
       if (/^[a-z][a-z0-9+.-]*:\/\//i.test(parameter)) return [];
       return { type: "file", path: resolve(workingFolder, parameter) };
     });
+}
+
+function readFileAddress(address: string): DesktopLaunch | [] {
+  try {
+    return { type: "file", path: fileURLToPath(address) };
+  } catch {
+    return [];
+  }
 }
 
 export async function openDesktopLaunch(

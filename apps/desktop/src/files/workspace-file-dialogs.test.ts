@@ -11,6 +11,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { join } from "node:path";
+import { CONTENT_VERSION } from "@sievelab/schemas";
 import { expect, test } from "vitest";
 import { createContent, createDraft, recoveryDetails } from "../test-support/drafts.ts";
 import {
@@ -22,7 +23,7 @@ import {
 
 const file = (changes = {}) => ({
   format: "sievelab-workspace",
-  version: 1,
+  version: CONTENT_VERSION,
   workspace: createContent(),
   ...changes,
 });
@@ -86,19 +87,23 @@ test("a workspace saved to a file opens again from it", async () => {
   });
 });
 
-test.each<[string, unknown]>([
+const unsupported = "This file is not a supported SieveLab workspace.";
+
+test.each<[string, unknown, string?]>([
   ["an extra member", file({ extra: 1 })],
   ["a missing member", { ...file(), version: undefined }],
-  ["another version", file({ version: 2 })],
+  [
+    "a newer version",
+    file({ version: 99, workspace: { later: 1 } }),
+    "This workspace was saved by a newer version of SieveLab. Update SieveLab to open it.",
+  ],
   ["an extra member in its content", file({ workspace: { ...createContent(), extra: 1 } })],
   ["a selection of nothing", file({ workspace: createContent({ selectedTestStringKey: "x" }) })],
   ["no record", []],
-])("a workspace file with %s is refused", async (_, content) => {
+])("a workspace file with %s is refused", async (_, content, reason = unsupported) => {
   const { desktop, path, openFile } = await openDesktop();
   writeJson(path, content);
-  expect(await openFile("dates.svlb")).toBe(
-    "Could not open dates.svlb. This file is not a supported SieveLab workspace.",
-  );
+  expect(await openFile("dates.svlb")).toBe(`Could not open dates.svlb. ${reason}`);
   expect(desktop.model.tabs).toHaveLength(1);
 });
 

@@ -2,16 +2,21 @@ import { createHash } from "node:crypto";
 import { access, chmod, constants, lstat, realpath, stat, writeFile } from "node:fs/promises";
 import { basename, dirname, extname, join } from "node:path";
 import { renameForGood } from "@sievelab/desktop-host";
-import { check, type DesktopEditorContent, desktopEditorContentSchema } from "@sievelab/schemas";
+import {
+  CONTENT_VERSION,
+  check,
+  type DesktopEditorContent,
+  desktopEditorContentSchema,
+} from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import * as v from "valibot";
 import { explainWriteErrors } from "./file-errors.ts";
+import { openContent } from "./open-content.ts";
 import { parseJson, readTextFile } from "./storage.ts";
 import type { TemporaryFolder } from "./temporary-folder.ts";
 
 export const WORKSPACE_EXTENSION = "svlb";
 const WORKSPACE_FORMAT = "sievelab-workspace";
-const WORKSPACE_VERSION = 1;
 
 /**
  * The largest workspace file that is opened or written, in bytes. Beyond it the text would come
@@ -21,8 +26,8 @@ const MAX_WORKSPACE_FILE_BYTES = 256 * 1024 * 1024;
 
 const workspaceFileSchema = v.strictObject({
   format: v.literal(WORKSPACE_FORMAT),
-  version: v.literal(WORKSPACE_VERSION),
-  workspace: desktopEditorContentSchema,
+  version: v.pipe(v.number(), v.integer(), v.minValue(1)),
+  workspace: v.looseObject({}),
 });
 
 export function isWorkspaceFilePath(path: string): boolean {
@@ -70,10 +75,11 @@ export async function readWorkspaceFile(
   const text = await readTextFile(path, MAX_WORKSPACE_FILE_BYTES);
   // Some editors put a byte-order mark before the text that they save.
   const file = parseJson(text.replace(/^\ufeff/, ""));
-  if (!check(workspaceFileSchema, file)) {
-    throw new Error(t("This file is not a supported SieveLab workspace."));
+  if (check(workspaceFileSchema, file)) {
+    const workspace = openContent({ ...file.workspace, contentVersion: file.version });
+    if (check(desktopEditorContentSchema, workspace)) return { workspace, digest: digestOf(text) };
   }
-  return { workspace: file.workspace, digest: digestOf(text) };
+  throw new Error(t("This file is not a supported SieveLab workspace."));
 }
 
 /** Tells whether the file still holds the text that the digest names. */
@@ -90,7 +96,7 @@ export async function writeWorkspaceFile(
   workspace: DesktopEditorContent,
   temporaryFolder: TemporaryFolder,
 ): Promise<string> {
-  const file = { format: WORKSPACE_FORMAT, version: WORKSPACE_VERSION, workspace };
+  const file = { format: WORKSPACE_FORMAT, version: CONTENT_VERSION, workspace };
   const text = JSON.stringify(file, null, 2);
   if (Buffer.byteLength(text) > MAX_WORKSPACE_FILE_BYTES) {
     throw new Error(t("This workspace is too large for a workspace file."));

@@ -43,6 +43,13 @@ test("items are enabled while their command can be carried out", async () => {
   expect(enabled(desktop, ids)).toEqual([]);
 });
 
+test("a new tab can be saved, also when it comes after one that cannot", async () => {
+  const desktop = await open();
+  desktop.active.runtime.publishWorkspace({ ...idleStatus, canSave: false });
+  await desktop.shell!.runtime.newTab();
+  expect(enabled(desktop, ids)).toContain("save");
+});
+
 test("the menus' commands reach the page that carries them out", async () => {
   const desktop = await open();
   const heard: string[] = [];

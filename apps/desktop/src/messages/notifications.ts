@@ -3,6 +3,7 @@ import {
   check,
   crashReportSchema,
   draftTextChangeSchema,
+  shellLayers,
   workspaceStatusSchema,
 } from "@sievelab/schemas";
 import { getEditorUrl, isRecord } from "@sievelab/shared";
@@ -72,12 +73,12 @@ export function registerNotifications(
     const url = typeof preferredEditorPath === "string" && getEditorUrl(preferredEditorPath, null);
     if (isRecord(settings) && url) views.updatePreferences(settings, url);
   });
-  hear("desktop:shell-layout", senders.shell, ({ views }, page, height, layer) => {
-    if (typeof height !== "number" || !Number.isFinite(height)) return;
-    if (layer !== "workspace" && layer !== "overlay" && layer !== "modal") return;
+  hear("desktop:shell-layout", senders.shell, ({ views }, page, height, value) => {
+    const layer = shellLayers.find((known) => known === value);
+    if (typeof height !== "number" || !Number.isFinite(height) || !layer) return;
     views.setShellLayout(Math.max(0, Math.round(height * page.zoomFactor)), layer);
   });
-  hear("desktop:return-focus", senders.shell, ({ views }) => views.selection.returnFocus());
+  hear("desktop:return-focus", senders.shell, ({ views }) => views.layers.returnFocus());
   hear("desktop:configure-menu", senders.shell, (_, _page, language, panelShortcutsEnabled) => {
     try {
       updateMenus({

@@ -28,11 +28,14 @@ test("a cancelled request fails at once", async () => {
   await expect(answer).rejects.toMatchObject({ name: "AbortError" });
 });
 
-test("a server that could not open is tried again", async () => {
+test("a server that could not open is tried again, and the user is told once", async () => {
   const folder = join(createTestFolder(), "server");
   writeFileSync(folder, "in the way");
-  const { send } = createServer(folder);
+  const warnings: string[] = [];
+  const { send } = createServer(folder, (warning) => warnings.push(warning));
   await expect(send(`${OWN_ORIGIN}/api/session`, {})).rejects.toThrow();
+  await expect(send(`${OWN_ORIGIN}/api/session`, {})).rejects.toThrow();
+  expect(warnings).toEqual([expect.stringContaining(folder)]);
   await rm(folder);
   expect((await send(`${OWN_ORIGIN}/api/session`, {})).status).toBe(200);
 });

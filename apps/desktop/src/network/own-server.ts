@@ -1,6 +1,8 @@
 import { createServer } from "node:http";
 import type { OwnBackend } from "@sievelab/backend";
 import type { SendRequest } from "@sievelab/desktop-host";
+import { getErrorMessage } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
 import { edition } from "../app/edition.ts";
 
 const { scheme, upstream } = edition.product;
@@ -18,6 +20,7 @@ export class OwnServer {
   readonly #folder: string;
   readonly #warn: (text: string) => void;
   #backend: Promise<OwnBackend> | null = null;
+  #isFailureKnown = false;
 
   /** The user is told by `warn` when their saved workspaces could not be opened. */
   constructor(folder: string, warn: (text: string) => void) {
@@ -68,12 +71,18 @@ export class OwnServer {
     this.#backend ??= import("@sievelab/backend")
       .then(({ openOwnBackend }) => openOwnBackend(this.#folder, scheme))
       .then((backend) => {
+        this.#isFailureKnown = false;
         if (backend.warning) this.#warn(backend.warning);
         return backend;
       })
       .catch((error) => {
-        // The next request tries again.
+        // The next request tries again, and the user need not hear of it again.
         this.#backend = null;
+        if (!this.#isFailureKnown) {
+          const place = `${this.#folder}\n${getErrorMessage(error)}`;
+          this.#warn(t("Your saved workspaces cannot be opened:\n{1}", place));
+        }
+        this.#isFailureKnown = true;
         throw error;
       });
     return this.#backend;

@@ -33,7 +33,8 @@ export async function proxyToUpstream(
     if (error instanceof Error && error.name === "AbortError") throw error;
     // Pages ask often, some at every change of the pattern: one line per outage is enough.
     if (!isOutageKnown) {
-      console.warn(`The server at ${upstream} cannot be reached: ${getErrorMessage(error)}`);
+      const { cause = error } = Object(error);
+      console.warn(`The server at ${upstream} cannot be reached: ${getErrorMessage(cause)}`);
     }
     isOutageKnown = true;
     return new Response("The server cannot be reached.", { status: 503 });

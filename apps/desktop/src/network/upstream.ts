@@ -16,6 +16,12 @@ export function normalizeUpstream(input: string): string {
   return url.origin;
 }
 
+/** Says what is wrong with a server's certificate; null when a request has failed for another reason. */
+export function findDistrust(error: unknown): string | null {
+  const { code, message } = Object(Object(error).cause);
+  return /CERT|^UNABLE_TO_VERIFY/.test(code) ? message : null;
+}
+
 let allRequests = new AbortController();
 
 /** Sends a request to the backend with the cookies of a session; a redirect is an error. */

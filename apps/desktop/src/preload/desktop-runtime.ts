@@ -61,6 +61,8 @@ export function createDesktopRuntime(
 
     setShellLayout: send("desktop:shell-layout"),
     returnFocus: send("desktop:return-focus"),
+    onMenuDismissed: subscribe<void>(host, "desktop:dismiss-menu"),
+    holdKeys: host.holdKeys,
     configureMenu: send("desktop:configure-menu"),
     onTheme: subscribeLatest(host, "desktop:theme", bootstrap.theme),
     reportShellError: send("desktop:report-shell-error"),

@@ -2,8 +2,14 @@ import { createHash, randomUUID } from "node:crypto";
 import { cpSync, existsSync, readFileSync, renameSync, statSync } from "node:fs";
 import { readdir, rm } from "node:fs/promises";
 import { join } from "node:path";
-import { check, type DesktopWorkspace, desktopWorkspaceSchema } from "@sievelab/schemas";
+import {
+  check,
+  type DesktopWorkspace,
+  desktopWorkspaceSchema,
+  markVersion,
+} from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
+import { openContent } from "../files/open-content.ts";
 import { atomicWriteAsync, parseJson, readTextFile } from "../files/storage.ts";
 import { OpeningNote } from "./opening-note.ts";
 import {
@@ -67,7 +73,7 @@ export class SessionPersistence {
 
   async loadSnapshot(name: string): Promise<DesktopWorkspace> {
     const path = join(this.#drafts, name);
-    const workspace = parseJson(await readTextFile(path));
+    const workspace = openContent(parseJson(await readTextFile(path)));
     if (check(desktopWorkspaceSchema, workspace)) return workspace;
     throw new Error(`${t("The saved draft contains an invalid workspace.")}\n\n${path}`);
   }
@@ -95,7 +101,7 @@ export class SessionPersistence {
   }
 
   async #writeSnapshot(workspace: DesktopWorkspace): Promise<string> {
-    const text = JSON.stringify(workspace);
+    const text = JSON.stringify(markVersion(workspace));
     const name = `${createHash("sha256").update(text).digest("hex")}.json`;
     const path = join(this.#drafts, name);
     const present = statSync(path, { throwIfNoEntry: false });

@@ -1,18 +1,18 @@
-import type {
-  DesktopDraftCheckpoint,
-  DesktopEditorContent,
-  RecoveryDetails,
+import {
+  type DesktopDraftCheckpoint,
+  type DesktopEditorContent,
+  EMPTY_TEXTS,
+  type RecoveryDetails,
 } from "@sievelab/schemas";
 
 /** The content of a small workspace. */
 export function createContent(changes: Partial<DesktopEditorContent> = {}): DesktopEditorContent {
   return {
+    ...EMPTY_TEXTS,
     regex: "a+",
     flags: "gm",
     delimiter: "/",
     flavor: "pcre2",
-    substString: "",
-    extractionString: "",
     testStrings: [{ key: "t1", name: null, value: "aa", disabled: false }],
     selectedTestStringKey: "t1",
     persistedEditorMode: "match",

@@ -12,7 +12,6 @@ await buildPageFiles(pageFiles, resolve("../preload/preload.ts"));
 const host = createChromiumHost({
   name: "SieveLab Test",
   version: "0.0.0",
-  isPackaged: false,
   userDataFolder,
   pageFiles,
   applicationFolder: resolve("../../public"),

@@ -1,4 +1,4 @@
-import type { DesktopHost, HostWindow } from "@sievelab/desktop-host";
+import type { DesktopHost } from "@sievelab/desktop-host";
 import { createDeferred } from "../app/deferred.ts";
 import { reportError } from "../crash-reports/report-error.ts";
 import type { SessionTab } from "../session/session-records.ts";
@@ -17,7 +17,6 @@ interface Choice {
 
 export interface TabSelectionOptions {
   host: DesktopHost;
-  window: HostWindow;
   drafts: SessionStore;
   tabs: TabPages;
   layers: WindowLayers;
@@ -66,7 +65,7 @@ export class TabSelection {
   async select(id: string): Promise<void> {
     if (id !== this.#currentId) return this.open(this.#options.drafts.requireTab(id));
     // The click took the focus.
-    this.returnFocus();
+    this.#options.layers.returnFocus();
   }
 
   /** Shows the next or the previous tab; after the last one comes the first. */
@@ -112,16 +111,9 @@ export class TabSelection {
   /** Gives up the tab on its way, and whoever waits for the first one need not wait any more. */
   reset(): void {
     this.#choice = null;
-    this.returnFocus();
+    this.#options.layers.returnFocus();
     this.#firstShown.resolve();
     this.#firstShown = createDeferred();
-  }
-
-  /** Has keys go to the page in front, or wait for the tab on its way. */
-  returnFocus(): void {
-    const { window, layers } = this.#options;
-    if (this.#choice) window.holdKeys();
-    else layers.returnFocus();
   }
 
   /** The tab that the user chose last, whether it is in view yet or not. */
@@ -131,7 +123,7 @@ export class TabSelection {
 
   #beginChoice(id: string | null = null): Choice {
     this.#choice = { id };
-    this.returnFocus();
+    this.#options.layers.turnToTab();
     return this.#choice;
   }
 
@@ -145,7 +137,7 @@ export class TabSelection {
 
   #endChoice(): void {
     this.#choice = null;
-    this.returnFocus();
+    this.#options.layers.returnFocus();
     this.#options.onChange();
   }
 

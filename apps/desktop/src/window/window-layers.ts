@@ -3,23 +3,37 @@ import type { ShellLayer } from "@sievelab/schemas";
 import type { TabPage } from "./tab-pages.ts";
 
 /**
- * What lies over what in the window. The shell page fills it, and the tab in view covers all of that
- * but the header, until the shell page comes to the front with a menu or a question.
+ * What lies over what in the window, and with it who gets what the user does. The shell page fills the
+ * window, and the tab in view covers all of that but the header, until the shell page comes to the front
+ * with a menu or a question.
+ *
+ * Where the keys go follows from the present state alone and is applied after each change of it: nobody
+ * has to give them back.
  */
 export class WindowLayers {
   readonly #window: HostWindow;
   readonly #shell: HostView;
+  readonly #isTabAwaited: () => boolean;
   readonly #onLayerChange: () => void;
   #shown: TabPage | null = null;
-  #layer: ShellLayer = "overlay";
-  /** The tab's page gets the focus when the shell page goes back beneath it. */
-  #focusTabOnDismiss = true;
+  #layer: ShellLayer = "loading";
+  /** The tab strip works on a command that may lead to a question. */
+  #isQuestionAwaited = false;
+  /** The user has gone from the tab into the header by keyboard. */
+  #isInHeader = false;
   /** The height of the shell page's header, in device-independent pixels. */
   headerHeight = 0;
 
-  constructor(window: HostWindow, shell: HostView, onLayerChange: () => void) {
+  /** `isTabAwaited` tells whether the user has chosen a tab that is not in view yet. */
+  constructor(
+    window: HostWindow,
+    shell: HostView,
+    isTabAwaited: () => boolean,
+    onLayerChange: () => void,
+  ) {
     this.#window = window;
     this.#shell = shell;
+    this.#isTabAwaited = isTabAwaited;
     this.#onLayerChange = onLayerChange;
     window.addView(shell, "top");
   }
@@ -45,10 +59,6 @@ export class WindowLayers {
     return { x: 0, y: this.headerHeight, width, height: Math.max(0, height - this.headerHeight) };
   }
 
-  get #isShellInFront(): boolean {
-    return this.#layer !== "workspace";
-  }
-
   /** Puts a tab in the place of the one in view. */
   showTab(tab: TabPage): void {
     const previous = this.shown;
@@ -57,12 +67,9 @@ export class WindowLayers {
       this.#window.addView(tab.view, "top");
       tab.view.setVisible(true);
       previous?.view.setVisible(false);
-      if (this.#isShellInFront) {
-        this.#window.addView(this.#shell, "top");
-        if (!previous) this.#focusTabOnDismiss = true;
-      }
+      if (this.#isShellInFront) this.#window.addView(this.#shell, "top");
     }
-    if (!this.#isShellInFront) tab.view.page.focus();
+    this.returnFocus();
   }
 
   hideTab(): void {
@@ -70,33 +77,61 @@ export class WindowLayers {
     this.#shown = null;
   }
 
-  /** Gives the focus to the page in front, and to the tab once that is in front again. */
-  returnFocus(): void {
-    this.#focusTabOnDismiss = true;
-    this.foreground.focus();
-  }
-
   /** Brings the shell page to the front, or puts it back beneath the tab in view. */
   setLayer(layer: ShellLayer): void {
     if (layer === this.#layer) return;
     const wasInFront = this.#isShellInFront;
-    if (!wasInFront) this.#focusTabOnDismiss = !this.#shell.page.hasFocus;
+    if (!wasInFront) this.#isInHeader = this.#shell.page.hasFocus;
     this.#layer = layer;
+    this.#isQuestionAwaited = false;
     this.#onLayerChange();
-    if (this.#isShellInFront === wasInFront) return;
-    if (this.#isShellInFront) {
-      this.#window.addView(this.#shell, "top");
-      this.#shell.page.focus();
-    } else {
-      this.#window.addView(this.#shell, "bottom");
-      (this.#focusTabOnDismiss ? this.foreground : this.#shell.page).focus();
-      this.#focusTabOnDismiss = false;
+    if (this.#isShellInFront !== wasInFront) {
+      this.#window.addView(this.#shell, wasInFront ? "bottom" : "top");
     }
+    this.#placeFocus();
+  }
+
+  /** Has what is typed next go to a question that a command of the tab strip may lead to. */
+  awaitQuestion(): void {
+    this.#isQuestionAwaited = true;
+    this.#placeFocus();
+  }
+
+  /** The user goes on in the tab, or in the one on its way, as soon as nothing lies before it. */
+  returnFocus(): void {
+    this.#isInHeader = false;
+    this.#isQuestionAwaited = false;
+    this.#placeFocus();
+  }
+
+  /** The same for a command that leads away from a menu of the tab strip. */
+  turnToTab(): void {
+    if (this.#layer === "overlay") this.#shell.page.send("desktop:dismiss-menu");
+    this.returnFocus();
   }
 
   /** The shell page loads anew, and first covers the window. */
   reset(): void {
     this.#shown = null;
-    this.#layer = "overlay";
+    this.#layer = "loading";
+    this.#isQuestionAwaited = false;
+  }
+
+  get #isShellInFront(): boolean {
+    return this.#layer !== "workspace";
+  }
+
+  #placeFocus(): void {
+    const shell = this.#shell.page;
+    const { shown } = this;
+    const isCovered = this.#layer === "overlay" || this.#layer === "modal";
+    const isTabAwaited = this.#isTabAwaited();
+    const isNextAwaited = isTabAwaited || this.#isQuestionAwaited;
+    // The user has left this one.
+    shown?.view.setClickable(!isTabAwaited);
+    // A page beneath may still take the focus, for a field that has just loaded.
+    if (isCovered) this.#window.holdKeys(shell);
+    else if (isNextAwaited || (shown && this.#layer === "loading")) this.#window.holdKeys(null);
+    else (this.#isInHeader ? shell : this.foreground).focus();
   }
 }

@@ -69,10 +69,10 @@ export class WorkspaceViews {
       },
       onReloaded: (tab) => this.#replaceReloaded(tab),
     });
-    this.layers = new WindowLayers(this.window, this.shell, onWorkspaceChange);
+    const isTabAwaited = () => !this.selection.isSettled;
+    this.layers = new WindowLayers(this.window, this.shell, isTabAwaited, onWorkspaceChange);
     this.selection = new TabSelection({
       host,
-      window: this.window,
       drafts,
       tabs: this.tabs,
       layers: this.layers,
@@ -141,7 +141,7 @@ export class WorkspaceViews {
       await this.selection.restore();
     } else {
       this.publish();
-      this.selection.returnFocus();
+      this.layers.returnFocus();
     }
   }
 
@@ -162,7 +162,7 @@ export class WorkspaceViews {
     this.tabs.dropSpare();
     this.layers.hideTab();
     this.selection.reset();
-    this.layers.setLayer("overlay");
+    this.layers.setLayer("loading");
     this.publish();
   }
 
@@ -174,13 +174,11 @@ export class WorkspaceViews {
   /** Sends the tab model to the shell page, if it changed. */
   publish(): void {
     const { model } = this;
-    const before = this.#publishedModel;
-    if (this.window.isDestroyed || isDeepStrictEqual(model, before)) return;
+    if (this.window.isDestroyed || isDeepStrictEqual(model, this.#publishedModel)) return;
     this.#publishedModel = model;
     this.shell.page.send("desktop:tabs", model);
-    if (model.activeId !== before?.activeId || model.tabs.length !== before.tabs.length) {
-      this.#options.onWorkspaceChange();
-    }
+    // The page of a new tab may have told how it stands before it came into view.
+    this.#options.onWorkspaceChange();
   }
 
   updateWorkspace(tab: TabPage, status: WorkspaceStatus): void {
@@ -203,9 +201,7 @@ export class WorkspaceViews {
 
   /** Has the tab strip rename or close the active tab. */
   async requestTabCommand(command: TabCommand): Promise<void> {
-    // Closing leads to another tab or to a question, and what is typed meanwhile is for that.
-    const leaves = command === "close" && this.layers.shown && this.layers.layer !== "modal";
-    if (leaves) this.window.holdKeys();
+    this.layers.awaitQuestion();
     if (this.selection.made) await this.selection.made;
     this.shell.page.send("desktop:tab-command", command);
   }
@@ -218,7 +214,6 @@ export class WorkspaceViews {
       this.#layout();
     }
     this.layers.setLayer(layer);
-    if (layer === "workspace" && !this.selection.isSettled) this.selection.returnFocus();
   }
 
   /**

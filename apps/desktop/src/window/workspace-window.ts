@@ -176,7 +176,7 @@ export class WorkspaceWindow {
     } catch (error) {
       const isGivenUp = views && (await confirmLoss(this.#host, views.window, "close-tabs", error));
       if (isGivenUp) await views.close(ids);
-      else views?.selection.returnFocus();
+      else views?.layers.returnFocus();
       return "done";
     }
     if (ids.some((id) => this.#drafts.findTab(id)?.isDirty)) return "needs-confirmation";
@@ -186,12 +186,13 @@ export class WorkspaceWindow {
 
   /** Does something to the active tab, or has its page do it. */
   runWorkspaceAction(action: WorkspaceAction): void {
-    const page = this.#views?.layers.shown?.view.page;
+    const layers = this.#views?.layers;
+    const page = layers?.shown?.view.page;
     const status = this.#views?.model.activeStatus;
     if (!page || this.#actions.isResetting()) return;
     if (action === "back" && !status?.canGoBack) return;
     if (action === "forward" && !status?.canGoForward) return;
-    if (action !== "save" && action !== "save-as") page.focus();
+    layers?.turnToTab();
     if (action === "back") page.goBack();
     else if (action === "forward") page.goForward();
     else page.send("desktop:workspace-action", action);

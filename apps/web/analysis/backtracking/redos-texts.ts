@@ -51,13 +51,13 @@ export const redosFindingGuides: Record<RedosFindingKind, RedosFindingGuide> = {
   "end-search-retry": {
     description:
       "An unanchored repeat gives back characters to retry a later required suffix or zero-width condition, then the engine repeats that work from each possible search start. Those two retry dimensions produce quadratic backtracking.",
-    example: ["a+(?=b)", "^a+(?=b)"],
+    example: ["a+(?=b)", "(?<!a)a+(?=b)"],
     fix: "Pin the match to a single start position with ^ or an equivalent left boundary guard. If the pattern must search inside larger text, make sure the tail check can succeed after only a small amount of backtracking, or rewrite the expression so the failing condition is not tested after a long retryable run.",
   },
   "nested-search-retry": {
     description:
       "Multiple flexible search sections can choose combinations of candidate positions for later required parts. When a later requirement fails, the engine retries those earlier choices, producing polynomial backtracking.",
-    example: [".*a.*bX", "[^a]*a[^b]*bX"],
+    example: ["^.*a.*bX", "^[^a\\n]*a.*bX"],
     fix: "Give each search section a stopping character it cannot consume, or anchor the pattern so fewer candidate positions are possible.",
   },
   "composite-search-retry": {

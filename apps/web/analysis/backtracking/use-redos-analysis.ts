@@ -1,6 +1,15 @@
 import { skipToken } from "@reduxjs/toolkit/query/react";
+import { useEffect } from "react";
 import { EngineErrorCode } from "../../engines/index.ts";
-import { redosApi, useActiveRegexDetails, useAppSelector } from "../../store/index.ts";
+import {
+  getErrorStatus,
+  redosApi,
+  useActiveRegexDetails,
+  useAppSelector,
+} from "../../store/index.ts";
+
+/** How long to leave a server alone that cannot be reached, in milliseconds. */
+const RETRY_PAUSE = 10_000;
 
 /** The analysis of the active pattern, asked for anew after each change. Whoever uses it shares it. */
 export function useRedosAnalysis() {
@@ -10,7 +19,7 @@ export function useRedosAnalysis() {
     ({ settings }) => settings,
   );
   const isReady = details?.hasParsed && details.regexError !== EngineErrorCode.PATTERN_ERROR;
-  const { currentData, isFetching, isError } = redosApi.useAnalyzeRegexRedosQuery(
+  const { currentData, isFetching, isError, error, refetch } = redosApi.useAnalyzeRegexRedosQuery(
     analyzeRedos && isReady && flavor && pattern !== ""
       ? {
           pattern,
@@ -19,5 +28,14 @@ export function useRedosAnalysis() {
         }
       : skipToken,
   );
+
+  // The pattern need not change for the user to learn that the server is back.
+  const isUnreachable = isError && getErrorStatus(error) === 503;
+  useEffect(() => {
+    if (!isUnreachable) return;
+    const timer = setTimeout(refetch, RETRY_PAUSE);
+    return () => clearTimeout(timer);
+  }, [isUnreachable, refetch]);
+
   return { result: currentData, isLoading: isFetching, isError };
 }

@@ -24,7 +24,7 @@ import {
   assistantVerificationReceived,
 } from "../state/assistant-slice.ts";
 import { getAttachmentLimitMessage } from "../state/attachment-limits.ts";
-import { type AssistantRequestError, assistantApi } from "./assistant-endpoints.ts";
+import { type AssistantRequestError, assistantApi, UNUSABLE_MODEL } from "./assistant-endpoints.ts";
 import { buildMessageAttachments } from "./message-attachments.ts";
 import { createPipelineQuestion, createPipelineSuggestion } from "./pipeline-questions.ts";
 import { clampPipelineScope, getPipelineScopeLabel } from "./pipeline-scope.ts";
@@ -118,7 +118,9 @@ function reportFailure(store: AppStore, error: unknown, isChecking: boolean): st
   if (error.status === 429 && !selectAssistantUsageUnmetered(store.getState())) {
     store.dispatch(api.util.invalidateTags(["AssistantUsage"]));
   }
-  showToast(error.message, { type: "error" });
+  // What has to be set otherwise is copied from the message.
+  const timeout = error.status === UNUSABLE_MODEL ? 0 : undefined;
+  showToast(error.message, { type: "error", timeout });
   return error.cooldown;
 }
 
@@ -172,9 +174,9 @@ async function askAboutRegex(question: Question): Promise<void> {
     signal,
   );
   const suggestion = createRegexSuggestion(reply, body, assistant);
-  const { message, conversation } = reply;
+  const { message, unread, conversation } = reply;
   store.dispatch(
-    assistantReplyReceived({ kind: "regex", requestId, message, conversation, suggestion }),
+    assistantReplyReceived({ kind: "regex", requestId, message, unread, conversation, suggestion }),
   );
   if (!suggestion || !proposesRegex(reply)) return;
 
@@ -199,9 +201,16 @@ async function askAboutPipeline(question: Question): Promise<void> {
     signal,
   );
   const suggestion = createPipelineSuggestion(reply, body, assistant);
-  const { message, conversation } = reply;
+  const { message, unread, conversation } = reply;
   store.dispatch(
-    assistantReplyReceived({ kind: "pipeline", requestId, message, conversation, suggestion }),
+    assistantReplyReceived({
+      kind: "pipeline",
+      requestId,
+      message,
+      unread,
+      conversation,
+      suggestion,
+    }),
   );
   if (!suggestion) return;
 

@@ -6,12 +6,15 @@ import type {
   RegexAssistantReply,
   RegexAssistantRequest,
 } from "@sievelab/schemas";
-import { ASSISTANT_LIMITS } from "@sievelab/shared";
+import { ASSISTANT_LIMITS, isRecord } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { api } from "../../store/index.ts";
 
 /** How long to wait after too many questions when the service does not say, in milliseconds. */
 const STANDARD_COOLDOWN = 60_000;
+
+/** The status with which the server of one person says what is wrong with their model. */
+export const UNUSABLE_MODEL = 424;
 
 /** The largest time that a date can hold. */
 const LAST_DATE = 8.64e15;
@@ -49,8 +52,10 @@ export function parseRetryAfter(value: string | null, now = Date.now()): number 
   return Number.isFinite(time) && time <= LAST_DATE ? Math.max(time, now) : null;
 }
 
+const readReason = (data: unknown) => (isRecord(data) ? String(data.error) : "");
+
 function toRequestError(
-  { status }: FetchBaseQueryError,
+  { status, data }: FetchBaseQueryError,
   meta?: FetchBaseQueryMeta,
 ): AssistantRequestError {
   const now = Date.now();
@@ -58,13 +63,17 @@ function toRequestError(
   const cooldown = retryAfter ?? (status === 429 ? now + STANDARD_COOLDOWN : null);
   return {
     status,
-    message: getMessages()[status] ?? t("The AI request failed. Try again."),
+    message:
+      status === UNUSABLE_MODEL
+        ? t("The language model does not answer: {1}", readReason(data))
+        : (getMessages()[status] ?? t("The AI request failed. Try again.")),
     cooldown: cooldown === null ? null : new Date(cooldown).toISOString(),
   };
 }
 
-/** Only a success is read: what a failure holds is not meant for people. */
-const responseHandler = async (response: Response) => (response.ok ? response.json() : null);
+/** Only a success is read, and what concerns the user's own settings: no other failure is meant for people. */
+const responseHandler = async (response: Response) =>
+  response.ok || response.status === UNUSABLE_MODEL ? response.json() : null;
 
 /** The assistant's questions. */
 export const assistantApi = api.injectEndpoints({

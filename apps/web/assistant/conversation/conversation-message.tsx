@@ -1,10 +1,28 @@
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import type { ReactNode, Ref } from "react";
 import { formatDate } from "../../page/index.ts";
-import { LazyMarkdownContainer } from "../../ui/index.ts";
+import { Callout, LazyMarkdownContainer } from "../../ui/index.ts";
 import { AttachmentChips } from "../composer/attachment-chips.tsx";
 import type { AssistantMessage } from "../state/assistant-records.ts";
 import styles from "./conversation-message.module.css";
+
+/** Members of an answer as the interface calls them; layers have names of their own. */
+const memberLabels: Record<string, TextKey> = {
+  regex: "Regex",
+  flags: "Regex",
+  replacement: "Replacement",
+  tests: "Unit tests",
+  testStrings: "Test strings",
+  layers: "Layers",
+};
+
+function listUnread(names: string[]): string {
+  const labels = names.map((name) => {
+    const label = memberLabels[name];
+    return label ? t(label) : name;
+  });
+  return new Intl.ListFormat(document.documentElement.lang).format(new Set(labels));
+}
 
 interface ConversationMessageProps {
   message: AssistantMessage;
@@ -19,6 +37,14 @@ export function ConversationMessage({ message, ref, children }: ConversationMess
     return (
       <article ref={ref} aria-label={t("Assistant reply")} className={styles.message}>
         <LazyMarkdownContainer>{message.content}</LazyMarkdownContainer>
+        {message.unread.length > 0 && (
+          <Callout tone="warning">
+            {t(
+              "Part of this suggestion could not be read: {1}. Ask for it again.",
+              listUnread(message.unread),
+            )}
+          </Callout>
+        )}
         {children}
       </article>
     );

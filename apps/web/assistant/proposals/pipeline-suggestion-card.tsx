@@ -67,7 +67,9 @@ export function PipelineSuggestionCard({ suggestion }: { suggestion: PipelineSug
     <section aria-label={t("Proposed pipeline")} className={styles.card}>
       <div className={styles.summary}>
         <p>
-          {hasChanges ? t("{1} layers changed", indices.length) : t("No layer changes")}
+          {hasChanges
+            ? t(indices.length === 1 ? "{1} layer changed" : "{1} layers changed", indices.length)
+            : t("No layer changes")}
           {removed > 0 && ` · ${t("{1} removed", removed)}`}
         </p>
         {(hasChanges || isApplied) && (

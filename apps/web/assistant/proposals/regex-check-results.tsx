@@ -18,11 +18,11 @@ const headlines: Record<Exclude<RegexProposalCheck["status"], "complete">, TextK
 
 const countTexts: Record<
   RegexProposalCheck["testStrings"]["kind"],
-  { text: TextKey; mode: RegexMode }
+  { one: TextKey; many: TextKey; mode: RegexMode }
 > = {
-  matches: { text: "{1} matches", mode: "match" },
-  replacements: { text: "{1} replacements", mode: "substitution" },
-  extractions: { text: "{1} extractions", mode: "extraction" },
+  matches: { one: "{1} match", many: "{1} matches", mode: "match" },
+  replacements: { one: "{1} replacement", many: "{1} replacements", mode: "substitution" },
+  extractions: { one: "{1} extraction", many: "{1} extractions", mode: "extraction" },
 };
 
 /** How the proposed pattern did on the user's own examples; each leads to where it stands. */
@@ -32,7 +32,7 @@ export function RegexCheckResults({ check }: { check: RegexProposalCheck }) {
   const switchMode = useModeSwitch();
   const format = useNumberFormat();
   const present = useAppSelector(({ regexEditor }) => regexEditor.testStrings);
-  const { text, mode } = countTexts[testStrings.kind];
+  const { one, many, mode } = countTexts[testStrings.kind];
   const testsRun = tests.passed + tests.failed;
   const hasPassed = tests.failed === 0 && tests.passed === tests.total;
   return (
@@ -67,7 +67,7 @@ export function RegexCheckResults({ check }: { check: RegexProposalCheck }) {
               >
                 <FileText />
                 {name}
-                <span>{t(text, format(count))}</span>
+                <span>{t(count === 1 ? one : many, format(count))}</span>
               </BaseButton>
             </li>
           ))}

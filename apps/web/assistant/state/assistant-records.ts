@@ -41,7 +41,14 @@ export interface UserMessage {
   target: string | null;
 }
 
-export type AssistantMessage = UserMessage | { role: "assistant"; content: string };
+export type AssistantMessage =
+  | UserMessage
+  | {
+      role: "assistant";
+      content: string;
+      /** What it proposed besides and could not be read, by names. */
+      unread: string[];
+    };
 
 /** Keys of what the next message carries. */
 export interface AttachedKeys {

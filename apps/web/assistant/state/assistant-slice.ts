@@ -68,6 +68,7 @@ function finishRequest(state: AssistantState): void {
 type Reply = {
   requestId: string;
   message: string;
+  unread: string[] | undefined;
   conversation: unknown;
 } & (
   | { kind: "regex"; suggestion: RegexSuggestion | null }
@@ -127,7 +128,8 @@ const assistantSlice = createSlice({
     assistantReplyReceived(state, { payload }: PayloadAction<Reply>) {
       const { activeRequest } = state;
       if (activeRequest?.requestId !== payload.requestId || !activeRequest.message) return;
-      state.messages.push(activeRequest.message, { role: "assistant", content: payload.message });
+      const { message: content, unread = [] } = payload;
+      state.messages.push(activeRequest.message, { role: "assistant", content, unread });
       state.conversation = payload.conversation;
       activeRequest.phase = "checking";
       activeRequest.message = null;

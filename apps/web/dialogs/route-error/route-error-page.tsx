@@ -43,6 +43,13 @@ function describeStatus(status: number): RouteErrorTexts {
           "This workspace is private or your account does not have access. Wildcards won’t get you in.",
         ),
       };
+    case 426:
+      return {
+        title: t("This pattern is ahead of its time."),
+        text: t(
+          "This workspace was saved by a newer version of SieveLab. Update SieveLab to open it.",
+        ),
+      };
     default:
       return {
         title: t("This page didn’t load as intended."),

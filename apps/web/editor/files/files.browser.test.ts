@@ -172,6 +172,8 @@ test("a file that a tab was opened with goes where it was meant to, and one can 
     ["a.log", "from the shell"],
   ];
   await expect.poll(() => readTestStrings(page)).toEqual(expected);
+  await page.keyboard.type("f.*m");
+  expect(await page.getByRole("textbox", { name: "Regular Expression" }).innerText()).toBe("f.*m");
 
   await pick(page, [{ name: "b.log", content: "b" }]);
   await page.getByText("How should “b.log” be opened?").waitFor();

@@ -67,15 +67,47 @@ test("each key press colours the pattern, and its tokens say what they do or wha
   expect((await read()).regex).toBe("(a)");
 });
 
-test("what is typed after a click on the flavour in the empty field goes into the pattern", async () => {
+test("what is typed right after a click on the words of the empty field goes into the pattern", async () => {
+  await open("");
+  await page.evaluate(() => {
+    const field = document.createElement("div");
+    field.contentEditable = "true";
+    field.textContent = "another field";
+    document.body.append(field);
+    field.focus();
+    const beBusy = () => {
+      const busyUntil = performance.now() + 200;
+      while (performance.now() < busyUntil);
+    };
+    addEventListener("mouseup", beBusy, { once: true });
+  });
+  const words = await page.getByText("Insert your").boundingBox();
+  await Promise.all([page.mouse.click(words!.x + 5, words!.y + 5), page.keyboard.type("abc")]);
+  expect((await read()).regex).toBe("abc");
+  await page.evaluate(() => document.body.lastElementChild?.remove());
+});
+
+test("what is typed or pasted after a click on the flavour in the empty field goes into the pattern", async () => {
   await open("");
   const menu = page.getByRole("menu");
-  await page.getByRole("button", { name: "Change regex flavor" }).click();
-  await menu.waitFor();
-  await page.keyboard.press("Shift+Digit9");
-  await page.keyboard.type("\\p?");
-  await menu.waitFor({ state: "detached" });
-  expect((await read()).regex).toBe("(\\p?");
+  const openMenu = async () => {
+    await page.getByRole("button", { name: "Change regex flavor" }).click();
+    await menu.waitFor();
+  };
+  await page.evaluate(() => navigator.clipboard.writeText("\\d"));
+  for (const [keys, regex] of [
+    [["Shift+Digit9", "\\", "p", "?"], "(\\p?"],
+    [["Control+v", "+"], "\\d+"],
+    [["Escape", "a"], "a"],
+    [["ArrowDown", "Enter", "b"], "b"],
+  ] as const) {
+    await openMenu();
+    for (const key of keys) await page.keyboard.press(key);
+    await menu.waitFor({ state: "detached" });
+    await expect.poll(async () => (await read()).regex).toBe(regex);
+    await page.keyboard.press("Control+a");
+    await page.keyboard.press("Delete");
+  }
 });
 
 test("no key is lost while the store writes what was typed and passes it back", async () => {

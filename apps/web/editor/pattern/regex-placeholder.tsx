@@ -19,13 +19,13 @@ export function RegexPlaceholder({ onType, ...props }: RegexPlaceholderProps) {
   const [menu, setMenu] = useState(0);
 
   function handleKeyDown(event: KeyboardEvent) {
-    const { key, ctrlKey, altKey, metaKey } = event;
-    // Shift, before a sign that needs it.
-    if (event.nativeEvent.getModifierState(key)) return;
-    // Others go through the menu, which then looks for the entries that begin with a letter.
-    const isText = (key.length === 1 && key !== " ") || key === "Dead";
-    wasClicked.current &&= isText;
-    if (!wasClicked.current || ctrlKey || altKey || metaKey) return;
+    const { key, ctrlKey, shiftKey, altKey, metaKey } = event;
+    const isText = (key.length === 1 && key !== " " && !ctrlKey) || key === "Dead";
+    const isPaste = ctrlKey ? key.toLowerCase() === "v" : shiftKey && key === "Insert";
+    // All others are for the menu.
+    const isForField = isText || isPaste || key === "Escape";
+    if (!wasClicked.current || !isForField || altKey || metaKey) return;
+    wasClicked.current = false;
     event.stopPropagation();
     // The browser writes into what has the focus when this returns.
     onType();

@@ -124,6 +124,13 @@ const tabKey = keymap.of([{ key: "Tab", run: insertTab, preventDefault: true }])
 /** Text fades within the padding, so the cursor must not come to rest there. */
 const clearOfPadding = EditorView.scrollMargins.of(({ documentPadding }) => documentPadding);
 
+/**
+ * The browser puts the cursor at the start of a text that gets the focus from a closing dialog, and
+ * leaves it elsewhere after a click on a placeholder. The editor would notice a little later, when the
+ * next letters may have been typed.
+ */
+const selectionAtFocus = EditorView.domEventObservers({ focus: (_, view) => view.focus() });
+
 const extraCompartment = new Compartment();
 
 /** All extensions of a new editor. */
@@ -141,6 +148,7 @@ export function createEditorExtensions(options: TextEditorOptions, initialText: 
     dropCursor(),
     cursorBlink,
     clearOfPadding,
+    selectionAtFocus,
     extraCompartment.of(extraExtensions),
   ];
 }

@@ -17,7 +17,7 @@ test.each<[ExplanationContent, string]>([
   [messageContent("before {1}after", null), "before after"],
   [messageContent("#{1} and {0}"), "{1} and {0}"],
   [syntaxContent("\n\u007f\u001b"), "\\n\\u007f\\u001b"],
-  [literalContent('"'), '"\\""'],
+  [literalContent('"\u007f'), '"\\"\\u007f"'],
   [numberContent(255, 16, true), " (FF₍16₎)"],
   [numberContent(8, 8), "10₍8₎"],
   [linesContent("a", null, "b"), "a\nb"],

@@ -43,7 +43,7 @@ export function explanationContentToText(
       case "syntax":
         return escapeControlCharacters(String(value.content));
       case "literal":
-        return JSON.stringify(value.text);
+        return escapeControlCharacters(JSON.stringify(value.text));
       case "comment":
         return toText(value.label) + (value.text && ` ${value.text}`);
       case "number":

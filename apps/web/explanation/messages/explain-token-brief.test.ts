@@ -56,6 +56,21 @@ test.each<[flavor: RegexFlavor, flags: string, regex: string, text: string, brie
     "(?-i)",
     "Modifier · switches all flags off for the remainder of the pattern",
   ],
+  ["pcre2", "", "(?<n>a)\\1", "\\1", "Numeric Backreference · the text saved by group n"],
+  [
+    "pcre2",
+    "",
+    "(?a)b",
+    "(?a)",
+    "Modifier · applies the following effective flags to the remainder of the pattern: aD aS aW aP aT",
+  ],
+  [
+    "pcre2",
+    "",
+    "(?=a)*b",
+    "(?=",
+    "Positive Lookahead · Requires nothing, because it may be repeated zero times",
+  ],
   ["pcre2", "", "a)", ")", "Error · Closing parenthesis is unmatched"],
   [
     "pcre2",

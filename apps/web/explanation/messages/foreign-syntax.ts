@@ -1,4 +1,16 @@
-import { ParserErrorCode, type RegexFlavor, type Token } from "@sievelab/regex-parser";
+import {
+  getFlavorFlags,
+  getLiteralPrefix,
+  getTokenAtOffset,
+  isLookbehind,
+  listGrammarDefinitions,
+  ParserErrorCode,
+  parseRegex,
+  type RegexFlavor,
+  type StateView,
+  type SyntaxTemplate,
+  type Token,
+} from "@sievelab/regex-parser";
 import type { TextKey } from "@sievelab/translations";
 import { getFlavorInfo } from "../../engines/index.ts";
 import {
@@ -7,81 +19,34 @@ import {
   syntaxContent,
 } from "../content/explanation-content.ts";
 
-/** What a pattern can bring along from a flavour that has more, or writes it otherwise. */
-interface ForeignSyntax {
-  start: RegExp;
-  name: TextKey;
-  /** How flavours write it that have it. */
-  spellings?: Partial<Record<RegexFlavor, string>>;
-  /** The flavours without it; when left out, all that have no spelling. */
-  lackedBy?: readonly RegexFlavor[];
-}
+/** What people bring along from a flavour that has more, by the type or the kind of its token. */
+const names: Partial<Record<string, TextKey>> = {
+  comment: "Comment",
+  verb: "Verb",
+  subroutine: "Subroutine",
+  "unicode-property": "Unicode Property",
+  "inline-modifier": "Modifier",
+  // Groups.
+  "positive-lookahead": "Positive Lookahead",
+  "negative-lookahead": "Negative Lookahead",
+  "positive-lookbehind": "Positive Lookbehind",
+  "negative-lookbehind": "Negative Lookbehind",
+  atomic: "Atomic Group",
+  "branch-reset": "Branch Reset Group",
+  conditional: "Conditional",
+  modifier: "Modifier Group",
+  "named-capturing": "Named Capturing Group",
+  "non-capturing": "Non-Capturing Group",
+  // Backreferences.
+  named: "Named Backreference",
+  numeric: "Numeric Backreference",
+  relative: "Relative Backreference",
+  // Quantifiers.
+  lazy: "Lazy quantifier",
+  possessive: "Possessive quantifier",
+};
 
-const namedGroup = "(?<name>...)";
-
-const foreignSyntaxes: readonly ForeignSyntax[] = [
-  { start: /^\(\?=/, name: "Positive Lookahead" },
-  { start: /^\(\?!/, name: "Negative Lookahead" },
-  { start: /^\(\?<=/, name: "Positive Lookbehind" },
-  { start: /^\(\?<!/, name: "Negative Lookbehind" },
-  { start: /^\(\?>/, name: "Atomic Group" },
-  { start: /^\(\?\|/, name: "Branch Reset Group" },
-  { start: /^\(\?:/, name: "Non-Capturing Group" },
-  { start: /^\(\?#/, name: "Comment" },
-  { start: /^\(\*\w/, name: "Verb" },
-  { start: /^\(\?\(\?[=!]/, name: "Lookahead conditional" },
-  { start: /^\(\?\(\?<[=!]/, name: "Lookbehind conditional" },
-  { start: /^\(\?\(/, name: "Conditional" },
-  { start: /^(?:\(\?(?:R|&|P>|[+-]?\d)|\\g[<'])/, name: "Subroutine" },
-  {
-    start: /^\(\?(?:P?<|')\w/,
-    name: "Named Capturing Group",
-    spellings: {
-      javascript: namedGroup,
-      golang: namedGroup,
-      java: namedGroup,
-      dotnet: namedGroup,
-      rust: namedGroup,
-      python: "(?P<name>...)",
-    },
-  },
-  {
-    start: /^(?:\(\?P=|\\k)/,
-    name: "Named Backreference",
-    spellings: {
-      javascript: "\\k<name>",
-      java: "\\k<name>",
-      dotnet: "\\k<name>",
-      python: "(?P=name)",
-    },
-  },
-  {
-    start: /^\\(?:[1-9]|g\{)/,
-    name: "Numeric Backreference",
-    spellings: { javascript: "\\1", python: "\\1", java: "\\1", dotnet: "\\1" },
-  },
-  {
-    start: /^\(\?[ims]*x/,
-    name: "Extended: ignores white space and comments",
-    lackedBy: ["javascript", "golang", "posix_ere"],
-  },
-  {
-    start: /^\(\?[imsx-]+$/,
-    name: "Modifier",
-    spellings: { javascript: "(?i:...)", python: "(?-i:...)" },
-    lackedBy: ["posix_ere"],
-  },
-  { start: /^\(\?[imsx-]+:/, name: "Modifier Group", lackedBy: ["posix_ere"] },
-  { start: /^\\p/i, name: "Unicode Property", lackedBy: ["python"] },
-  {
-    start: /^(?:[*+?]|\{.*?\})\+/,
-    name: "Possessive quantifier",
-    lackedBy: ["javascript", "golang", "dotnet", "posix_ere"],
-  },
-  { start: /^(?:[*+?]|\{.*?\})\?/, name: "Lazy quantifier", lackedBy: ["posix_ere"] },
-];
-
-/** The errors that such syntax leads to, where the parser reads it as something else. */
+/** The errors of a flavour that reads a construct as something else. */
 const possibleErrors = new Set<ParserErrorCode | undefined>([
   ParserErrorCode.QUANTIFIER_AFTER_GROUP_OPEN,
   ParserErrorCode.QUANTIFIER_TARGET_NOT_QUANTIFIABLE,
@@ -90,28 +55,96 @@ const possibleErrors = new Set<ParserErrorCode | undefined>([
   ParserErrorCode.JAVASCRIPT_ESCAPE_IDENTITY_INVALID,
 ]);
 
-/** Names what the flavour of an erroneous token lacks, or how it writes that; null for other errors. */
+/**
+ * Names what the flavour of an erroneous token lacks, or how it writes that; null for other errors.
+ *
+ * PCRE2 has all that others may lack. So a text is a construct only if PCRE2 reads it as one, and a flavour
+ * lacks it only if it has no form for it. Whatever else stands there is a slip.
+ */
 export function explainForeignSyntax(token: Token): ExplanationContent {
   if (!possibleErrors.has(token.error)) return null;
   const { flavor } = token.stateData.env;
-  const text = readSyntax(token);
-  const syntax = foreignSyntaxes.find(({ start }) => start.test(text));
-  if (!syntax) return null;
-  const { name, spellings, lackedBy } = syntax;
+  const construct = readAsPcre2(token);
+  const name = construct?.isComplete && findName(construct, flavor);
+  if (!name) return null;
   const { label } = getFlavorInfo(flavor);
-  const spelling = spellings?.[flavor];
-  if (spelling) return message("{1} writes this as {2}", label, syntaxContent(spelling, "sample"));
-  if (lackedBy && !lackedBy.includes(flavor)) return null;
-  return message("Not available in {1}: {2}", label, message(name));
+  const spelling = findSpelling(construct, flavor);
+  if (spelling === undefined) return message("Not available in {1}: {2}", label, message(name));
+  return spelling && message("{1} writes this as {2}", label, syntaxContent(spelling, "sample"));
 }
 
-/** The pattern from a token on, as far as its alternative goes; before a quantifier what it follows. */
-function readSyntax(token: Token): string {
-  const { parent, previousToken } = token;
-  const followed = token.type === "quantifier" ? (previousToken.logical?.string ?? "") : "";
-  const siblings = parent?.children ?? [];
-  const rest = siblings.slice(siblings.indexOf(token)).map(({ string }) => string);
-  const group = parent?.type === "alternator" ? parent.parent : undefined;
-  const isBeforeBar = group?.type === "group" && (group.alternatives ?? 1) > 1;
-  return followed + rest.join("") + (isBeforeBar ? "|" : "");
+const knownReadings = new WeakMap<StateView["env"], readonly Token[]>();
+
+/** What PCRE2 has where another flavour found an error. */
+function readAsPcre2({ position, stateData: { env, flags } }: Token): Token | undefined {
+  let tokens = knownReadings.get(env);
+  if (!tokens) {
+    ({ tokens } = parseRegex(env.source, {
+      flavor: "pcre2",
+      flags: flags.initial.join(""),
+      delimiter: env.delimiter,
+      invalidFlagsBehavior: "sanitize",
+    }));
+    knownReadings.set(env, tokens);
+  }
+  return getTokenAtOffset(tokens, position.start).containingToken;
+}
+
+function findName(construct: Token, flavor: RegexFlavor): TextKey | undefined {
+  const { type, kind, string } = construct;
+  if (type === "quantifier") return names[construct.behavior];
+  if (type === "group" && construct.isClosing) return undefined;
+  if (type === "group" && construct.condition) {
+    return isLookbehind(construct.condition) ? "Lookbehind conditional" : "Lookahead conditional";
+  }
+  if (isModifier(construct)) {
+    if (lacksExtendedMode(string, flavor)) return "Extended: ignores white space and comments";
+    if (!/[a-z]/i.test(string)) return undefined;
+  }
+  return names[type] ?? names[kind ?? ""];
+}
+
+/** How a flavour writes a construct: undefined when it lacks it, null when it writes it just so. */
+function findSpelling(construct: Token, flavor: RegexFlavor): string | null | undefined {
+  const { type, string, syntax } = construct;
+  if (type === "quantifier") {
+    return canRead(construct.behavior === "lazy" ? "a+?" : "a++", flavor) ? null : undefined;
+  }
+  if (isModifier(construct)) {
+    // Some flavours set flags only for a group.
+    const opening = string.replace(/[:)]$/, "");
+    if (canRead(`${opening})`, flavor)) return null;
+    if (canRead(`${opening}:a)`, flavor)) return `${opening}:...)`;
+    return canRead("(?i:a)", flavor) && !lacksExtendedMode(string, flavor) ? null : undefined;
+  }
+  if (type === "group" && construct.condition && !canRead("(?(?=a)b)", flavor)) return undefined;
+
+  const kind = construct.kind === "relative" ? "numeric" : construct.kind;
+  const forms = listGrammarDefinitions("regex", flavor)
+    .flatMap(({ syntax }) => syntax)
+    .filter((form) => form.type === type && (form.kind ?? kind) === kind);
+  const opening = syntax && getLiteralPrefix(syntax);
+  if (forms.some((form) => getLiteralPrefix(form) === opening)) return null;
+  return forms[0] && writeSample(forms[0]);
+}
+
+const isModifier = ({ type, kind }: Token) => type === "inline-modifier" || kind === "modifier";
+
+function lacksExtendedMode(modifier: string, flavor: RegexFlavor): boolean {
+  return modifier.includes("x") && !getFlavorFlags(flavor).getAvailable().has("x");
+}
+
+function canRead(regex: string, flavor: RegexFlavor): boolean {
+  return !parseRegex(regex, { flavor, flags: "" }).patternError;
+}
+
+/** A form with a name or a number in it, such as `(?<name>...)`. */
+function writeSample({ kind, template }: SyntaxTemplate): string {
+  return template
+    .map((element) => {
+      if (element.type === "literal") return element.value;
+      if (element.type === "cursor") return "...";
+      return kind === "numeric" ? "1" : "name";
+    })
+    .join("");
 }

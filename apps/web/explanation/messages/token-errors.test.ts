@@ -22,14 +22,22 @@ test.each<[flavor: RegexFlavor, regex: string, message: string]>([
   ["posix_ere", "a+?", "?: Not available in POSIX ERE: Lazy quantifier"],
   ["javascript", "(?>a)", "?: Not available in JavaScript: Atomic Group"],
   ["javascript", "a{2}+", "+: Not available in JavaScript: Possessive quantifier"],
-  ["javascript", "(?i)a", "?: JavaScript writes this as (?i:...)"],
+  ["javascript", "(?s)a", "?: JavaScript writes this as (?s:...)"],
   ["java", "(?P<n>a)", "?: Java writes this as (?<name>...)"],
   ["python", "(?<n>a)", "?: Python writes this as (?P<name>...)"],
+  ["java", "(a)b\\g-1", "\\g: Java writes this as \\1"],
   ["python", "\\p{L}", "\\p: Not available in Python: Unicode Property"],
   // What is no syntax anywhere stays what it is.
   ["golang", "(?~a)", "?: Quantifier cannot follow an opening parenthesis"],
   ["java", "a+++", "+: Preceding token cannot be quantified"],
   ["javascript", "(?<>a)", "(?<>: Group is missing its name"],
+  ["pcre2", "(?:+49|0)", "+: Quantifier cannot follow an opening parenthesis"],
+  ["python", "(?<\\$)a", "?: Quantifier cannot follow an opening parenthesis"],
+  ["javascript", "(?<n>+a)", "+: Quantifier cannot follow an opening parenthesis"],
+  ["pcre2", "(?<first-name>a", '(?<first: Group names cannot contain "-"'],
+  ["python", "(?P<first name>a", '(?P<first: Group names cannot contain " "'],
+  ["java", "(?<name (a)>", "(?<name: Group name is missing its closing delimiter"],
+  ["java", "(a)\\10", "\\1: Escape is not recognized by the selected flavor"],
 ])("in %s, /%s/ has the error %s", (flavor, regex, message) => {
   expect(listErrors(regex, flavor)).toEqual([message]);
 });

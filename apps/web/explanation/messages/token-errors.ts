@@ -1,6 +1,7 @@
 import { ParserErrorCode, type Token } from "@sievelab/regex-parser";
 import {
   type ExplanationContent,
+  literalContent,
   messageContent as message,
   syntaxContent,
 } from "../content/explanation-content.ts";
@@ -11,7 +12,26 @@ import { getParserErrorMessage } from "./parser-error-messages.ts";
 export function explainTokenError(token: Token, error: ParserErrorCode): ExplanationContent {
   return error === ParserErrorCode.TOKEN_DELIMITER_UNESCAPED
     ? explainDelimiter(token)
-    : (explainForeignSyntax(token) ?? getParserErrorMessage(error, token.stateData.env.flavor));
+    : (explainForeignSyntax(token) ??
+        explainBrokenName(token) ??
+        getParserErrorMessage(error, token.stateData.env.flavor));
+}
+
+const closingDelimiters: Partial<Record<string, string>> = { "<": ">", "'": "'", "{": "}" };
+
+/** Names end at a hyphen or a blank; who wrote one into a name did not forget the delimiter behind it. */
+function explainBrokenName({ error, string, position, stateData }: Token): ExplanationContent {
+  if (
+    error !== ParserErrorCode.GROUP_NAME_CLOSING_DELIMITER_MISSING &&
+    error !== ParserErrorCode.REFERENCE_CLOSING_DELIMITER_MISSING
+  ) {
+    return null;
+  }
+  const [, opening = ""] = /([<'{])[^<'{]*$/.exec(string) ?? [];
+  const [, sign, end] =
+    /^([- ])[^()<>'{}]*(.)/.exec(stateData.env.source.slice(position.end)) ?? [];
+  if (!sign || end !== closingDelimiters[opening]) return null;
+  return message("Group names cannot contain {1}", literalContent(sign));
 }
 
 function explainDelimiter({ string, stateData }: Token): ExplanationContent {

@@ -63,6 +63,25 @@ a{2}{3} — the literal "a" (97₍10₎) (case sensitive)
         {3} — repeats the previous block of tokens exactly 3 times`,
   ],
   [
+    "[^a-z-[e]]",
+    "dotnet",
+    "",
+    `[^a-z-[e]] — Negated Character Class
+    Matches one character outside the set below:
+    a-z — one character from "a" (97₍10₎) to "z" (122₍10₎) (case sensitive)
+    - — also leave out the members in the set below
+        [e] — Set
+            contains the characters below:
+            e — the literal "e" (101₍10₎) (case sensitive)`,
+  ],
+  [
+    "[\\R]",
+    "pcre",
+    "",
+    `[\\R] — Character Class
+    \\R — the literal "R" (82₍10₎) (case sensitive)`,
+  ],
+  [
     "\\Qab\\E?()(?1)?",
     "pcre2",
     "",
@@ -81,6 +100,17 @@ a{2}{3} — the literal "a" (97₍10₎) (case sensitive)
 a note — the literal text "anote" (case sensitive)
 Flags
     x Extended: ignores white space and comments`,
+  ],
+  [
+    "1\\+[\\w]\\.",
+    "posix_bre",
+    "",
+    `1 — the literal "1" (49₍10₎)
+\\+ — the literal "+" (43₍10₎)
+    GNU grep and sed give \\+ a special meaning.
+[\\w] — Character Class
+    \\w — a Unicode word character
+\\. — the literal "." (46₍10₎)`,
   ],
   ["(?#note)", "pcre2", "", "No matching tokens — Matches an empty string.\nComment: note"],
   [

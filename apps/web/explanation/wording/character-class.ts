@@ -17,10 +17,14 @@ export const hasStrings = ({ taint }: CharClassToken): boolean => taint.has("str
 const hasOperators = ({ classModifiers }: CharClassToken): boolean =>
   classModifiers !== undefined && classModifiers.size > 0;
 
+/** Whether "^" turns round what the class begins with, and not the result of its operators. */
+const negatesFirst = ({ negated, stateData }: CharClassToken): boolean =>
+  negated === true && stateData.env.flavor === "dotnet";
+
 /** Names the characters of a class; in full they are listed beneath. */
 export function describeClassSource(token: CharClassToken, full: boolean): ExplanationContent {
   if (!full) return message("this character class");
-  if (!hasOperators(token)) return message("the set below:");
+  if (!hasOperators(token) || negatesFirst(token)) return message("the set below:");
   return detailContent(
     message("the resulting set below:"),
     message(
@@ -78,7 +82,7 @@ function nameNestedClass(token: CharClassToken): ExplanationContent {
 }
 
 function describeNestedContents(token: CharClassToken): ExplanationContent {
-  if (hasOperators(token)) {
+  if (hasOperators(token) && !negatesFirst(token)) {
     return message(
       token.negated
         ? "contains everything outside the result of the operations below:"
@@ -118,8 +122,11 @@ const operatorTexts: Record<
 };
 
 export function explainClassOperator(
-  { kind }: TokenOf<"char-class-modifier">,
+  { kind, parent }: TokenOf<"char-class-modifier">,
   full: boolean,
 ): ExplanationContent {
+  if (full && parent?.type === "char-class" && negatesFirst(parent)) {
+    return message("also leave out the members in the set below");
+  }
   return message(operatorTexts[kind][full ? "full" : "brief"]);
 }

@@ -10,7 +10,13 @@ import { explainAlternator } from "./alternatives.ts";
 import { explainMeta, explainPosixWordBoundary } from "./assertions.ts";
 import { explainCharClass, explainClassOperator } from "./character-class.ts";
 import { explainGroup, explainModifier } from "./groups.ts";
-import { explainRange, explainText, explainTextEscape } from "./literals.ts";
+import {
+  explainOperatorOfTools,
+  explainRange,
+  explainText,
+  explainTextEscape,
+  isOperatorOfTools,
+} from "./literals.ts";
 import { explainPosixClass } from "./posix-classes.ts";
 import { explainMultiplier, explainQuantifier } from "./repetition.ts";
 import { explainCaseModifier, explainInsertion } from "./replacements.ts";
@@ -50,6 +56,11 @@ export function explainToken(node: ExplainedToken, options: ExplainOptions): Tok
       return explainGroup(token, full);
     case "inline-modifier":
       return explainModifier(token);
+    case "text":
+      return {
+        explanation: describeToken(token, node, full),
+        details: full && isOperatorOfTools(token) ? [explainOperatorOfTools(token)] : undefined,
+      };
     default:
       return { explanation: describeToken(token, node, full) };
   }
@@ -138,9 +149,12 @@ function explainSubroutine({
 
 function explainBackreference({
   reference,
+  referencedToken,
   stateData,
 }: TokenOf<"backreference">): ExplanationContent {
+  // The group's own line has its name too, and not the number.
+  const group = syntaxContent(referencedToken?.subpattern ?? reference);
   return stateData.env.mode === "substitution"
-    ? message("inserts the text saved by group {1}", syntaxContent(reference))
-    : message("the text saved by group {1}", syntaxContent(reference));
+    ? message("inserts the text saved by group {1}", group)
+    : message("the text saved by group {1}", group);
 }

@@ -1,4 +1,4 @@
-import type { TokenOf } from "@sievelab/regex-parser";
+import { isLookaround, type TokenOf } from "@sievelab/regex-parser";
 import type { TextKey } from "@sievelab/translations";
 import {
   detailContent,
@@ -55,7 +55,13 @@ const groupTexts: Partial<Record<GroupToken["kind"], [title: TextKey, text: Text
 export function explainGroup(token: GroupToken, full: boolean): TokenExplanation {
   const { kind } = token;
   const texts = groupTexts[kind];
-  if (texts) return titled(message(texts[0]), message(texts[1]), full);
+  if (texts) {
+    const isIdle = isLookaround(token) && token.quantifier?.from === 0;
+    const text: TextKey = isIdle
+      ? "Requires nothing, because it may be repeated zero times"
+      : texts[1];
+    return titled(message(texts[0]), message(text), full);
+  }
   switch (kind) {
     case "capturing":
       return { explanation: message("Group {1}", token.groupNumber) };
@@ -207,5 +213,6 @@ function listEffectiveFlags({ stateData }: ModifierToken): ExplanationContent {
     // "g" is about the whole search, and "xx" says all that "x" says.
     (flag, _index, all) => flag !== "g" && !(flag === "x" && all.includes("xx")),
   );
-  return flags.length > 0 ? syntaxContent(flags.join("")) : null;
+  const separator = flags.some(({ length }) => length > 1) ? " " : "";
+  return flags.length > 0 ? syntaxContent(flags.join(separator)) : null;
 }

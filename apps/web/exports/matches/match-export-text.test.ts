@@ -83,6 +83,14 @@ test("a group that took no part has no text and no place", () => {
   );
 });
 
+test("the columns have their names although the first match has no group to show", () => {
+  const matches = [
+    ["b", null],
+    ["a", "a"],
+  ];
+  expect(exportMatches(matches, { format: "CSV", parts: ["match-text"] })).toBe("content\n\na");
+});
+
 test("an empty match keeps its row where the text is the only column", () => {
   const parts = ["full-match", "match-text"] as const;
   expect(exportMatches([[""], ["a"]], { format: "CSV", parts })).toBe('content\n""\na');

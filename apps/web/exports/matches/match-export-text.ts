@@ -113,8 +113,9 @@ export function serializeMatchExport(
   function* writeRows(): Generator<string> {
     if (format === "CSV") {
       // A pattern without groups whose whole matches are left out gives no columns.
-      const hasGroups = matches.matchCount > 0 && getGroups(0).length > 0;
-      yield hasGroups ? toCsvRow(shownColumns.map(({ csvName }) => csvName)) : "";
+      const groupCount = matches.matchCount > 0 ? matches.getMatch(0).length : 0;
+      const hasColumns = groupCount > (parts.includes("full-match") ? 0 : 1);
+      yield hasColumns ? toCsvRow(shownColumns.map(({ csvName }) => csvName)) : "";
     }
     for (let match = 0; match < matches.matchCount; match++) {
       const groups = getGroups(match);

@@ -1,6 +1,8 @@
 import { AlertDialog } from "@base-ui/react/alert-dialog";
 import { t } from "@sievelab/translations";
-import { useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
+import { flushSync } from "react-dom";
+import { appEvents } from "../../page/index.ts";
 import { passKeyboardOn, shortcuts, useShortcuts } from "../../shortcuts/index.ts";
 import { settingsUpdated, useAppDispatch, useAppSelector } from "../../store/index.ts";
 import { AlertDialogRoot, Checkbox, PortalConfirmDialogPopup } from "../../ui/index.ts";
@@ -75,9 +77,17 @@ export function EditorTabStrip({
       givenDeletion.onDelete(key);
     },
   };
-  function requestDelete(item: TabStripItem) {
-    if (confirmTabDeletion && item.requiresDeleteConfirmation) deletionHandle.openWithPayload(item);
-    else deletion?.onDelete(item.key);
+  const latestItems = useRef(items);
+  useLayoutEffect(() => {
+    latestItems.current = items;
+  });
+  function requestDelete({ key }: TabStripItem) {
+    // What was typed a moment ago is worth the question too.
+    flushSync(() => appEvents.emit("flush:state"));
+    const item = latestItems.current.find((present) => present.key === key);
+    if (confirmTabDeletion && item?.requiresDeleteConfirmation) {
+      deletionHandle.openWithPayload(item);
+    } else deletion?.onDelete(key);
   }
 
   return (

@@ -15,7 +15,7 @@ import type { TabStripItem } from "./tab-strip-item.ts";
 /** What a strip can be told about the menus of its tabs. */
 export type TabMenuProps = Pick<
   ComponentProps<typeof ContextMenu.Root>,
-  "onOpenChange" | "onOpenChangeComplete"
+  "actionsRef" | "onOpenChange" | "onOpenChangeComplete"
 >;
 
 export type GetTabMenuProps = (key: string, kind: "context" | "actions") => TabMenuProps;

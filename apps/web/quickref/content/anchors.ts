@@ -55,7 +55,7 @@ export const anchors: readonly QuickrefEntry[] = [
     description: "Matches at the end of the text, or before a line break that ends it.",
     example: { regex: raw`no\Z`, testString: "no\n«no»" },
     keywords: "end ending ends last anchor",
-    flavors: ["pcre", "pcre2", "java"],
+    flavors: ["pcre", "pcre2", "java", "dotnet"],
   },
   {
     token: raw`\Z`,
@@ -71,7 +71,7 @@ export const anchors: readonly QuickrefEntry[] = [
     description: "Matches only at the very end of the text, after any line break.",
     example: { regex: raw`no\z`, testString: "no, no, «no»" },
     keywords: "end ending ends last absolute anchor",
-    flavors: allBut("javascript", "python", "posix_bre"),
+    flavors: allBut("javascript", "posix_bre"),
   },
   {
     token: raw`\b`,
@@ -149,13 +149,13 @@ export const anchors: readonly QuickrefEntry[] = [
     title: "Start of word",
     description: "Matches where a word starts.",
     keywords: "start beginning begins word boundary",
-    flavors: ["posix_ere"],
+    flavors: ["rust", "posix_ere"],
   },
   {
     token: raw`\>`,
     title: "End of word",
     description: "Matches where a word ends.",
     keywords: "end ending ends word boundary",
-    flavors: ["posix_ere"],
+    flavors: ["rust", "posix_ere"],
   },
 ];

@@ -1,45 +1,63 @@
+import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { getFlavorInfo } from "../../engines/index.ts";
 import { quickrefEntries } from "./categories.ts";
-import plan from "./entries.txt?raw";
-import { everyFlavor } from "./entry.ts";
+import { everyFlavor, type QuickrefEntry } from "./entry.ts";
 
-/** A column for each flavor, one for "basic" and one for "has an example", then the token. */
-function listEntries(): string[] {
-  const { ALL_TOKENS: _, COMMON_TOKENS: __, ...topics } = quickrefEntries;
-  return Object.entries(topics).flatMap(([topic, entries]) => [
-    topic,
-    ...entries.map(({ token, flavors, basic, example }) => {
-      const columns = everyFlavor.map((flavor) => (flavors.includes(flavor) ? "x" : "."));
-      return `${columns.join("")} ${basic ? "b" : "."}${example ? "e" : "."} ${token}`;
-    }),
-  ]);
+/** What stands for something else in the tokens. */
+const placeholders: Readonly<Record<string, string>> = {
+  "...": "a",
+  YYYY: "00e9",
+  YY: "41",
+  ddd: "101",
+  pX: "pL",
+  PX: "PL",
+};
+
+/** A pattern that has an entry's token. Flags are listed as each flavor has them, and all have "i". */
+const getSample = ({ token }: QuickrefEntry) =>
+  token
+    .replace(/\.{3}|Y{4}|YY|ddd|pX/gi, (text) => placeholders[text] ?? text)
+    .replace(/^\(\?[a-z]{3,}(-ims)?/i, "(?i");
+
+/** What a flavor's parser makes of a pattern; nothing where it finds an error or only plain text. */
+function read(regex: string, flags: string, flavor: RegexFlavor): string | undefined {
+  const options = { flavor, flags, invalidFlagsBehavior: "sanitize" } as const;
+  const { tokens, patternError } = parseRegex(regex, options);
+  if (patternError || tokens.every(({ type }) => type === "alternator" || type === "text")) return;
+  return JSON.stringify(
+    tokens.map((token) => [
+      ...[token.type, token.kind, token.string],
+      token.type === "quantifier" && token.behavior,
+      token.type === "meta" && [token.anchorKind, token.shorthandClass],
+    ]),
+  );
 }
 
-test("every entry stands in its place, for its flavors", () => {
-  expect(listEntries()).toEqual(plan.trimEnd().split("\n"));
-});
+/** What other entries tell some flavors in their own words. */
+const toldOtherwise = (token: string, flavor: RegexFlavor) =>
+  flavor.startsWith("posix") ? /^\[\[:|^\\p/i.test(token) : token === "[\\d]";
 
-test("each flavor has its number of entries in every category", () => {
-  const counts = Object.entries(quickrefEntries).map(([category, entries]) => [
-    category,
-    entries.length,
-    ...everyFlavor.map(
-      (flavor) => entries.filter(({ flavors }) => flavors.includes(flavor)).length,
-    ),
-  ]);
-  expect(counts.map((row) => row.join(" "))).toEqual([
-    "ALL_TOKENS 295 170 208 76 72 81 84 94 93 100 59",
-    "COMMON_TOKENS 32 25 25 26 25 25 27 25 27 24 13",
-    "GENERAL_TOKENS 9 8 8 5 6 7 7 6 5 9 0",
-    "CHARACTER_CLASSES 38 21 21 8 5 19 7 6 24 13 13",
-    "META_SEQUENCES 56 42 42 19 14 18 24 18 20 22 2",
-    "GROUP_CONSTRUCTS 81 51 61 8 12 4 11 19 5 1 1",
-    "QUANTIFIERS 14 9 9 8 8 7 9 8 8 8 6",
-    "ANCHORS 18 8 8 4 6 6 8 7 10 12 2",
-    "FLAGS_MODIFIERS 31 10 19 8 7 5 9 6 8 4 4",
-    "SUBSTITUTION 48 21 40 16 14 15 9 24 13 31 31",
-  ]);
+test("what several flavors read alike stands in the reference of each", () => {
+  const { ALL_TOKENS: entries, FLAGS_MODIFIERS, SUBSTITUTION } = quickrefEntries;
+  const others = new Set<QuickrefEntry>([...FLAGS_MODIFIERS, ...SUBSTITUTION]);
+  const missing = entries.flatMap((entry) => {
+    if (others.has(entry)) return [];
+    const sample = getSample(entry);
+    const flags = entry.example?.flags ?? "";
+    const readings = entry.flavors.map((flavor) => read(sample, flags, flavor));
+    const known = entries
+      .filter((other) => getSample(other) === sample)
+      .flatMap(({ flavors }) => flavors);
+    return everyFlavor
+      .filter((flavor) => !known.includes(flavor) && !toldOtherwise(entry.token, flavor))
+      .filter((flavor) => {
+        const reading = read(sample, flags, flavor);
+        return reading !== undefined && readings.includes(reading);
+      })
+      .map((flavor) => `${entry.token} in ${flavor}`);
+  });
+  expect(missing).toEqual([]);
 });
 
 test("no example holds a sign that could end the pattern, unless its token does", () => {

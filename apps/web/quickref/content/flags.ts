@@ -57,7 +57,7 @@ export const flags: readonly QuickrefEntry[] = [
     token: "s",
     title: "Single line",
     description: "Lets `.` match a line break too.",
-    example: { regex: "a.+d", flags: "s", testString: "«a\nb\nc d»" },
+    example: { regex: "a.*d", flags: "s", testString: "«a\nb\nc d»" },
     keywords: "dotall dot singleline single newline newlines across",
     flavors: everyFlavor,
   },
@@ -85,7 +85,7 @@ export const flags: readonly QuickrefEntry[] = [
     title: "Extra strict escapes",
     description:
       "Makes a backslash before a letter without a special meaning an error, as in `\\j`. " +
-      "PCRE2 always does.",
+      "PCRE2 always does, without a flag.",
     example: { regex: raw`1\-2`, flags: "X", testString: "«1-2»" },
     keywords: "extra strict escapes errors",
     flavors: ["pcre", "pcre2"],

@@ -58,8 +58,8 @@ export const generalTokens: readonly QuickrefEntry[] = [
     token: raw`\N{name}`,
     title: "Named character",
     description: "Matches the character with that name, such as comma or space.",
-    keywords: "posix",
-    flavors: ["posix_ere"],
+    keywords: "unicode names",
+    flavors: ["python", "java", "posix_ere"],
   },
   {
     token: raw`\Q...\E`,

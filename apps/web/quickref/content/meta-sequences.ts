@@ -140,7 +140,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
     description: "Matches what a reader sees as one character, with all its accents.",
     example: { regex: raw`\X`, flags: "g", testString: "«c»«a»«f»«e\u0301»" },
     keywords: "grapheme cluster accents combining emoji visible",
-    flavors: ["pcre", "pcre2"],
+    flavors: ["pcre", "pcre2", "java"],
   },
   {
     token: raw`\C`,
@@ -235,7 +235,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
     links: [categoryList],
     example: { regex: raw`\pL`, flags: "g", testString: "«Å»«s»«e», 7" },
     keywords: "unicode property properties category script international",
-    flavors: ["pcre", "pcre2", "golang", "rust"],
+    flavors: ["pcre", "pcre2", "golang", "java", "rust"],
   },
   {
     token: raw`\p{...}`,
@@ -265,7 +265,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
       "but a letter.",
     example: { regex: raw`\PL`, flags: "g", testString: "Åse«,»« »«7»" },
     keywords: "unicode negated property properties category except",
-    flavors: ["pcre", "pcre2", "golang", "rust"],
+    flavors: ["pcre", "pcre2", "golang", "java", "rust"],
   },
   {
     token: raw`\P{...}`,
@@ -312,7 +312,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
     ...textOfNamedGroup,
     token: raw`\k'name'`,
     example: { regex: raw`(?<x>\w)\k'x'`, flags: "g", testString: "a«1|p»«p»les and e«1|g»«g»s" },
-    flavors: ["pcre", "pcre2"],
+    flavors: ["pcre", "pcre2", "dotnet"],
   },
   {
     token: raw`\gn`,
@@ -401,7 +401,7 @@ export const metaSequences: readonly QuickrefEntry[] = [
     token: raw`\uYYYY`,
     description: "Matches the character with that code, written as 4 hexadecimal digits.",
     example: { regex: raw`caf\u00E9`, testString: "a «café»" },
-    flavors: ["javascript", "java"],
+    flavors: ["javascript", "python", "java", "dotnet"],
   },
   {
     ...characterByCode,

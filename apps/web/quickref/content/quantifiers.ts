@@ -101,7 +101,7 @@ const entries: readonly QuickrefEntry[] = [
     ],
     example: { regex: "<.*?>", flags: "g", testString: "«<b>»bold«</b>» text" },
     keywords: "lazy greedy shortest few fewest little minimal reluctant ungreedy nongreedy",
-    flavors: allBut("golang", "posix_ere", "posix_bre"),
+    flavors: allBut("posix_ere", "posix_bre"),
   },
   {
     token: "a*+",
@@ -113,14 +113,14 @@ const entries: readonly QuickrefEntry[] = [
       note: "Nothing is found: the last character is taken already when the pattern asks for it.",
     },
     keywords: "possessive atomic backtracking backtrack greedy repeats",
-    flavors: ["pcre", "pcre2", "java"],
+    flavors: ["pcre", "pcre2", "python", "java"],
   },
   {
     token: "a{ 3, 6 }",
     title: "Between 3 and 6, with spaces",
     description: "Repeats `a` 3 to 6 times: spaces within the braces mean nothing.",
     keywords: "spaces range braces times repeats",
-    flavors: ["posix_ere"],
+    flavors: ["pcre2", "posix_ere"],
   },
   {
     token: raw`a\{ 3, 6 \}`,

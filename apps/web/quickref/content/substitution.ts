@@ -82,8 +82,15 @@ export const substitution: readonly QuickrefEntry[] = [
   {
     token: "$+",
     title: "Last group",
-    description:
-      "Inserts what the group with the highest number matched. PCRE2 has it from 10.47 on.",
+    description: "Inserts what the group with the highest number matched.",
+    descriptionIn: [
+      {
+        flavors: ["pcre2"],
+        description:
+          "Of the groups that matched, inserts the text of the one with the highest number. PCRE2 " +
+          "has it from 10.47 on.",
+      },
+    ],
     keywords: "",
     flavors: ["pcre2", "dotnet", "posix_ere", "posix_bre"],
   },

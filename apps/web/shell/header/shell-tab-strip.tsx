@@ -2,13 +2,8 @@ import type { DesktopTabEntry, TabCommand } from "@sievelab/schemas";
 import { type EditorMode, MAX_TAB_NAME_LENGTH } from "@sievelab/shared";
 import { type TextKey, t } from "@sievelab/translations";
 import { FileText, Plus } from "lucide-react";
-import { useCallback, useEffect, useRef, useState } from "react";
-import {
-  type GetTabMenuProps,
-  RenameDialog,
-  TabStrip,
-  type TabStripItem,
-} from "../../frame/index.ts";
+import { useEffect, useRef, useState } from "react";
+import { RenameDialog, TabStrip, type TabStripItem } from "../../frame/index.ts";
 import { getDesktopRuntime, getEditorModeLabel, usePushedValue } from "../../page/index.ts";
 import { useModalLayerOpen } from "../../shortcuts/index.ts";
 import { IconButton, pageIcons } from "../../ui/index.ts";
@@ -18,6 +13,7 @@ import { ShellHeader } from "./shell-header.tsx";
 import { ClosableTabsContext, TabCloseMenuItems } from "./tab-close-menu-items.tsx";
 import { useFocusReturn } from "./use-focus-return.ts";
 import { useLoadingScreenShown, useShellLayout } from "./use-shell-layout.ts";
+import { useTabMenus } from "./use-tab-menus.ts";
 
 interface ShellTabStripProps {
   /** Hears of every request that the shell refuses. */
@@ -32,35 +28,22 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
     runtime.bootstrap.model,
   );
   const header = useRef<HTMLElement>(null);
-  const [openMenuKey, setOpenMenuKey] = useState<string | null>(null);
+  const { openMenuKey, getMenuProps } = useTabMenus();
   const [isDragging, setIsDragging] = useState(false);
   const [renamedKey, setRenamedKey] = useState<string | null>(null);
   const [closingIds, setClosingIds] = useState<readonly string[]>([]);
-  const getMenuProps = useCallback<GetTabMenuProps>(
-    (key) => ({
-      onOpenChange: (isOpen) => {
-        if (isOpen) setOpenMenuKey(key);
-      },
-      onOpenChangeComplete: (isOpen) => {
-        if (!isOpen) setOpenMenuKey((present) => (present === key ? null : present));
-      },
-    }),
-    [],
-  );
   const isBlocked = useModalLayerOpen();
   const isLoading = useLoadingScreenShown();
 
-  const needsWindow =
-    activeId === null ||
-    isLoading ||
-    isDragging ||
-    tabs.some(({ id }) => id === openMenuKey) ||
-    // This page comes to the front when no tab is left. Going back for that moment would confuse the
-    // browser, which then keeps the pointer from it.
-    tabs.every(({ id }) => closingIds.includes(id));
-  useShellLayout(header, isBlocked ? "modal" : needsWindow ? "overlay" : "workspace");
+  const isMenuOpen = tabs.some(({ id }) => id === openMenuKey);
+  // This page comes to the front when no tab is left. Going back for that moment would confuse the
+  // browser, which then keeps the pointer from it.
+  const isEmpty = activeId === null || tabs.every(({ id }) => closingIds.includes(id));
+  const layer =
+    isMenuOpen || isDragging ? "overlay" : isEmpty || isLoading ? "loading" : "workspace";
+  useShellLayout(header, isBlocked ? "modal" : layer);
 
-  useFocusReturn(header);
+  useFocusReturn();
 
   async function closeTabs(ids: readonly string[]): Promise<void> {
     if (isBlocked) return;
@@ -82,7 +65,11 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
       },
     });
   }
-  const requestClose = (ids: readonly string[]) => closeTabs(ids).catch(onError);
+  const requestClose = (ids: readonly string[]) =>
+    closeTabs(ids).catch((error) => {
+      onError(error);
+      runtime.returnFocus();
+    });
 
   const runCommand = useRef<(command: TabCommand, id: string) => void>(() => {});
   useEffect(() => {

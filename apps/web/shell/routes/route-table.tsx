@@ -13,8 +13,8 @@ import {
   RegexEditor,
   shouldRevalidateEditorRoute,
 } from "../../workbench/index.ts";
+import { aliasEditorRedirects, aliasPipelineRedirects } from "./alias-redirects.ts";
 import { AppLayout } from "./app-layout.tsx";
-import { legacyEditorRedirects, legacyPipelineRedirects } from "./legacy-redirects.ts";
 import { createSignInRoute, SignInOnRequest } from "./sign-in-routes.tsx";
 
 /** Belong to the mode of unit tests alone. */
@@ -123,8 +123,8 @@ export function createRouteTable(): RouteObject[] {
             createSignInRoute([accountRoute, quizRoute], () => routes),
             editorRoute,
             { path: "r/:permalinkFragment/:version?", ...editorRoute },
-            { path: "r/:permalinkFragment/:version?", children: legacyPipelineRedirects },
-            { path: "r/:permalinkFragment/:version?", children: legacyEditorRedirects },
+            { path: "r/:permalinkFragment/:version?", children: aliasPipelineRedirects },
+            { path: "r/:permalinkFragment/:version?", children: aliasEditorRedirects },
             { path: "pipeline", ...textPipelineRoute },
             { path: "p/:permalinkFragment/:version", ...textPipelineRoute },
             {
@@ -132,8 +132,8 @@ export function createRouteTable(): RouteObject[] {
               loader: ({ url: { search, hash } }) =>
                 redirect(createEditorPath({ editorMode: "text-pipeline", search }) + hash, 308),
             },
-            ...legacyPipelineRedirects,
-            ...legacyEditorRedirects,
+            ...aliasPipelineRedirects,
+            ...aliasEditorRedirects,
           ],
         },
       ],

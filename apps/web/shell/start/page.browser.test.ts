@@ -87,9 +87,9 @@ test("the shell page stays in front while the last tab makes room for a new one"
   await expect.poll(async () => (await readLayers()).slice(-2)).toEqual(["modal", "workspace"]);
   await showTabs("second");
   await closeTab();
-  await expect.poll(async () => (await readLayers()).slice(-2)).toEqual(["modal", "overlay"]);
+  await expect.poll(async () => (await readLayers()).slice(-2)).toEqual(["modal", "loading"]);
   await showTabs();
-  expect((await readLayers()).at(-1)).toBe("overlay");
+  expect((await readLayers()).at(-1)).toBe("loading");
   expect(page.errors).toEqual([]);
 });
 

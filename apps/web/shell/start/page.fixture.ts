@@ -66,6 +66,8 @@ export async function startPage(
     (name: string) =>
     (value: unknown, ...more: unknown[]) => {
       if (name === "takeWorkspace") return Promise.resolve(handoff);
+      // No host keeps keys here.
+      if (name === "holdKeys") return () => {};
       if (!name.startsWith("on")) {
         sent.push([name, value, ...more]);
         // The shell answers that only when another tab is in view.

@@ -1,4 +1,11 @@
-import type { RegexData, SavedRegexContent, TestString } from "@sievelab/schemas";
+import {
+  type EditorTexts,
+  EMPTY_TEXTS,
+  fromSavedTexts,
+  type RegexData,
+  type SavedRegexContent,
+  type TestString,
+} from "@sievelab/schemas";
 import {
   getDefaultRegexConfig,
   normalizeRegexConfig,
@@ -9,7 +16,7 @@ import { isSameRegex, type TokenId } from "../active-regex/regex-source.ts";
 import type { RegexParseSummary } from "./regex-parse-summary.ts";
 
 /** The pattern that the editor page works on, with its texts. */
-export interface RegexEditorState extends RegexData {
+export interface RegexEditorState extends EditorTexts {
   /**
    * Counts the workspaces loaded and closed in this page. Whatever answers late compares it with
    * the number it started with, and drops its answer when they differ.
@@ -20,8 +27,6 @@ export interface RegexEditorState extends RegexData {
   /** Never empty; in the order of the tabs. */
   testStrings: TestString[];
   selectedTestStringKey: string;
-  substString: string;
-  extractionString: string;
 }
 
 /** How the parse of the pattern stands. */
@@ -35,14 +40,11 @@ export interface ParserState {
 }
 
 /** What a fresh editor state may start with. */
-interface RegexEditorContent {
+interface RegexEditorContent extends Partial<typeof EMPTY_TEXTS> {
   /** Taken as given: flags and delimiter must be valid for the flavour. */
   configuration?: RegexConfig;
-  regex?: string;
   testStrings?: TestString[];
   selectedTestStringKey?: string;
-  substString?: string;
-  extractionString?: string;
 }
 
 /** A test string of its own tab; null is a text that nobody has touched. */
@@ -53,23 +55,20 @@ export function createTestString(value: string | null = null): TestString {
 /** An editor that has just been opened with this content. */
 export function createRegexEditorState({
   configuration = getDefaultRegexConfig(),
-  regex = "",
   testStrings = [],
   selectedTestStringKey,
-  substString = "",
-  extractionString = "",
+  ...texts
 }: RegexEditorContent = {}): RegexEditorState {
   const tabs = testStrings.length > 0 ? testStrings : [createTestString()];
   return {
     routeLoadId: 0,
     selectedRegexTokenId: null,
+    ...EMPTY_TEXTS,
+    ...texts,
     ...configuration,
     parserState: { result: null, isParsing: false, hasParsed: false },
-    regex,
     testStrings: tabs,
     selectedTestStringKey: selectedTestStringKey ?? tabs[0]!.key,
-    substString,
-    extractionString,
   };
 }
 
@@ -78,12 +77,13 @@ export function regexEditorStateFromWorkspace(
   saved: SavedRegexContent,
   fallbackFlavor?: string,
 ): RegexEditorState {
+  const { substString, extractionString, ...texts } = fromSavedTexts(saved);
   return createRegexEditorState({
+    ...texts,
     configuration: normalizeRegexConfig(saved, { fallbackFlavor }),
-    regex: saved.regex,
     testStrings: saved.testStrings.map(withNewKey),
-    substString: saved.substitution ?? "",
-    extractionString: saved.extraction ?? "",
+    substString: substString ?? "",
+    extractionString: extractionString ?? "",
   });
 }
 

@@ -1,4 +1,10 @@
-import type { DesktopWorkspace, SavedWorkspace } from "@sievelab/schemas";
+import {
+  type DesktopWorkspace,
+  EMPTY_TEXTS,
+  markVersion,
+  type SavedWorkspace,
+  toSavedTexts,
+} from "@sievelab/schemas";
 import { expect, test } from "vitest";
 import { appReducer, type RootState } from "../root-state.ts";
 import { buildWorkspaceState, type WorkspaceSource } from "./build-workspace-state.ts";
@@ -68,9 +74,9 @@ const layer = {
   ...pattern,
 } as const;
 
-const savedRegex: SavedWorkspace = {
+const savedRegex = {
   ...savedVersion,
-  ...pattern,
+  ...toSavedTexts({ ...EMPTY_TEXTS, ...pattern }),
   preferredEditorMode: "substitution",
   testStrings: [
     { name: "one", value: "1", disabled: false },
@@ -79,7 +85,7 @@ const savedRegex: SavedWorkspace = {
   substitution: "s",
   extraction: null,
   unitTests: [unitTest],
-};
+} as const satisfies SavedWorkspace;
 
 const savedPipeline: SavedWorkspace = {
   ...savedVersion,
@@ -107,14 +113,11 @@ test("a saved workspace comes back as it was sent, clean and without waiting tes
   });
   expect(state.unitTests.invalidatedTestKeys).toEqual([]);
   expect(selectWorkspaceDirty(state)).toBe(false);
-  expect(selectWorkspaceContent(state)).toEqual({
-    editorMode: "substitution",
-    ...pattern,
-    testStrings: savedRegex.preferredEditorMode === "substitution" ? savedRegex.testStrings : [],
-    unitTests: [unitTest],
-    substitution: "s",
-    extraction: "",
-  });
+  const { testStrings } = savedRegex;
+  const texts = toSavedTexts({ ...EMPTY_TEXTS, ...pattern, substString: "s" });
+  expect(selectWorkspaceContent(state)).toEqual(
+    markVersion({ editorMode: "substitution", ...texts, testStrings, unitTests: [unitTest] }),
+  );
 });
 
 test("a saved pipeline comes back as it was sent, beside an empty pattern", () => {
@@ -124,14 +127,13 @@ test("a saved pipeline comes back as it was sent, beside an empty pattern", () =
   );
   expect(state.regexEditor).toMatchObject({ regex: "", flavor: "pcre2" });
   expect(selectWorkspaceDirty(state)).toBe(false);
-  expect(selectWorkspaceContent(state)).toEqual({
-    editorMode: "text-pipeline",
-    initialInput: "in",
-    layers: [layer],
-  });
+  expect(selectWorkspaceContent(state)).toEqual(
+    markVersion({ editorMode: "text-pipeline", initialInput: "in", layers: [layer] }),
+  );
 });
 
 const draft: DesktopWorkspace = {
+  ...EMPTY_TEXTS,
   ...pattern,
   substString: "s",
   extractionString: "e",

@@ -1,4 +1,10 @@
-import type { DesktopWorkspace, SavedWorkspace, WorkspaceSaveDestination } from "@sievelab/schemas";
+import {
+  type DesktopWorkspace,
+  pickEditorTexts,
+  renewContent,
+  type SavedWorkspace,
+  type WorkspaceSaveDestination,
+} from "@sievelab/schemas";
 import type { EditorMode, LocatedEditor } from "@sievelab/shared";
 import { type DefaultRegexConfig, normalizeRegexConfig } from "../../engines/index.ts";
 import { createTextPipelineState, initialTextPipelineState } from "../pipeline/pipeline-state.ts";
@@ -87,17 +93,18 @@ function readAddress(
       },
       { fallbackFlavor: settings.defaultFlavor },
     ),
-    regex: first("regex"),
-    substString: first("subst", "substitution"),
-    extractionString: first("extraction", "listSubst", "listSubstitution"),
+    regex: first("regex") ?? "",
+    substString: first("subst", "substitution") ?? "",
+    extractionString: first("extraction", "listSubst", "listSubstitution") ?? "",
     testStrings: [createTestString(first("testString"))],
   });
 }
 
 function readSavedWorkspace(
   workspace: WorkspaceState,
-  { data, fallbackFlavor }: SavedSource,
+  { data: stored, fallbackFlavor }: SavedSource,
 ): LoadedWorkspace {
+  const data = renewContent(stored) as SavedWorkspace;
   workspace.persistedEditorMode = data.preferredEditorMode;
   workspace.saveDestination = "cloud";
   applyPermalinkAccess(workspace, data);
@@ -139,16 +146,14 @@ function readDraft(
   if (isDirty && workspace.identity !== null) {
     workspace.saveBaseline = { key: workspace.identity, dirty: true };
   }
-  const { regex, testStrings, selectedTestStringKey, substString, extractionString } = data;
+  const { testStrings, selectedTestStringKey } = data;
   return {
     workspace,
     regexEditor: createRegexEditorState({
+      ...pickEditorTexts(data),
       configuration: normalizeRegexConfig(data),
-      regex,
       testStrings,
       selectedTestStringKey,
-      substString,
-      extractionString,
     }),
     unitTests: {
       ...createEmptyUnitTestsState(),

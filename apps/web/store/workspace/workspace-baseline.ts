@@ -1,16 +1,20 @@
-import type { PipelineLayer, RegexData, TestString, UnitTest } from "@sievelab/schemas";
+import {
+  type EditorTexts,
+  EMPTY_TEXTS,
+  type PipelineLayer,
+  pickEditorTexts,
+  type TestString,
+  type UnitTest,
+} from "@sievelab/schemas";
 import type { EditorMode } from "@sievelab/shared";
 import { shallowEqual } from "react-redux";
 import { arraysEqualBy } from "../../page/index.ts";
 import { createSelector } from "../create-selector.ts";
-import { hasTestStringContent, type RegexEditorState } from "../regex-editor/regex-editor-state.ts";
+import { hasTestStringContent } from "../regex-editor/regex-editor-state.ts";
 import type { LoadedWorkspace } from "./workspace-actions.ts";
 
 /** The content of a regex workspace, to tell whether it has changed since it was saved. */
-interface EditorSnapshot extends RegexData {
-  testStrings: TestString[];
-  substString: string;
-  extractionString: string;
+interface EditorSnapshot extends EditorContent {
   /** Null while there is no content: switching the mode of an empty workspace changes nothing. */
   editorMode: EditorMode | null;
   unitTests: UnitTest[];
@@ -31,20 +35,17 @@ export type WorkspaceBaseline = { key: string } & (
 );
 
 /** The fields of the regex editor that make up its content. */
-type EditorContent = Pick<
-  RegexEditorState,
-  "regex" | "testStrings" | "flags" | "flavor" | "delimiter" | "substString" | "extractionString"
->;
+interface EditorContent extends EditorTexts {
+  testStrings: TestString[];
+}
 
 /** Tells whether a regex workspace holds anything that a user put there. */
 export function hasEditorContent(
-  { regex, testStrings, substString, extractionString }: EditorContent,
+  { testStrings, ...editor }: EditorContent,
   unitTests: readonly UnitTest[],
 ): boolean {
   return (
-    regex !== "" ||
-    substString !== "" ||
-    extractionString !== "" ||
+    !shallowEqual(editor, { ...editor, ...EMPTY_TEXTS }) ||
     unitTests.length > 0 ||
     hasTestStringContent(testStrings)
   );
@@ -68,8 +69,7 @@ function toEditorSnapshot({
 }
 
 function pickEditorContent(editor: EditorContent): EditorContent {
-  const { regex, testStrings, flags, flavor, delimiter, substString, extractionString } = editor;
-  return { regex, testStrings, flags, flavor, delimiter, substString, extractionString };
+  return { ...pickEditorTexts(editor), testStrings: editor.testStrings };
 }
 
 /** Compares two snapshots by what the user sees: keys don't count. */

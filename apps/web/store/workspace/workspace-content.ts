@@ -1,4 +1,4 @@
-import type { WorkspaceContent } from "@sievelab/schemas";
+import { markVersion, toSavedTexts, type WorkspaceContent } from "@sievelab/schemas";
 import { hasTestStringContent } from "../regex-editor/regex-editor-state.ts";
 import type { RootState } from "../root-state.ts";
 
@@ -8,20 +8,19 @@ export function selectWorkspaceContent(state: RootState): WorkspaceContent {
   const { editorMode } = workspace;
   if (editorMode === "text-pipeline") {
     const { initialInput, layers } = textPipeline;
-    return { editorMode, initialInput, layers: layers.map(({ key: _, ...layer }) => layer) };
+    return markVersion({
+      editorMode,
+      initialInput,
+      layers: layers.map(({ key: _, ...layer }) => layer),
+    });
   }
-  const { regex, testStrings, flags, delimiter, flavor } = regexEditor;
-  return {
+  const { testStrings } = regexEditor;
+  return markVersion({
     editorMode,
     unitTests: unitTests.tests.map(({ key: _, ...test }) => test),
-    regex,
+    ...toSavedTexts(regexEditor),
     testStrings: hasTestStringContent(testStrings)
       ? testStrings.map(({ name, value, disabled }) => ({ name, value, disabled }))
       : [],
-    flags,
-    delimiter,
-    flavor,
-    substitution: regexEditor.substString,
-    extraction: regexEditor.extractionString,
-  };
+  });
 }

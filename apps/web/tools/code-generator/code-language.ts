@@ -1,4 +1,5 @@
-import type { RegexFlavor } from "@sievelab/regex-parser";
+import type { PatternConversion } from "@sievelab/regex-converter";
+import type { RegexFlavor, Token } from "@sievelab/regex-parser";
 import type { UnitTest } from "@sievelab/schemas";
 
 /** The pattern as the workspace holds it. */
@@ -9,15 +10,29 @@ export interface PatternSource {
   flavor: RegexFlavor;
 }
 
-/** What a program is made of that runs the pattern over texts. */
-export interface ProgramInput extends PatternSource {
+/** What a program is to do with the pattern. */
+export interface ProgramRequest extends PatternSource {
   substString: string;
   /** The program replaces in the texts; else it lists the matches. */
   isSubstituting: boolean;
   isGlobal: boolean;
   testStrings: readonly { name: string; value: string }[];
+}
+
+/** The same with the pattern as the language reads it. */
+export interface ProgramInput extends ProgramRequest {
+  conversion: PatternConversion;
   /** Each name once. */
   namedGroups: readonly string[];
+}
+
+/** Who reads the pattern in a language: an engine with a flavour of its own here, or nearly. */
+export interface PatternReader {
+  flavor: RegexFlavor;
+  /** Which tokens it reads as the flavour does; all when absent. */
+  isRead?: (token: Token) => boolean;
+  /** A flag with which its classes hold what those of other flavours hold. */
+  asciiFlag?: string;
 }
 
 /** A group that a replacement refers to, as the language reads the pattern. */
@@ -32,10 +47,8 @@ export interface GroupReference {
 
 /** How a language writes what a replacement inserts. */
 export interface ReplacementSyntax {
-  /** The flavour whose groups have the numbers that they have in the language. */
-  flavor: RegexFlavor;
   /** Whether the language reads the editor's own text as the editor does. */
-  readsAsTyped?: (input: ProgramInput) => boolean;
+  readsAsTyped?: (flavor: RegexFlavor, substString: string) => boolean;
   /** Null for a text that the language has no way to insert, as in all of these. */
   writeText: (text: string) => string | null;
   /** `next` is the text behind the reference, into which it must not run. */
@@ -49,11 +62,11 @@ export interface TestFileInput extends PatternSource {
 }
 
 /** Writes the source text of one kind in one language. */
-export interface CodeGenerator<Input> {
+export interface CodeGenerator<Input, Request = Input> {
   filename: string;
   generate: (input: Input) => string;
-  /** Why this target cannot express the input, translated; null when it can. */
-  getUnavailableReason?: (input: Input) => string | null;
+  /** Why this target cannot express what is asked for, translated; null when it can. */
+  getUnavailableReason?: (request: Request) => string | null;
 }
 
 /** A language or tool that the pattern can be taken to. */
@@ -62,9 +75,11 @@ export interface CodeLanguage {
   reference: string;
   /** The name of its grammar in the syntax highlighter. */
   syntax: string;
-  /** It gets patterns without free spacing. */
-  lacksFreeSpacing?: true;
-  program: CodeGenerator<ProgramInput>;
+  /** Who reads there what was written for a flavour. */
+  getReader: (flavor: RegexFlavor) => PatternReader;
+  /** It is a command, whose script does not run at all where the pattern cannot be written. */
+  isTool?: true;
+  program: CodeGenerator<ProgramInput, ProgramRequest>;
   /** For programs that take the replacement already translated. */
   replacement?: ReplacementSyntax;
   /** Null for tools without tests. */

@@ -1,9 +1,10 @@
-import { t } from "@sievelab/translations";
+import type { ConversionMode, PatternConversion } from "@sievelab/regex-converter";
+import type { UnitTest } from "@sievelab/schemas";
+import { type TextKey, t } from "@sievelab/translations";
 import type {
   CodeGenerator,
   CodeLanguage,
-  PatternSource,
-  ProgramInput,
+  ProgramRequest,
   TestFileInput,
 } from "./code-language.ts";
 import { CODE_LANGUAGES, type CodeLanguageKey } from "./code-language-names.ts";
@@ -20,7 +21,12 @@ import { ruby } from "./languages/ruby.ts";
 import { rust } from "./languages/rust.ts";
 import { grep, sed } from "./languages/shell.ts";
 import { swift } from "./languages/swift.ts";
-import { removeFreeSpacing } from "./writing/remove-free-spacing.ts";
+import {
+  describePattern,
+  describeToolPattern,
+  type PatternNotice,
+} from "./writing/pattern-notice.ts";
+import { translatePattern } from "./writing/translate-pattern.ts";
 import { translateReplacement } from "./writing/translate-replacement.ts";
 
 /** The languages with their generators, which a page fetches with the dialog. */
@@ -42,39 +48,78 @@ export const codeLanguages: Record<CodeLanguageKey, CodeLanguage> = {
   swift5_2: swift,
 };
 
+export const CANNOT_WRITE_PATTERN: TextKey =
+  "This pattern cannot be written for {1}. Select another language.";
+
 /** What is asked of a language: a program for the editor's texts, or a file of tests. */
 export type CodeRequest =
-  { mode: "regex"; input: ProgramInput } | { mode: "unitTests"; input: TestFileInput };
+  { mode: "regex"; input: ProgramRequest } | { mode: "unitTests"; input: TestFileInput };
 
-export type GeneratedCode =
-  { status: "ready"; code: string; filename: string } | { status: "unavailable"; message: string };
+export type GeneratedCode = { notice?: PatternNotice } & (
+  | { status: "ready"; code: string; filename: string }
+  | { status: "unavailable"; message: string }
+);
 
 /** Writes the code, or says why this language cannot. */
-export function generateCode(key: CodeLanguageKey, request: CodeRequest): GeneratedCode {
-  const { program, replacement, testFile, lacksFreeSpacing } = codeLanguages[key];
+export function generateCode(
+  key: CodeLanguageKey,
+  request: CodeRequest,
+  mode: ConversionMode = "loose",
+): GeneratedCode {
+  const { program, replacement, testFile, getReader, isTool } = codeLanguages[key];
   const { label } = CODE_LANGUAGES.find(({ value }) => value === key)!;
-  const simplify = <Input extends PatternSource>(input: Input) =>
-    lacksFreeSpacing ? removeFreeSpacing(input) : input;
-  if (request.mode === "unitTests") {
-    if (testFile) return runGenerator(testFile, request.input, simplify(request.input));
-    const message = t("Code generation is not supported for {1}. Select another language.", label);
-    return { status: "unavailable", message };
+  const refuse = (text: TextKey): GeneratedCode => ({
+    status: "unavailable",
+    message: t(text, label),
+  });
+  if (request.mode === "unitTests" && !testFile) {
+    return refuse("Code generation is not supported for {1}. Select another language.");
   }
-  const input = simplify(request.input);
-  if (!input.isSubstituting || !replacement) return runGenerator(program, input);
+  const conversion = translatePattern(request.input, getReader(request.input.flavor), mode);
+  const { regex, flags, flavor, delimiter = "" } = conversion.target;
+  const pattern = { regex, flags, flavor, delimiter };
+  const texts = request.mode === "regex" ? request.input.testStrings.map(({ value }) => value) : [];
+  const notice = isTool
+    ? describeToolPattern(conversion, label, texts)
+    : describePattern(conversion);
+  const addNotice = (generated: GeneratedCode): GeneratedCode => {
+    // A single line is a remark on why there is no code.
+    const isCode = generated.status === "ready" && /\n./.test(generated.code);
+    if (!isCode || !notice) return generated;
+    return isTool && notice.isFailure
+      ? { ...refuse(CANNOT_WRITE_PATTERN), notice }
+      : { ...generated, notice };
+  };
+  if (request.mode === "unitTests") {
+    const tests = request.input.tests.map((test) => renumberGroup(test, conversion));
+    return addNotice(runGenerator(testFile!, request.input, { ...pattern, tests }));
+  }
+  const names = new Set(conversion.targetParse.state.tables.subpatternNames);
+  const input = { ...request.input, ...pattern, conversion, namedGroups: [...names] };
+  if (!input.isSubstituting || !replacement) {
+    return addNotice(runGenerator(program, request.input, input));
+  }
   const substString = translateReplacement(input, replacement);
-  if (substString !== null) return runGenerator(program, { ...input, substString });
-  const message = t("This replacement cannot be written for {1}. Select another language.", label);
-  return { status: "unavailable", message };
+  if (substString === null) {
+    return refuse("This replacement cannot be written for {1}. Select another language.");
+  }
+  return addNotice(runGenerator(program, request.input, { ...input, substString }));
 }
 
-/** What is written may be a simpler form of what was asked for. */
-function runGenerator<Input>(
-  generator: CodeGenerator<Input>,
+/** Tests the group that became of the source's. */
+function renumberGroup(test: UnitTest, { sourceParse, captures }: PatternConversion): UnitTest {
+  if (typeof test.target !== "number") return test;
+  const opener = sourceParse.state.tables.firstTokenBySubpattern.get(test.target);
+  return { ...test, target: (opener && captures.get(opener)?.number) ?? test.target };
+}
+
+/** Asks with the pattern as it was typed, and writes it as the language reads it. */
+function runGenerator<Request, Input>(
+  generator: CodeGenerator<Input, Request>,
+  request: Request,
   input: Input,
-  written = input,
 ): GeneratedCode {
-  const message = generator.getUnavailableReason?.(input);
+  const message = generator.getUnavailableReason?.(request);
   if (message) return { status: "unavailable", message };
-  return { status: "ready", code: generator.generate(written), filename: generator.filename };
+  return { status: "ready", code: generator.generate(input), filename: generator.filename };
 }

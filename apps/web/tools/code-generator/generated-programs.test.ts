@@ -4,7 +4,7 @@ import type { UnitTest } from "@sievelab/schemas";
 import { describe, expect, test } from "vitest";
 import { openEngine } from "../../../../engines/open-engine.ts";
 import { getMatchGroupRange, type MatchGroup, MatchResult } from "../../engines/index.ts";
-import type { ProgramInput } from "./code-language.ts";
+import type { ProgramRequest } from "./code-language.ts";
 import type { CodeLanguageKey } from "./code-language-names.ts";
 import { generateCode } from "./code-languages.ts";
 import { isInstalled, programToolchains, runSource, testToolchains } from "./toolchains.fixture.ts";
@@ -64,7 +64,7 @@ function describeGroup(name: string | number, { isParticipating, content }: Matc
 }
 
 /** What a program prints that finds just what the editor shows. */
-async function describeMatches({ flavor, unit, names }: Target, input: ProgramInput) {
+async function describeMatches({ flavor, unit, names }: Target, input: ProgramRequest) {
   const engine = await openEngine(flavor);
   const { regex, flags, delimiter } = input;
   const options = { flavor, isDebugging: false, calculateSteps: false };
@@ -92,7 +92,7 @@ async function describeMatches({ flavor, unit, names }: Target, input: ProgramIn
   return `${lines.join("\n")}\n`;
 }
 
-async function describeReplacements(input: ProgramInput) {
+async function describeReplacements(input: ProgramRequest) {
   const { flavor } = input;
   const engine = await openEngine(flavor);
   const lines = input.testStrings.flatMap(({ name, value }) => {
@@ -102,7 +102,7 @@ async function describeReplacements(input: ProgramInput) {
   return `${lines.join("\n")}\n`;
 }
 
-function createInput(target: Target, rest: Partial<ProgramInput>): ProgramInput {
+function createInput(target: Target, rest: Partial<ProgramRequest>): ProgramRequest {
   const { flavor, opener = flavor === "posix_ere" ? "(" : "(?<word>" } = target;
   return {
     flavor,
@@ -112,7 +112,6 @@ function createInput(target: Target, rest: Partial<ProgramInput>): ProgramInput 
     substString: "",
     isSubstituting: false,
     isGlobal: true,
-    namedGroups: opener === "(" ? [] : ["word"],
     testStrings: [...nastyTexts, longText].map((value, index) => ({
       name: value.length > 1000 ? "long" : `${index} ${value.replace(/[\r\n]/g, " ")}`,
       value,
@@ -121,7 +120,7 @@ function createInput(target: Target, rest: Partial<ProgramInput>): ProgramInput 
   };
 }
 
-function generate(key: CodeLanguageKey, input: ProgramInput) {
+function generate(key: CodeLanguageKey, input: ProgramRequest) {
   const result = generateCode(key, { mode: "regex", input });
   if (result.status !== "ready") throw new Error(result.message);
   return { ...result, toolchain: programToolchains[key]! };
@@ -142,8 +141,13 @@ describe.concurrent.each(targets)("$key", (target) => {
   testWhereInstalled("a program replaces as the editor does", async () => {
     const input = createInput(target, {
       isSubstituting: true,
-      // No language but Perl's relatives reads the editor's own replacement as it stands.
-      ...(target.flavor === "posix_ere" ? {} : { flavor: "pcre2", delimiter: "/" }),
+      // No language but Perl's relatives reads what is written for the editor's usual flavour as it stands.
+      ...(target.flavor === "posix_ere"
+        ? {}
+        : {
+            ...{ flavor: "pcre2", delimiter: "/" },
+            regex: raw`(?<word>\b[a-zA-Z\d"'\\$@#\/]++\x{20}?)(?:\h*\z)?`,
+          }),
       substString: "<${1}1\\n$&\\$1\\\\>",
     });
     const { toolchain, filename, code } = generate(key, input);
@@ -154,8 +158,8 @@ describe.concurrent.each(targets)("$key", (target) => {
 
 test("grep and sed find and replace with the basic syntax", async () => {
   const texts = nastyTexts.map((value, index) => ({ name: `${index}`, value }));
-  const input: ProgramInput = {
-    ...{ flavor: "posix_bre", flags: "gm", delimiter: "/", isGlobal: true, namedGroups: [] },
+  const input: ProgramRequest = {
+    ...{ flavor: "posix_bre", flags: "gm", delimiter: '"', isGlobal: true },
     ...{ regex: raw`\([a-z"'$/]\{1,\}\)`, substString: "/&$1", testStrings: texts },
     isSubstituting: false,
   };
@@ -177,7 +181,7 @@ test.each<[regex: string, flags: string, found: string[]]>([
   ["a b|a\nb", "g", ["a b"]],
 ])("grep finds %j on one line", async (regex, flags, found) => {
   const { toolchain, filename, code } = generate("grep", {
-    ...{ flavor: "pcre2", regex, flags, delimiter: "/", isGlobal: true, namedGroups: [] },
+    ...{ flavor: "pcre2", regex, flags, delimiter: "/", isGlobal: true },
     ...{ isSubstituting: false, substString: "", testStrings: [{ name: "", value: "a b ab\nc" }] },
   });
   const { output } = await runSource(toolchain, filename, code);
@@ -187,14 +191,13 @@ test.each<[regex: string, flags: string, found: string[]]>([
 test.each(["[[:alnum:]/]+", "[]/]+", "[^]/]+", "[a]/"])(
   "sed replaces %s as the editor",
   async (regex) => {
-    const input: ProgramInput = {
+    const input: ProgramRequest = {
       ...{
         flavor: "posix_ere",
         regex,
         flags: "gm",
-        delimiter: "/",
+        delimiter: '"',
         isGlobal: true,
-        namedGroups: [],
       },
       ...{
         isSubstituting: true,

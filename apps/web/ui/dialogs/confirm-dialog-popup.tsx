@@ -55,7 +55,11 @@ export function ConfirmDialogPopup({
           <Dialog.Popup
             className={joinClasses(styles.popup, styles.confirm)}
             data-size="small"
-            initialFocus={cancelButton}
+            initialFocus={() => {
+              // Enter presses it, so it shows that it has the focus, also after a click or Ctrl+V.
+              cancelButton.current?.focus({ focusVisible: true });
+              return false;
+            }}
             finalFocus={finalFocus}
           >
             <DialogTitleBar>{title}</DialogTitleBar>

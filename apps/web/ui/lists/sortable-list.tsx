@@ -121,6 +121,14 @@ export function SortableList<Item extends { key: string }>({
     const key = getItemKey(active);
     setDrag({ activeKey: key, targetKey: key });
     onDraggingChange?.(true);
+    // The kit says nothing of the end when that comes before it has drawn the drag.
+    const dragging = new AbortController();
+    const end = () => {
+      dragging.abort();
+      setTimeout(stopDragging);
+    };
+    window.addEventListener("pointerup", end, { signal: dragging.signal });
+    window.addEventListener("pointercancel", end, { signal: dragging.signal });
   }
 
   function handleDragOver({ over }: DragOverEvent) {

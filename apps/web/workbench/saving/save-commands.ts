@@ -47,6 +47,9 @@ function findObstacle(mode: CloudSave["mode"], state: RootState) {
   return null;
 }
 
+/** For a reason that says what to do, in milliseconds. */
+const READING_TIME = 15_000;
+
 /** Sends the workspace; who closes the dialog meanwhile waits no more. */
 async function send(store: AppStore, save: CloudSave): CloudSaveProgress["outcome"] {
   const isWanted = () => cloudSaveDialogHandle.isOpen;
@@ -55,7 +58,7 @@ async function send(store: AppStore, save: CloudSave): CloudSaveProgress["outcom
     return await sendWorkspace(store, save, isWanted);
   } catch (error) {
     const message = getSaveErrorMessage(error);
-    if (isWanted() && message) showToast(message, { type: "error" });
+    if (isWanted() && message) showToast(message, { type: "error", timeout: READING_TIME });
     return "error";
   }
 }

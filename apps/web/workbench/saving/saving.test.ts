@@ -36,8 +36,11 @@ test("a draft link carries what its mode needs, up to 2048 characters", () => {
   expect(createLink()).toBe(null);
 });
 
-test("when its owner has closed a workspace, the next save makes a copy", async () => {
-  answerRequests(() => Response.json({}, { status: 403 }));
+test.each([
+  ["closed", 403],
+  ["deleted", 404],
+])("when a workspace has been %s, the next save makes a copy", async (_, status) => {
+  answerRequests(() => Response.json({}, { status }));
   const store = configureStore({
     reducer: appReducer,
     middleware: (defaults) => defaults().concat(api.middleware),
@@ -51,7 +54,7 @@ test("when its owner has closed a workspace, the next save makes a copy", async 
   store.dispatch(workspaceLoaded(buildWorkspaceState(located, source)));
   expect(selectSaveCommand(store.getState()).label).toBe("Save to cloud");
   const save = { mode: "update", state: store.getState() } as const;
-  await expect(sendWorkspace(store, save, () => true)).rejects.toMatchObject({ status: 403 });
+  await expect(sendWorkspace(store, save, () => true)).rejects.toMatchObject({ status });
   expect(selectSaveCommand(store.getState()).label).toBe("Save a cloud copy");
 });
 

@@ -41,8 +41,8 @@ export async function sendWorkspace(
   const { saveWorkspace } = workspaceApi.endpoints;
   const request = dispatch(saveWorkspace.initiate({ body }, { track: false }));
   const saved = await request.unwrap().catch(async (error) => {
-    // The owner has closed the workspace since: once the page knows, the next save makes a copy.
-    if (getErrorStatus(error) === 403) {
+    // The workspace has been closed or deleted since: once the page knows, the next save makes a copy.
+    if ([403, 404].includes(getErrorStatus(error))) {
       await refetchWorkspace(dispatch, workspace.permalinkDetails).catch(() => {});
     }
     throw error;

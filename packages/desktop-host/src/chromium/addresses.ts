@@ -3,6 +3,9 @@ import { BLANK_PATH } from "./wire.ts";
 /** The site of the page that frames a window's views, and the window's first title. */
 export const FRAME_ORIGIN = "http://sievelab.localhost";
 
+/** What the browser calls such a window under Wayland, where `--class` changes nothing. */
+export const WAYLAND_APP_ID = `chrome-${new URL(FRAME_ORIGIN).hostname}__-Default`;
+
 const editorOrigin = "svlb://editor";
 const viewOrigin = /^http:\/\/view-\d+\.localhost(?=\/|$)/;
 

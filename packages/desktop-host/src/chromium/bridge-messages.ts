@@ -25,6 +25,14 @@ const key = v.object({
   time: v.number(),
 });
 
+const click = v.object({
+  x: position,
+  y: position,
+  button: v.picklist(["left", "middle", "right"]),
+  modifiers: v.number(),
+  time: v.number(),
+});
+
 /** More files than anybody drops on purpose; the host asks the page for each by itself. */
 const MAX_DROPPED_FILES = 1000;
 
@@ -64,7 +72,8 @@ const bridgeMessageSchema = v.variant("type", [
   v.object({ type: v.literal("closeTooltip") }),
   v.object({ type: v.literal("key"), press: keyPress, handled: v.boolean() }),
   v.object({ type: v.literal("heldKey"), key }),
-  v.object({ type: v.literal("wantKeys"), passed: v.number() }),
+  v.object({ type: v.literal("heldClick"), click }),
+  v.object({ type: v.literal("wantKeys"), passed: v.number(), offer: v.number() }),
   v.object({ type: v.literal("rightButton") }),
   v.object({
     type: v.literal("filesDropped"),

@@ -13,7 +13,7 @@ export class BrowserPipe {
   readonly #process: ChildProcess;
   readonly #input: Writable;
   #isOpen = true;
-  /** Resolves with a sentence that says how the browser ended. */
+  /** Resolves with a text that says how the browser ended, and what it said of a failure. */
   readonly ended: Promise<string>;
 
   constructor(
@@ -41,12 +41,12 @@ export class BrowserPipe {
       };
       this.#process.on("error", (error) => end(`Chromium could not be started: ${error.message}`));
       this.#process.on("exit", (code, signal) => {
-        if (code !== 0) {
-          // What a crash left of it would go on writing into its folder.
-          this.kill();
-          console.error(lastWords());
-        }
-        end(`Chromium ended with ${signal ?? `code ${code}`}.`);
+        const reason = `Chromium ended with ${signal ?? `code ${code}`}.`;
+        if (code === 0) return end(reason);
+        // What a crash left of it would go on writing into its folder.
+        this.kill();
+        console.error(lastWords());
+        end(`${reason}\n\n${lastWords()}`.trim());
       });
     });
   }

@@ -6,7 +6,7 @@ import { hasDisplay } from "../system/display.ts";
 import { FRAME_ORIGIN } from "./addresses.ts";
 import { BrowserPipe } from "./browser-pipe.ts";
 import { prepareProfile } from "./browser-profile.ts";
-import { findChromium } from "./find-chromium.mjs";
+import { findChromium } from "./find-chromium.ts";
 import { FramePage } from "./frame-page.ts";
 import { type IncomingMessage, Protocol, type ProtocolSession } from "./protocol.ts";
 

@@ -1,14 +1,16 @@
 import { release } from "node:os";
-import { dirname } from "node:path";
+import { dirname, join } from "node:path";
 import type { ApplicationEvents, ApplicationFolders, HostApplication } from "../desktop-host.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
-import { registerLinkHandler } from "../system/link-handler.ts";
+import { registerProgram } from "../system/desktop-entry.ts";
 import { becomeSingleInstance, type SingleInstance } from "../system/single-instance.ts";
+import { WAYLAND_APP_ID } from "./addresses.ts";
 
 export interface ApplicationOptions {
   name: string;
   version: string;
-  isPackaged: boolean;
+  /** The one file that is the whole application; left out in a start from its sources. */
+  packageFile?: string;
   userDataFolder: string;
   applicationFolder: string;
 }
@@ -36,7 +38,7 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
   readonly version: string;
   readonly folders: ApplicationFolders;
   exitCode = 0;
-  readonly #name: string;
+  readonly #options: ApplicationOptions;
   readonly #services: ApplicationServices;
   #instance: SingleInstance | null = null;
   #ready: Promise<void> | null = null;
@@ -45,9 +47,9 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
   constructor(options: ApplicationOptions, services: ApplicationServices) {
     super();
     const { applicationFolder } = options;
-    this.#name = options.name;
+    this.#options = options;
     this.#services = services;
-    this.isPackaged = options.isPackaged;
+    this.isPackaged = options.packageFile !== undefined;
     this.version = options.version;
     this.folders = {
       userData: options.userDataFolder,
@@ -101,7 +103,9 @@ export class ChromiumApplication extends Events<ApplicationEvents> implements Ho
   }
 
   registerLinkScheme(scheme: string): void {
-    void registerLinkHandler(this.#name, scheme);
+    const { name, packageFile } = this.#options;
+    const icon = join(this.folders.application, "icon.png");
+    void registerProgram({ name, scheme, packageFile, icon, windowClass: WAYLAND_APP_ID });
   }
 
   setApplicationId(): void {}

@@ -1,6 +1,7 @@
 import type { FileDialog, HostDialogs, HostWindow, MessageBox } from "../desktop-host.ts";
 import { hasDisplay } from "../system/display.ts";
 import { chooseFile, chooseFiles } from "../system/file-dialogs.ts";
+import { MESSAGE_SCRIPT } from "../system/message-script.ts";
 import { runProgram } from "../system/run-program.ts";
 import type { FramePage } from "./frame-page.ts";
 
@@ -105,6 +106,5 @@ export class ChromiumDialogs implements HostDialogs {
 
 async function showWithoutWindow(title: string, text: string, signal: AbortSignal): Promise<void> {
   if (!hasDisplay()) return;
-  const parameters = ["--error", "--no-markup", `--title=${title}`, `--text=${text}`];
-  await runProgram("zenity", parameters, { signal });
+  await runProgram("sh", ["-c", MESSAGE_SCRIPT, "sh", title, text], { signal });
 }

@@ -21,7 +21,7 @@ export interface ChromiumHostOptions extends ApplicationOptions {
   /** Opens a port through which test programs can steer the pages too. */
   opensPort?: boolean;
   /** How the packaged application renews itself; left out, it does not. */
-  updates?: Pick<PackageUpdatesOptions, "packageFile" | "feed" | "publicKey">;
+  updates?: Pick<PackageUpdatesOptions, "feed" | "publicKey">;
   /** Sends the requests of all sessions; over the network unless given. */
   send?: SendRequest;
   /** Ends the process; a test may want to live on. */
@@ -30,7 +30,7 @@ export interface ChromiumHostOptions extends ApplicationOptions {
 
 /** Shows the application's windows with the system's Chromium. */
 export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
-  const { name, version, userDataFolder, opensPort = false, send = fetch } = options;
+  const { name, version, packageFile, userDataFolder, opensPort = false, send = fetch } = options;
   const { exit = process.exit } = options;
   const storage = new SharedStorage(join(userDataFolder, "local-storage.json"));
   const secureStorage = new KeyringStorage(openKeyring(name));
@@ -49,13 +49,19 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
     },
     waitForErrors: () => dialogs.waitForErrorsOutside(),
     exit(code) {
-      updates?.startInstalled();
+      updates?.finish();
       exit(code);
     },
   });
   const updates =
-    options.updates &&
-    new PackageUpdates({ ...options.updates, version, quit: () => application.quit() });
+    packageFile && options.updates
+      ? new PackageUpdates({
+          ...options.updates,
+          packageFile,
+          version,
+          quit: () => application.quit(),
+        })
+      : null;
   const menus = new ChromiumMenus(
     name,
     (command) => windows.runCommand(command),
@@ -92,7 +98,7 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
     menus,
     theme,
     system: linux,
-    updates: updates ?? null,
+    updates,
     permissions: {
       setRule(rule) {
         decidePermission = rule;

@@ -5,14 +5,14 @@ import { throughJson } from "../shared/through-json.ts";
 import type { SynchronousRequest } from "./bridge-messages.ts";
 import { isPasteKey } from "./browser-keys.ts";
 import type { TooltipFrame } from "./chromium-tooltip.ts";
-import { type EditCommand, EditKeys, typeKey } from "./edit-keys.ts";
+import { type EditCommand, EditKeys, repeatClick, typeKey } from "./edit-keys.ts";
 import type { KeyQueue } from "./key-queue.ts";
 import { PageBridge } from "./page-bridge.ts";
 import { PageNavigation } from "./page-navigation.ts";
 import { PageRelay } from "./page-relay.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import type { SharedStorage } from "./shared-storage.ts";
-import type { HeldKey, SynchronousAnswer } from "./wire.ts";
+import type { HeldClick, HeldKey, SynchronousAnswer } from "./wire.ts";
 
 /** What all pages share. */
 export interface PageServices {
@@ -82,9 +82,12 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       // A page that could have "paste" typed would read the clipboard.
       if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
     });
-    this.bridge.on("wantKeys", ({ passed }) => {
+    this.bridge.on("heldClick", ({ click }) =>
+      services.keys.addTurn({ time: click.time, take: () => this.#repeatClick(click) }),
+    );
+    this.bridge.on("wantKeys", ({ passed, offer }) => {
       this.#passedKeys = passed;
-      void services.keys.deliver(this);
+      void services.keys.deliver(this, offer);
     });
   }
 
@@ -125,6 +128,12 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   focus(): void {
+    this.#services.keys.isFixed = false;
+    this.takeKeys();
+  }
+
+  /** Gives the page the focus unless it has it. */
+  takeKeys(): void {
     // To have it given once more, the page would lose it for a moment, and a key pressed then.
     if (this.hasFocus && this.#editKeys.hasFocus) return;
     this.#services.keys.give(this);
@@ -148,6 +157,11 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       // The page may end meanwhile.
       await Promise.allSettled([this.waitForKeys()]);
     } else if (this.#session) await typeKey(this.#session, key);
+  }
+
+  /** Has the page say when it is ready for the next key. */
+  offerKeys(offer: number): void {
+    this.bridge.post({ type: "offerKeys", offer });
   }
 
   /** The page may answer keys by itself again. */
@@ -237,7 +251,10 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     if (this.#isDestroyed) return;
     this.#isDestroyed = true;
     this.navigation.abort();
-    if (this.hasFocus) this.#services.keys.give(null);
+    if (this.hasFocus) {
+      this.#services.keys.isFixed = false;
+      this.#services.keys.give(null);
+    }
     this.#loseFocus();
     this.emit("destroyed", undefined);
   }
@@ -249,6 +266,13 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
 
   async answerSynchronously(request: SynchronousRequest): Promise<SynchronousAnswer> {
     return this.#relay.answerSynchronously(request, await this.navigation.getStartState());
+  }
+
+  async #repeatClick(click: HeldClick): Promise<void> {
+    if (!this.#session || !this.hasFocus) return;
+    this.bridge.post({ type: "returnClick" });
+    await this.waitForKeys();
+    await repeatClick(this.#session, click);
   }
 
   #noteNavigation(navigation: PageEvents["navigated"]): void {

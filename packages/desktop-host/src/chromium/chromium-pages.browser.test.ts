@@ -228,7 +228,7 @@ test("a key that comes before the focus does not overtake those that wait for it
   await b.load("svlb://editor/field");
   a.view.page.focus();
   await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
-  tests.window.holdKeys();
+  tests.window.holdKeys(null);
   await expect.poll(() => tests.page.evaluate(() => document.activeElement?.id)).toBe("keys");
   await tests.page.keyboard.type("first");
   await b.frame.evaluate(() => {

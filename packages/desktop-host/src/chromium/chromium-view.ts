@@ -50,6 +50,10 @@ export class ChromiumView implements HostView, PageFrame {
     this.#window?.tell("showView", this.number, visible);
   }
 
+  setClickable(clickable: boolean): void {
+    this.#window?.tell("setClickable", this.number, clickable);
+  }
+
   load(url: string): void {
     if (this.#window) this.#window.loadView(this, url);
     else this.#waitingUrl = url;

@@ -1,6 +1,7 @@
 import { getErrorMessage } from "@sievelab/shared";
 import type { HostWindow, Size, WindowEvents, WindowOptions } from "../desktop-host.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
+import { canRestoreWindows } from "../system/display.ts";
 import type { ChromiumPage } from "./chromium-page.ts";
 import type { ChromiumView } from "./chromium-view.ts";
 import type { FramePage } from "./frame-page.ts";
@@ -90,7 +91,7 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
   hide(): void {
     this.#isVisible = false;
     clearTimeout(this.#hiding);
-    this.#hiding = setTimeout(() => this.minimise(), HIDE_DELAY);
+    if (canRestoreWindows()) this.#hiding = setTimeout(() => this.minimise(), HIDE_DELAY);
   }
 
   restore(): void {
@@ -109,9 +110,14 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     });
   }
 
-  holdKeys(): void {
-    this.#services.keys.hold();
-    this.tell("leaveViews");
+  holdKeys(page: ChromiumPage | null): void {
+    const { keys } = this.#services;
+    keys.isFixed = true;
+    if (page) page.takeKeys();
+    else {
+      keys.give(null);
+      this.tell("leaveViews");
+    }
   }
 
   finishKeys(): Promise<void> {

@@ -1,5 +1,5 @@
 import type { ProtocolSession } from "./protocol.ts";
-import type { HeldKey } from "./wire.ts";
+import type { HeldClick, HeldKey } from "./wire.ts";
 
 /** The edit commands, which work only as their real keys: pages answer these in their own ways. */
 const editKeys = {
@@ -52,6 +52,19 @@ function pressKeys(session: ProtocolSession, command: EditCommand): void {
   session.post("Input.dispatchKeyEvent", { type: "keyUp", ...key });
 }
 
+/** Does a click that the page should have got before. */
+export async function repeatClick(
+  session: ProtocolSession,
+  { x, y, button, modifiers }: HeldClick,
+): Promise<void> {
+  const event = { x, y, button, modifiers, clickCount: 1 };
+  // The page may end meanwhile.
+  await Promise.allSettled([
+    session.send("Input.dispatchMouseEvent", { type: "mousePressed", ...event }),
+    session.send("Input.dispatchMouseEvent", { type: "mouseReleased", ...event }),
+  ]);
+}
+
 /** Types a key that the page with the focus should have got; its script tells it from the user's own. */
 export async function typeKey(
   session: ProtocolSession,
@@ -72,7 +85,8 @@ export async function typeKey(
           ...key,
           text,
         }),
-        session.send("Input.dispatchKeyEvent", { type: "keyUp", ...key }),
+        // The user has long let go of all keys.
+        session.send("Input.dispatchKeyEvent", { type: "keyUp", ...key, modifiers: 0 }),
       ]
     : [session.send("Input.insertText", { text })];
   // The page may end meanwhile.

@@ -13,7 +13,7 @@ const LONGEST_STAY = 10_000;
 /** What the user did with the pointer takes its turn among the keys. */
 interface Turn {
   time: number;
-  take: () => void;
+  take: () => unknown;
 }
 
 /**
@@ -24,11 +24,15 @@ export class KeyQueue {
   readonly #runCommand: (press: KeyPress) => boolean;
   readonly #waiting: (HeldKey | Turn)[] = [];
   #page: ChromiumPage | null = null;
-  /** The shell will name the next page; where the user clicks until then changes nothing. */
-  #isHeld = false;
+  /** Only the shell changes the page; where the focus goes by itself, or by a click, does not count. */
+  isFixed = false;
   /** The page has had the time to choose a field. */
   #isReady = false;
   #isTyping = false;
+  /** Counts the keys after which a page had to say when it is ready for the next. */
+  #offers = 0;
+  /** The offer that the page has to answer, 0 when it was only just given the keys. */
+  #offer = 0;
   /** The page that got the focus last, whether keys were meant for it or not. */
   #focused: ChromiumPage | null = null;
   /** The pages that say that they have the focus, the newest last. */
@@ -46,26 +50,22 @@ export class KeyQueue {
     return this.#page;
   }
 
-  /** Has keys wait until the shell gives the focus to a page. */
-  hold(): void {
-    this.#setPage(null);
-    this.#isHeld = true;
-  }
-
+  /** Null has keys wait for a page that is still to come. */
   give(page: ChromiumPage | null): void {
-    this.#setPage(page);
-    this.#isHeld = false;
+    this.#page = page;
+    this.#isReady = false;
+    this.#offer = 0;
   }
 
   /** Resolves when the keys pressed until now are typed. A page that does not take them loses them. */
   async finish(): Promise<void> {
-    const isForPage = this.#page !== null || this.#isHeld;
+    const isForPage = this.#page !== null || this.isFixed;
     if (!this.#waiting.length || !isForPage) return;
     const turn: Turn = { time: Date.now(), take: () => {} };
     const taken = new Promise<void>((resolve) => {
       turn.take = resolve;
     });
-    this.#waiting.push(turn);
+    this.addTurn(turn);
     await Promise.race([taken, wait(LONGEST_STAY, null, { ref: false })]);
     this.#waiting.splice(0, this.#waiting.indexOf(turn) + 1);
   }
@@ -77,7 +77,7 @@ export class KeyQueue {
     this.#focused = page;
     this.#claims.delete(page);
     this.#claims.add(page);
-    if (!this.#isHeld) this.#setPage(page);
+    if (!this.isFixed || page === this.#page) this.give(page);
   }
 
   /**
@@ -90,29 +90,33 @@ export class KeyQueue {
     if (owner && page === this.#page && page === this.#focused) owner.claimFocus();
   }
 
+  addTurn(turn: Turn): void {
+    this.#insert(turn);
+    void this.#type();
+  }
+
   /** `source` is the page that got the key instead, null for the window's own one. */
   add(key: HeldKey, source: ChromiumPage | null): void {
-    const index = this.#waiting.findLastIndex(({ time }) => time <= key.time) + 1;
-    this.#waiting.splice(index, 0, key);
+    this.#insert(key);
     // The page that keys are for asks for them.
     if (this.#page && source === this.#page) return;
-    this.#page?.focus();
+    this.#page?.takeKeys();
     void this.#type();
   }
 
   /** A page that may have had to wait for its keys can take them. */
-  async deliver(page: ChromiumPage): Promise<void> {
+  async deliver(page: ChromiumPage, offer: number): Promise<void> {
     await this.#arrival;
     // What a command does may begin with a promise.
     await setImmediate();
-    if (page !== this.#page) return;
+    if (page !== this.#page || offer < this.#offer) return;
     this.#isReady = true;
     await this.#type();
   }
 
-  #setPage(page: ChromiumPage | null): void {
-    this.#page = page;
-    this.#isReady = false;
+  #insert(next: HeldKey | Turn): void {
+    const index = this.#waiting.findLastIndex(({ time }) => time <= next.time) + 1;
+    this.#waiting.splice(index, 0, next);
   }
 
   async #type(): Promise<void> {
@@ -120,22 +124,32 @@ export class KeyQueue {
     this.#isTyping = true;
     while (!this.#page || this.#isReady) {
       const page = this.#page;
-      const key = this.#waiting[0];
-      if (!key) {
+      const next = this.#waiting[0];
+      if (!next) {
         page?.releaseKeys();
         break;
       }
-      if ("take" in key) {
-        this.#waiting.shift();
-        key.take();
-        await setImmediate();
-        continue;
-      }
-      const isCommand = !isEditingKey(key.press) && this.#runCommand(key.press);
-      if (!isCommand && !page) break;
+      const isKey = "press" in next;
+      const isCommand = isKey && !isEditingKey(next.press) && this.#runCommand(next.press);
+      if (isKey && !isCommand && !page) break;
       this.#waiting.shift();
-      await (isCommand ? setImmediate() : page?.type(key));
+      if (!isKey) await next.take();
+      if (!isKey || isCommand) await setImmediate();
+      else await page?.type(next);
+      if (!isCommand && !(isKey && isCharacter(next.press))) this.#askFor(page);
     }
     this.#isTyping = false;
   }
+
+  /** What the page has just got may lead to another field, which the next keys are for. */
+  #askFor(page: ChromiumPage | null): void {
+    if (!page || page !== this.#page) return;
+    this.#isReady = false;
+    this.#offer = ++this.#offers;
+    page.offerKeys(this.#offer);
+  }
+}
+
+function isCharacter({ key, ctrl, alt, meta }: KeyPress): boolean {
+  return /^\S$/u.test(key) && !(ctrl || alt || meta);
 }

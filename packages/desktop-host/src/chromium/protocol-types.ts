@@ -28,6 +28,7 @@ export interface ProtocolCommands {
     body: Buffer;
   }>;
   "Input.dispatchKeyEvent": Command<KeyEvent>;
+  "Input.dispatchMouseEvent": Command<MouseButtonEvent>;
   "Input.insertText": Command<{ text: string }>;
   "Network.enable": Command<{ maxTotalBufferSize: number; maxPostDataSize: number }>;
   "Page.addScriptToEvaluateOnNewDocument": Command<{ source: string; runImmediately?: boolean }>;
@@ -137,6 +138,16 @@ export interface KeyEvent {
   text?: string;
   /** 1 for the left one of two keys. */
   location?: number;
+}
+
+export interface MouseButtonEvent {
+  type: "mousePressed" | "mouseReleased";
+  x: number;
+  y: number;
+  button: "left" | "middle" | "right";
+  clickCount: number;
+  /** Alt 1, Ctrl 2, Meta 4, Shift 8. */
+  modifiers: number;
 }
 
 export interface EvaluateOptions {

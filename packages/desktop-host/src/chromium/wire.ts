@@ -28,8 +28,12 @@ export type HostMessage =
   | { type: "stored"; key: string | null; value: string | null }
   | { type: "historyEntry"; address: string; state: unknown }
   | { type: "tooltipClosed" }
+  /** The page has got a key that may lead to another field, and says when it is ready for the next. */
+  | { type: "offerKeys"; offer: number }
   /** The page may have its keys again, unless it passed on more than the host has seen. */
   | { type: "releaseKeys"; passed: number }
+  /** The next click is one that the page had passed on. */
+  | { type: "returnClick" }
   /** A text that was pasted while another page had the keyboard. */
   | { type: "paste"; text: string }
   /** Returns one of the files that were dropped last. */
@@ -51,6 +55,18 @@ export interface HeldKey {
   keyCode: number;
   /** What it types, "" for other keys. */
   text: string;
+  /** In milliseconds, by the same clock for all pages. */
+  time: number;
+}
+
+/** A click that waits for the keys before it. */
+export interface HeldClick {
+  /** Inside the page, in its own pixels. */
+  x: number;
+  y: number;
+  button: "left" | "middle" | "right";
+  /** As the browser's protocol adds them up. */
+  modifiers: number;
   /** In milliseconds, by the same clock for all pages. */
   time: number;
 }
@@ -90,6 +106,7 @@ export interface FrameCommands {
   placeView(id: number, bounds: Rectangle): void;
   stackView(id: number, place: "top" | "bottom"): void;
   showView(id: number, isVisible: boolean): void;
+  setClickable(id: number, isClickable: boolean): void;
   zoomViews(factor: number): void;
   focusView(id: number): void;
   /** Takes the focus from the views, so that the host gets all keys. */

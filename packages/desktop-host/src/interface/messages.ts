@@ -39,6 +39,8 @@ export interface BridgeHost {
   send(channel: string, ...values: unknown[]): void;
   /** Hears what the shell sends on a channel; returns the operation that removes the listener. */
   listen(channel: string, listener: (value: unknown) => void): () => void;
+  /** Has keys wait while the page brings the field that they are for; returns what ends that. */
+  holdKeys(): () => void;
   /** Makes a value a global of the page that the page cannot replace. */
   expose(name: string, value: unknown): void;
 }

@@ -9,6 +9,8 @@ export interface HostView {
   setBounds(bounds: Rectangle): void;
   /** A new view is visible. */
   setVisible(visible: boolean): void;
+  /** Clicks on a view that takes none do nothing. */
+  setClickable(clickable: boolean): void;
 }
 
 /** What holds for a view as long as it lives. */

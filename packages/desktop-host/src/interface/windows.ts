@@ -1,5 +1,5 @@
 import type { Cancellable, EventSource } from "./events.ts";
-import type { HostView } from "./pages.ts";
+import type { HostPage, HostView } from "./pages.ts";
 
 /** A window, which shows nothing but its views. */
 export interface HostWindow extends EventSource<WindowEvents> {
@@ -17,8 +17,11 @@ export interface HostWindow extends EventSource<WindowEvents> {
   show(): void;
   hide(): void;
   restore(): void;
-  /** The keys that are pressed from now on wait for the page that next gets the focus. */
-  holdKeys(): void;
+  /**
+   * The keys that are pressed from now on are for this page, or with null wait for one, until the shell
+   * gives a page the focus: what takes it meanwhile by itself, or by a click, gets none.
+   */
+  holdKeys(page: HostPage | null): void;
   /** Resolves when the page that keys wait for has got those pressed until now. */
   finishKeys(): Promise<void>;
   /** A disabled window takes no input. */

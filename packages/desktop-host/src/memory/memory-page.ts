@@ -23,6 +23,7 @@ export class MemoryView implements HostView {
   readonly options: ViewOptions;
   bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
   isVisible = true;
+  isClickable = true;
   window: MemoryWindow | null = null;
 
   constructor(host: MemoryHost, options: ViewOptions) {
@@ -32,6 +33,10 @@ export class MemoryView implements HostView {
 
   setBounds(bounds: Rectangle): void {
     this.bounds = bounds;
+  }
+
+  setClickable(clickable: boolean): void {
+    this.isClickable = clickable;
   }
 
   setVisible(visible: boolean): void {
@@ -155,6 +160,7 @@ export class MemoryPage extends Events<PageEvents> implements HostPage {
     const exposed: Record<string, unknown> = {};
     return {
       platform: application.platform,
+      holdKeys: () => () => {},
       request: (channel, ...values) => messages.request(sender(), channel, arrive(values)),
       sendSynchronous: (channel, ...values) =>
         messages.answerSynchronously(sender(), channel, arrive(values)),

@@ -136,6 +136,10 @@ export class MemoryOperatingSystem implements OperatingSystem {
     this.opened.push(path);
     return this.fileError;
   }
+
+  explainMissingPrograms(): string {
+    return "";
+  }
 }
 
 /** Encrypts nothing, but no text can be read in what it gives. */

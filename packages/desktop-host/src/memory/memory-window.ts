@@ -1,7 +1,7 @@
 import type { HostWindow, Size, WindowEvents, WindowOptions } from "../desktop-host.ts";
 import { Events, wasCancelled } from "../shared/events.ts";
 import type { MemoryHost } from "./memory-host.ts";
-import type { MemoryView } from "./memory-page.ts";
+import type { MemoryPage, MemoryView } from "./memory-page.ts";
 
 /** A window that is on no screen; a test does what its user would. */
 export class MemoryWindow extends Events<WindowEvents> implements HostWindow {
@@ -48,8 +48,8 @@ export class MemoryWindow extends Events<WindowEvents> implements HostWindow {
     this.isMinimised = false;
   }
 
-  holdKeys(): void {
-    this.#host.focusedPage = null;
+  holdKeys(page: MemoryPage | null): void {
+    this.#host.focusedPage = page;
   }
 
   async finishKeys(): Promise<void> {}

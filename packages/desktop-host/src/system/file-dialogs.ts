@@ -1,8 +1,10 @@
 import { existsSync } from "node:fs";
 import { homedir } from "node:os";
 import { basename, extname } from "node:path";
+import { t } from "@sievelab/translations";
 import type { FileDialog } from "../desktop-host.ts";
 import { findDocumentsFolder } from "./documents-folder.ts";
+import { explainMissingPrograms } from "./missing-programs.ts";
 import { runProgram } from "./run-program.ts";
 
 /**
@@ -71,5 +73,6 @@ async function askZenity(
   // It answers 1 when the user cancels, but also when it has no screen.
   if (code === 1 && !errors.includes("cannot open display")) return null;
   console.error(`zenity ended with code ${code}.`, errors);
-  throw new Error("The file dialog could not be shown.");
+  const advice = explainMissingPrograms();
+  throw new Error(`${t("The file dialog could not be shown.")} ${advice}`.trim());
 }

@@ -1,12 +1,17 @@
 import { spawn } from "node:child_process";
-import { createHash, createPublicKey, verify } from "node:crypto";
-import { renameSync } from "node:fs";
-import { open, rm } from "node:fs/promises";
+import { createHash } from "node:crypto";
+import { renameSync, rmSync } from "node:fs";
+import { access, open, rm } from "node:fs/promises";
 import type { UpdateClient } from "../desktop-host.ts";
 import { Events } from "../shared/events.ts";
+import { runProgram } from "../system/run-program.ts";
+import { isOffer, isSigned, type Offer } from "./offer.ts";
 
 export interface PackageUpdatesOptions {
-  /** The one file that is the whole application, such as an AppImage; a newer one takes its place. */
+  /**
+   * The one file that is the whole application; a newer one takes its place. With `--unpack` it only gets
+   * ready to start, and fails when it could not.
+   */
   packageFile: string;
   /** The version of that file, as three numbers with dots. */
   version: string;
@@ -17,16 +22,6 @@ export interface PackageUpdatesOptions {
   quit: () => void;
 }
 
-/** What the feed says of the newest version. */
-interface Offer {
-  version: string;
-  url: string;
-  /** The SHA-512 of the file, as base64. */
-  sha512: string;
-  /** Signs the version and the digest: neither another file nor an older one can be put in place. */
-  signature: string;
-}
-
 /** Replaces the application's own file with newer ones that its maker has signed. */
 export class PackageUpdates
   extends Events<{ progress: { percent: number }; error: Error }>
@@ -34,6 +29,8 @@ export class PackageUpdates
 {
   readonly #options: PackageUpdatesOptions;
   #offer: Offer | null = null;
+  /** Whether a downloaded version can be installed. */
+  #isWaiting = false;
   #isInstalled = false;
 
   constructor(options: PackageUpdatesOptions) {
@@ -47,29 +44,58 @@ export class PackageUpdates
     if (!answer.ok) throw new Error(`The update feed answered ${answer.status}.`);
     const offer: unknown = await answer.json();
     if (!isOffer(offer)) throw new Error("The update feed cannot be read.");
-    const signed = Buffer.from(`${offer.version}\n${offer.sha512}`);
-    const key = { key: Buffer.from(publicKey, "base64"), format: "der", type: "spki" } as const;
-    if (!verify(null, signed, createPublicKey(key), Buffer.from(offer.signature, "base64"))) {
-      throw new Error("The update was not signed by its maker.");
-    }
+    if (!isSigned(offer, publicKey)) throw new Error("The update was not signed by its maker.");
     this.#offer = isNewer(offer.version, version) ? offer : null;
     return this.#offer?.version ?? null;
   }
 
   async download(signal: AbortSignal): Promise<void> {
     if (!this.#offer) throw new Error("There is no update to download.");
-    const { url, sha512 } = this.#offer;
-    const answer = await fetch(url, { signal });
+    // The user may have moved the file since it was started.
+    await access(this.#options.packageFile);
+    try {
+      await this.#save(this.#offer, signal);
+      // What cannot run here must not take the place of what does.
+      const { code, errors } = await runProgram(this.#downloaded, ["--unpack"], { signal });
+      if (code !== 0) throw new Error(`The update does not run on this system. ${errors}`);
+      this.#isWaiting = true;
+    } catch (error) {
+      await rm(this.#downloaded, { force: true });
+      throw error;
+    }
+  }
+
+  quitAndInstall(): void {
+    renameSync(this.#downloaded, this.#options.packageFile);
+    this.#isWaiting = false;
+    this.#isInstalled = true;
+    this.#options.quit();
+  }
+
+  /**
+   * For the end of this process, when nothing of it is left that could meet the new version: starts that,
+   * or removes what the user did not install.
+   */
+  finish(): void {
+    if (this.#isWaiting) rmSync(this.#downloaded, { force: true });
+    if (!this.#isInstalled) return;
+    spawn(this.#options.packageFile, { detached: true, stdio: "ignore" }).unref();
+  }
+
+  async #save({ url, sha512 }: Offer, signal: AbortSignal): Promise<void> {
+    const answer = await fetch(new URL(url, this.#options.feed), { signal });
     if (!answer.ok || !answer.body)
       throw new Error(`The update's server answered ${answer.status}.`);
     const size = Number(answer.headers.get("content-length"));
     const digest = createHash("sha512");
-    const file = await open(this.#downloaded, "w", 0o755);
+    await rm(this.#downloaded, { force: true });
+    // Nobody else may have made the file, and hold it open.
+    const file = await open(this.#downloaded, "wx", 0o755);
     try {
       let received = 0;
       for await (const piece of answer.body) {
         digest.update(piece);
-        await file.write(piece);
+        await file.appendFile(piece);
         received += piece.length;
         if (size) this.emit("progress", { percent: (received / size) * 100 });
       }
@@ -77,21 +103,9 @@ export class PackageUpdates
     } finally {
       await file.close();
     }
-    if (digest.digest("base64") === sha512) return;
-    await rm(this.#downloaded);
-    throw new Error("The downloaded update is not the one that its maker has signed.");
-  }
-
-  quitAndInstall(): void {
-    renameSync(this.#downloaded, this.#options.packageFile);
-    this.#isInstalled = true;
-    this.#options.quit();
-  }
-
-  /** Starts the new version; for the end of this process, when nothing of it is left that could meet it. */
-  startInstalled(): void {
-    if (!this.#isInstalled) return;
-    spawn(this.#options.packageFile, { detached: true, stdio: "ignore" }).unref();
+    if (digest.digest("base64") !== sha512) {
+      throw new Error("The downloaded update is not the one that its maker has signed.");
+    }
   }
 
   /** Beside the file that it will replace, so that it can simply be renamed. */
@@ -99,13 +113,6 @@ export class PackageUpdates
     return `${this.#options.packageFile}.update`;
   }
 }
-
-const offerMembers = ["version", "url", "sha512", "signature"] satisfies (keyof Offer)[];
-
-const isOffer = (value: unknown): value is Offer =>
-  typeof value === "object" &&
-  value !== null &&
-  offerMembers.every((name) => typeof Reflect.get(value, name) === "string");
 
 function isNewer(version: string, present: string): boolean {
   return version.localeCompare(present, "en", { numeric: true }) > 0;

@@ -132,7 +132,7 @@ export function listEngineDifferences(
     (differs("comparesSmallLetters") &&
       tokens.some((each) => hasManyForms(each) && isInside(each, token.referencedToken)));
   // The tools that read basic patterns take the ends of ranges as they are.
-  const foldsEndsOtherwise = hasTools(target) || differs("foldsEndsOfRanges");
+  const foldsEndsOtherwise = hasTools(target.env.flavor) || differs("foldsEndsOfRanges");
 
   // Where nothing is the first way through the pattern, another way may still lead to a text.
   const canFindMore =
@@ -142,9 +142,13 @@ export function listEngineDifferences(
       (token) => token.type === "alternator" && !token.parent && choices.canBeEmpty(token),
     );
   const skipped = canFindMore ? choices.matters[0] : undefined;
+  const endless =
+    state.flags.initial.includes("g") && differs("skipsNothingBehindText")
+      ? findEndless(tokens, choices)
+      : undefined;
 
   return tokens.filter((token, index) => {
-    if (token === skipped) return true;
+    if (token === skipped || token === endless) return true;
     switch (token.type) {
       case "unicode-property":
         return (
@@ -196,6 +200,19 @@ export function listEngineDifferences(
         return false;
     }
   });
+}
+
+/** The quantifier of a pattern that matches nothing right behind what it has just matched, as "x*" does. */
+function findEndless(tokens: readonly Token[], choices: Choices): Token | undefined {
+  const whole = tokens.find(
+    (token) =>
+      token.type === "alternator" &&
+      !token.parent &&
+      token.matchLength === undefined &&
+      token.children?.[0]?.kind !== "anchor" &&
+      choices.canBeEmpty(token),
+  );
+  return whole && tokens.find((token) => token.type === "quantifier" && token.from === 0);
 }
 
 /** Letters, digits and punctuation: few of those in use are beyond U+FFFF. */

@@ -24,6 +24,8 @@ const habits = {
   countsHalvesBehind: ["java"],
   /** Behind a match of nothing they look for one with text in the same place. */
   triesAgainWithText: ["pcre", "pcre2", "python"],
+  /** Right behind a match they find no other one that matches nothing. */
+  skipsNothingBehindText: ["golang", "rust", "posix_ere", "posix_bre"],
   /** Lookbehinds go from right to left. */
   looksBackwards: ["javascript", "dotnet"],
   /** A group keeps what it has matched in an assertion or atomic group that was of no use in the end. */

@@ -32,7 +32,7 @@ const knownDifferences: KnownDifference[] = [
   },
   {
     reason: "Ignoring case, grep and sed don't take the Kelvin sign for a letter K.",
-    flavors: ["posix_bre"],
+    flavors: ["posix_ere", "posix_bre"],
     regex: /\\u212a/,
   },
   {
@@ -85,11 +85,6 @@ const knownDifferences: KnownDifference[] = [
     reason: "Boost refuses an empty basic pattern, which nobody needs.",
     flavors: ["posix_bre"],
     target: /^$/,
-  },
-  {
-    reason: "With flag s, Boost reads basic patterns in another dialect.",
-    flavors: ["posix_bre"],
-    regex: /\.\*\?/,
   },
 ];
 

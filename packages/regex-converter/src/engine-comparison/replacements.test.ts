@@ -21,7 +21,7 @@ function readReplacements(list: string): string[] {
     .map((line) => line.split("\t")[0] ?? "");
 }
 
-const goReplacements = ["$1", `\${1}x`, "$1x", "$n", `\${n}`, "$0", "$$1", "$", "a"];
+const goReplacements = ["$1", `\${1}x`, "$1x", "$n", `\${n}`, "$0", "$$1", "$", "a", "\\\\"];
 
 /** What the engine makes of the test strings, or nothing when it refuses the replacement. */
 function substitute(

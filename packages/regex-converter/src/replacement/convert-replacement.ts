@@ -48,7 +48,7 @@ export function convertReplacement(
     const before = items.at(-1);
     const item: ReplacementItem = { token, node, meaning, next: undefined };
     if (before) before.next = meaning;
-    if (before?.meaning?.type === "literal") observe(node, before.node);
+    observe(node, before?.node);
     items.push(item);
   }
   for (const item of items) item.node.rule = replacementRule(item, targetParse);

@@ -11,7 +11,7 @@ import { code, createIssue, message, warning } from "../messages.ts";
 import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { spellLiteral } from "../target/spell-literal.ts";
 import { getGroupTexts, listFormsAt, renderTemplate } from "../target/target-syntax.ts";
-import { checkRegion, getStateAt, giveUp, type RuleContext } from "./rule-context.ts";
+import { checkRegion, getStateAt, giveUp, isTextRead, type RuleContext } from "./rule-context.ts";
 
 interface AnchorSpelling {
   text: string;
@@ -67,7 +67,7 @@ function isSameAnchor(a: AnchorInfo, b: AnchorInfo): boolean {
 export function anchorRule(
   token: TokenOf<"meta">,
   node: ConversionNode,
-  { mode }: RuleContext,
+  context: RuleContext,
 ): ConversionRule {
   const source = toInfo(token);
   return {
@@ -84,7 +84,8 @@ export function anchorRule(
     rewrite(state, present, rejected) {
       const first = state.regions.get(node)?.first;
       const isKept = first?.type === "meta" && first.string === token.string;
-      if (isKept && rejected.length === 0 && isSameAnchor(toInfo(first), source)) {
+      const isUsable = isKept && context.isRead(first) && isSameAnchor(toInfo(first), source);
+      if (isUsable && rejected.length === 0) {
         return chooseAnchor(token, source, { text: token.string, info: source });
       }
       const place = getStateAt(node, state);
@@ -95,7 +96,8 @@ export function anchorRule(
         const spelling = found.find(({ text }) => text === token.string) ?? found[0];
         return spelling && chooseAnchor(token, source, spelling);
       };
-      const anchors = listAnchors(place);
+      const flags = place.flags.current.join("");
+      const anchors = listAnchors(place).filter(({ text }) => isTextRead(text, context, flags));
       const alike = anchors.filter(
         ({ info }) => info.anchorKind === source.anchorKind && info.side === source.side,
       );
@@ -124,7 +126,7 @@ export function anchorRule(
               ),
             ));
       return (
-        pick(mode === "loose" && equal.length === 0 ? alike : equal) ??
+        pick(context.mode === "loose" && equal.length === 0 ? alike : equal) ??
         assertion() ??
         others() ??
         giveUp(token, present, rejected.at(-1)?.reason)

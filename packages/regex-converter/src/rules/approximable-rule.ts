@@ -2,7 +2,7 @@ import type { StateView, Token } from "@sievelab/regex-parser";
 import type { ConversionRequirements } from "../flags.ts";
 import type { ConversionNode } from "../graph/conversion-graph.ts";
 import { isCleanRegion, type TargetRegion } from "../graph/target-regions.ts";
-import type { ConversionIssue, ConversionMode } from "../records.ts";
+import type { ConversionIssue } from "../records.ts";
 import {
   type ConversionRule,
   type ConversionState,
@@ -10,8 +10,7 @@ import {
   type RejectionReason,
   type RuleOutput,
 } from "../repair/conversion-rule.ts";
-import { isPortable } from "../target/portable-forms.ts";
-import { getStateAt, giveUp } from "./rule-context.ts";
+import { getStateAt, giveUp, type RuleContext } from "./rule-context.ts";
 
 /** How near a target comes to what the source means. */
 export type Likeness = "exact" | "approximate" | "none";
@@ -24,14 +23,13 @@ export type Likeness = "exact" | "approximate" | "none";
 export function approximableRule(
   token: Token,
   node: ConversionNode,
+  { mode, isRead }: RuleContext,
   {
-    mode,
     warning,
     requirements,
     compare,
     listCandidates,
   }: {
-    mode: ConversionMode;
     /** Comes with a form that is only nearly right. */
     warning: ConversionIssue;
     requirements?: Partial<ConversionRequirements>;
@@ -48,7 +46,7 @@ export function approximableRule(
     const likeness = region && isCleanRegion(region) ? compare(region, output) : "none";
     if (likeness === "none") return "unsupported";
     if (output.isLastResort) return undefined;
-    if (!region?.tokens.every(isPortable)) return "not-portable";
+    if (!region?.tokens.every(isRead)) return "not-portable";
     return likeness === "exact" || output.isApproximate ? undefined : "approximable";
   };
   const approximate = (output: RuleOutput): RuleOutput => ({

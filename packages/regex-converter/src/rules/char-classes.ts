@@ -6,10 +6,10 @@ import {
   type SourceFragment,
 } from "../graph/conversion-graph.ts";
 import type { TargetRegion } from "../graph/target-regions.ts";
-import { code, createIssue, message } from "../messages.ts";
+import { code, createIssue, message, warning } from "../messages.ts";
 import type { ConversionIssue } from "../records.ts";
 import type { ConversionRule, ConversionState, RuleOutput } from "../repair/conversion-rule.ts";
-import { emptySet, negate, setsEqual } from "../sets/character-set.ts";
+import { type CodePointRange, emptySet, negate, setsEqual } from "../sets/character-set.ts";
 import {
   getClassSet,
   getJavaPosixSet,
@@ -50,6 +50,7 @@ export function charClassRule(
   context: RuleContext,
 ): ConversionRule | undefined {
   if (token.kind === "right-bracket") return undefined;
+  if (context.isForTools && holdsWholeLines(token)) return lineRule(token, node);
   if (token.kind === "empty") return fixedSetRule(token, node, context, token.negated === true);
   const member = getOnlyMember(token);
   if (
@@ -87,6 +88,31 @@ export function charClassRule(
       const body = new Map(node.fragments.map((fragment) => [fragment, ""]));
       return { emission: { body, reason: flattened } };
     },
+  };
+}
+
+/** Whether a class matches whatever a line can hold, as "[^\n]" does. */
+function holdsWholeLines(token: CharClassToken): boolean {
+  if (isComplementaryPair(listMembers(token))) return !token.negated;
+  const { negated, properties, ranges } = getClassSet(token) ?? emptySet;
+  const isLineEnd = ([first, last]: CodePointRange) =>
+    first === last && (first === 10 || first === 13);
+  return negated && properties.length === 0 && ranges.every(isLineEnd);
+}
+
+/** A dot for tools that see one line at a time. */
+function lineRule(token: CharClassToken, node: ConversionNode): ConversionRule {
+  const lines = warning("tool-line-semantics", token.position);
+  return {
+    validate: ({ regions }) => (regions.get(node)?.first?.string === "." ? undefined : "meaning"),
+    rewrite: (_state, present, rejected) =>
+      rejected.length > 0
+        ? giveUp(token, present)
+        : {
+            emission: { body: ".", reason: lines.message },
+            isApproximate: true,
+            warnings: [lines],
+          },
   };
 }
 

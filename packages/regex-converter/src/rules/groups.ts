@@ -19,7 +19,14 @@ import {
 import { emulateAtomicGroup, getGroupTexts, type SlotValues } from "../target/target-syntax.ts";
 import { conditionalRule } from "./conditionals.ts";
 import { convertModifierFlags, switchesFlags, toModifierSlots } from "./modifiers.ts";
-import { checkRegion, getStateAt, giveUp, giveUpWith, type RuleContext } from "./rule-context.ts";
+import {
+  checkRegion,
+  getStateAt,
+  giveUp,
+  giveUpWith,
+  isTextRead,
+  type RuleContext,
+} from "./rule-context.ts";
 import { hasLookbehindAlternatives, splittingRule } from "./split-lookbehinds.ts";
 
 type GroupToken = TokenOf<"group">;
@@ -55,7 +62,10 @@ function getSlotValues({ slots, string, position }: GroupToken): SlotValues {
   );
 }
 
-/** Writes a group's parentheses as the target does for a kind; "source" where they are the same. */
+/**
+ * Writes a group's parentheses as the target does for a kind; "source" where they are the same. With a context the source's
+ * form is kept only where it is read.
+ */
 function emitGroup(
   token: GroupToken,
   node: ConversionNode,
@@ -63,10 +73,12 @@ function emitGroup(
   state: StateView,
   values: SlotValues,
   reason: ConversionMessage,
+  context?: RuleContext,
 ): Emission | "source" | undefined {
   const { subpattern, string } = token;
   const renamed = subpattern ? string.replace(subpattern, () => values.name ?? "") : string;
-  const texts = getGroupTexts(state, kind, values, renamed);
+  const isUsable = !context || isTextRead(`${renamed})`, context);
+  const texts = getGroupTexts(state, kind, values, isUsable ? renamed : undefined);
   if (!texts) return undefined;
   const body = new Map<SourceFragment, string>();
   const [opener, closer] = node.fragments;
@@ -189,8 +201,9 @@ export function chainGroupNames(graph: ConversionGraph): Map<ConversionNode, Con
 function namedGroupRule(
   token: GroupToken,
   node: ConversionNode,
-  { namesakes, source, target }: RuleContext,
+  context: RuleContext,
 ): ConversionRule {
+  const { namesakes, source, target, isRead } = context;
   const sourceName = token.subpattern ?? "";
   const earlier = namesakes.get(node);
   const isDuplicate = earlier !== undefined;
@@ -215,7 +228,7 @@ function namedGroupRule(
     const emission =
       name === null
         ? emitGroup(token, node, "capturing", place, {}, reason)
-        : emitGroup(token, node, "named-capturing", place, { name }, reason);
+        : emitGroup(token, node, "named-capturing", place, { name }, reason, context);
     if (!emission) return undefined;
     const hasOtherName = name !== sourceName;
     const renamed = createIssue("capture-name-semantics", reason, token.position);
@@ -236,6 +249,7 @@ function namedGroupRule(
         (region) =>
           isGroup(region, groupName === null ? "capturing" : "named-capturing") &&
           region.first?.type === "group" &&
+          isRead(region.first) &&
           (groupName === null || region.first.subpattern === groupName),
       ),
     rewrite(state, present, rejected) {

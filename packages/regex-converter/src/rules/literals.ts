@@ -12,17 +12,17 @@ import {
   needsFlagForCase,
 } from "../analysis/case-folding.ts";
 import { type ConversionNode, observe } from "../graph/conversion-graph.ts";
-import { createIssue, message } from "../messages.ts";
+import { createIssue, message, warning } from "../messages.ts";
 import type { ConversionMessage } from "../records.ts";
 import type { ConversionRule, ConversionState } from "../repair/conversion-rule.ts";
-import { getCharacter } from "../sets/token-sets.ts";
-import { isPortable } from "../target/portable-forms.ts";
+import { getCharacter, getLiteralCodePoint } from "../sets/token-sets.ts";
 import { listLiteralSpellings } from "../target/spell-literal.ts";
 import { listSyntax } from "../target/target-syntax.ts";
 import {
   checkRegion,
   getStateAt,
   giveUpWith,
+  isTextRead,
   keepOrReport,
   type RuleContext,
 } from "./rule-context.ts";
@@ -59,7 +59,7 @@ export function textRule(
 function literalRule(
   token: TokenOf<"text" | "text-escape">,
   node: ConversionNode,
-  { previous, target }: RuleContext,
+  { previous, target, isRead }: RuleContext,
   codePoint: number,
 ): ConversionRule {
   // Around a quotation's last character there may be its quantifier.
@@ -77,6 +77,11 @@ function literalRule(
     const region = regions.get(node);
     return region?.first !== undefined && region.first.position.start >= region.start;
   };
+  // A class leaves out what the tools never see.
+  const isLeftOut =
+    codePoint === 10 && token.parent?.type === "char-class" && token.parent.negated === true;
+  const isDoubled = (tokens: readonly Token[]) =>
+    insideClass && tokens.every((each) => getLiteralCodePoint(each) === codePoint);
   const collides = ({ regions }: ConversionState) =>
     regions.get(node)?.rawTokens.some(({ kind }) => kind === "unescaped-delimiter") === true;
 
@@ -89,14 +94,22 @@ function literalRule(
       wideCases:
         (ignoresWideCase(token) && foldsAllLetters(token.stateData)) || asksForAllCases(token),
     },
-    // Only what stands before it can take a part of it; else it need not wait for that.
-    mustWait: (state) => quotation !== undefined || !standsApart(state),
-    validate(state, { isLastResort }) {
+    // Only what stands before it can take a part of it, or end its class; else it need not wait for that.
+    mustWait: (state) => {
+      const isInClass = getStateAt(node, state).context.charClassDepth > 0;
+      return quotation !== undefined || !standsApart(state) || isInClass !== insideClass;
+    },
+    validate(state, { emission, isLastResort }) {
+      if (emission?.body === "") return undefined;
       if (quotation && isQuoted(quotation, state)) return undefined;
       if (collides(state)) return "delimiter-collision";
       if (!standsApart(state)) return "overlap";
-      const reason = checkRegion(node, state, ({ tokens }) => getCharacter(tokens) === codePoint);
-      const isTaken = isLastResort || state.regions.get(node)?.tokens.every(isPortable);
+      const reason = checkRegion(
+        node,
+        state,
+        ({ tokens }) => getCharacter(tokens) === codePoint || isDoubled(tokens),
+      );
+      const isTaken = isLastResort || state.regions.get(node)?.tokens.every(isRead);
       return reason ?? (isTaken ? undefined : "not-portable");
     },
     rewrite(state, present, rejected) {
@@ -109,6 +122,14 @@ function literalRule(
         isEscaped: token.type === "text-escape",
       }).find((spelling) => !written.includes(spelling));
       const last = rejected.find(({ reason }) => reason === "not-portable");
+      if (text === undefined && last && isLeftOut) {
+        const lines = warning("tool-line-semantics", token.position);
+        return {
+          emission: { body: "", reason: lines.message },
+          isApproximate: true,
+          warnings: [lines],
+        };
+      }
       if (text === undefined && last) return { ...last.output, isLastResort: true };
       if (text === undefined) {
         return giveUpWith(
@@ -142,8 +163,9 @@ const quotingClasses: ReadonlySet<RegexFlavor> = new Set<RegexFlavor>(["pcre", "
 function quotationRule(
   token: TokenOf<"text">,
   node: ConversionNode,
-  { target, graph }: RuleContext,
+  context: RuleContext,
 ): ConversionRule {
+  const { target, graph } = context;
   const quantifiers = (token.children ?? []).flatMap(({ quantifier }) => {
     const quantifierNode = quantifier && graph.nodeByToken.get(quantifier);
     return quantifierNode ? [quantifierNode] : [];
@@ -153,7 +175,9 @@ function quotationRule(
     target.flavor === token.stateData.env.flavor ||
     quotingClasses.has(target.flavor);
   const hasQuotations =
-    isAllowed && listSyntax(target.flavor).some(({ kind }) => kind === "quoted-literals");
+    isAllowed &&
+    listSyntax(target.flavor).some(({ kind }) => kind === "quoted-literals") &&
+    isTextRead("\\Q.\\E", context);
   const holdsDelimiter =
     target.delimiter !== undefined &&
     target.delimiter !== "" &&

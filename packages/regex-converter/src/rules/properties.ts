@@ -4,6 +4,7 @@ import { message, namedClassWarning, unsupportedIssue } from "../messages.ts";
 import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { canonicalName } from "../sets/property-names.ts";
 import { getPropertyKind, isPosixProperty } from "../sets/token-sets.ts";
+import { hasTools } from "../target/portable-forms.ts";
 import { spellProperty } from "../target/spell-set.ts";
 import { fixedSetRule } from "./char-classes.ts";
 import {
@@ -13,7 +14,7 @@ import {
   keepOrReport,
   type RuleContext,
 } from "./rule-context.ts";
-import { shorthandRule } from "./shorthands.ts";
+import { categoryNames, shorthandRule } from "./shorthands.ts";
 
 const reason = message("The target flavor requires different Unicode property syntax.");
 
@@ -23,7 +24,10 @@ export function propertyRule(
   node: ConversionNode,
   context: RuleContext,
 ): ConversionRule | undefined {
-  if (isPosixProperty(token)) return shorthandRule(token, node, context);
+  const { flavor } = context.target;
+  const name = canonicalName(token);
+  const isNamedClass = name === "ascii" || (hasTools(flavor) && categoryNames[name] !== undefined);
+  if (isPosixProperty(token) || isNamedClass) return shorthandRule(token, node, context);
   if (token.kind === "unknown") {
     return keepOrReport(
       token,
@@ -31,9 +35,8 @@ export function propertyRule(
       ({ first }) => first?.type === token.type && first.string === token.string,
     );
   }
-  const { flavor } = context.target;
-  const { name, negated, matchesStrings } = token;
-  if (canonicalName(token) === "any" && token.stateData.context.charClassDepth === 0) {
+  const { negated, matchesStrings } = token;
+  if (name === "any" && token.stateData.context.charClassDepth === 0) {
     return fixedSetRule(token, node, context, !negated);
   }
   const kind = getPropertyKind(token);
@@ -49,7 +52,7 @@ export function propertyRule(
           // The parser reads blanks that some engines refuse.
           !first.string.includes(" ") &&
           getPropertyKind(first) === (isApproximate ? "script" : kind) &&
-          canonicalName(first) === canonicalName(token) &&
+          canonicalName(first) === name &&
           first.negated === negated &&
           first.matchesStrings === matchesStrings &&
           !isPosixProperty(first),
@@ -57,11 +60,11 @@ export function propertyRule(
     rewrite(state, present, rejected) {
       if (rejected.length === 0) return present;
       const place = getStateAt(node, state);
-      const outputs = [spellProperty({ kind, name }, negated, place, matchesStrings)].flatMap(
-        toOutput,
-      );
+      const outputs = [
+        spellProperty({ kind, name: token.name }, negated, place, matchesStrings),
+      ].flatMap(toOutput);
       if (kind === "script-extension") {
-        const script = spellProperty({ kind: "script", name }, negated, place);
+        const script = spellProperty({ kind: "script", name: token.name }, negated, place);
         const warnings = [namedClassWarning(token.position)];
         outputs.push(
           ...toOutput(script).map((output) => ({ ...output, isApproximate: true, warnings })),

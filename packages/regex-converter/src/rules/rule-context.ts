@@ -1,4 +1,10 @@
-import type { ParseResult, ParserOptions, StateView, Token } from "@sievelab/regex-parser";
+import {
+  type ParseResult,
+  type ParserOptions,
+  parseRegex,
+  type StateView,
+  type Token,
+} from "@sievelab/regex-parser";
 import type { Choices } from "../analysis/choices.ts";
 import type { ConversionGraph, ConversionNode } from "../graph/conversion-graph.ts";
 import { isCleanRegion, type TargetRegion } from "../graph/target-regions.ts";
@@ -17,6 +23,10 @@ export interface RuleContext {
   source: ParseResult;
   target: ParserOptions;
   mode: ConversionMode;
+  /** Whether those for whom the target is written read a token of it as its flavour does. */
+  isRead: (token: Token) => boolean;
+  /** These are grep, sed and awk, and not only the flavour's own engine. */
+  isForTools: boolean;
   /** Of the source. */
   choices: Choices;
   /** The last group before a group that has the same name. */
@@ -28,6 +38,11 @@ export interface RuleContext {
 /** What the target's parser knows in the place of a node. */
 export function getStateAt(node: ConversionNode, { regions, parse }: ConversionState): StateView {
   return regions.get(node)?.first?.stateData ?? parse.state;
+}
+
+/** Whether those for whom the target is written read a text as its flavour does. */
+export function isTextRead(text: string, { target, isRead }: RuleContext, flags = ""): boolean {
+  return parseRegex(text, { ...target, flags }).tokens.every(isRead);
 }
 
 /** Checks that whole tokens stand for a node, and what they are. */

@@ -10,9 +10,11 @@ import { createIssue, message, namedClassWarning, warning } from "../messages.ts
 import type { ConversionIssue } from "../records.ts";
 import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { type CharacterSet, negate, setsEqual } from "../sets/character-set.ts";
+import { asciiClasses } from "../sets/flavor-sets.ts";
+import { canonicalName } from "../sets/property-names.ts";
 import { getMemberSet, getTokensSet } from "../sets/token-sets.ts";
 import { spellClassContent, spellProperty } from "../target/spell-set.ts";
-import { listFormsAt } from "../target/target-syntax.ts";
+import { listFormsAt, renderTemplate } from "../target/target-syntax.ts";
 import { approximableRule, type Likeness } from "./approximable-rule.ts";
 import type { RuleContext } from "./rule-context.ts";
 
@@ -32,28 +34,47 @@ export function shorthandRule(
 ): ConversionRule {
   const isNegated = around?.negated === true;
   const isMember = !around && token.stateData.context.charClassDepth > 0;
+  /** What is to be written matches what the name doesn't hold. */
+  const isOpposite = Boolean("negated" in token && token.negated) !== isNegated;
   const member = getMemberSet(token);
   const set = member && negate(member, isNegated);
   const compare = ({ tokens }: { tokens: readonly Token[] }, output: RuleOutput): Likeness => {
     if (set && setsEqual(set, getTokensSet(tokens, isMember))) {
-      return tokens.some((each) => dependsOnLocale(token, each)) ? "approximate" : "exact";
+      return tokens.some((each) => dependsOnLocale(token, each, context)) ? "approximate" : "exact";
     }
     const [first, ...others] = tokens;
     if (!set && first && others.length === 0 && matchesAlike(token, first)) return "exact";
+    const { posixClass } = output;
     const isNear = tokens.some(
       (each) =>
         isSameShorthand(token, each) ||
-        (each.type === "posix-class" && each.posixClass === output.posixClass),
+        (posixClass !== undefined &&
+          ((each.type === "posix-class" && each.posixClass === posixClass) ||
+            (each.type === "meta" && each.shorthandClass === posixClass))),
     );
-    return isNear ? "approximate" : "none";
+    const ascii = posixClass === undefined ? undefined : asciiClasses[posixClass];
+    const isPart = ascii && setsEqual(negate(ascii, isOpposite), getTokensSet(tokens, isMember));
+    return isNear || isPart ? "approximate" : "none";
   };
   const source = around ? context.source.source.slice(node.start, node.end) : token.string;
   const write = (text: string, posixClass?: string): RuleOutput => ({
     ...(text !== source && { emission: { body: text, reason } }),
     posixClass,
   });
-  return approximableRule(token, node, {
-    mode: context.mode,
+  /** The shorthand for the same kind of character, and its characters in ASCII. */
+  const writeWithoutName = (name: string, state: StateView): RuleOutput[] => {
+    const shorthand = listFormsAt(state, "meta").flatMap((form) => {
+      const text = form.kind === "short-hand" ? renderTemplate(form.template, {}) : undefined;
+      if (text === undefined) return [];
+      const { shorthandClass, negated = false } = getShorthandClassInfo(text, state);
+      return shorthandClass === name && negated === isOpposite ? text : [];
+    });
+    const ascii = asciiClasses[name];
+    const text =
+      ascii && spellSet(negate(ascii, isOpposite), state, isMember, around !== undefined);
+    return [...shorthand, ...(text === undefined ? [] : [text])].map((each) => write(each, name));
+  };
+  return approximableRule(token, node, context, {
     requirements: { unicodeMode: needsUnicodeMode(set, context.target.flavor) },
     warning: createWarning(token),
     compare,
@@ -65,17 +86,18 @@ export function shorthandRule(
       const name = getPosixName(token);
       const named: RuleOutput[] = [];
       if (name && listFormsAt(state, "posix-class", true).length > 0) {
-        const negated = Boolean("negated" in token && token.negated) !== isNegated;
-        const inside = isMember && negated ? `[:^${name}:]` : `[:${name}:]`;
-        named.push(write(isMember ? inside : bracket(inside, negated), name));
-        if (name === "word" && !(isMember && negated)) {
+        const inside = isMember && isOpposite ? `[:^${name}:]` : `[:${name}:]`;
+        named.push(write(isMember ? inside : bracket(inside, isOpposite), name));
+        if (name === "word" && !(isMember && isOpposite)) {
           const standard = "[:alnum:]_";
-          named.push(write(isMember ? standard : bracket(standard, negated), "alnum"));
+          named.push(write(isMember ? standard : bracket(standard, isOpposite), "alnum"));
         }
+      } else if (token.type === "posix-class") {
+        named.push(...writeWithoutName(token.posixClass, state));
       }
-      // Where blanks and line ends have no escapes nobody could read them.
+      // Nobody can read blanks and line ends as they are, nor a row of numbers.
       const isReadable =
-        named.length === 0 || context.mode === "exact" || !/\p{Cc}/u.test(spelled ?? "");
+        named.length === 0 || context.mode === "exact" || !/\p{Cc}|\\[xu]/u.test(spelled ?? "");
       return spelled !== undefined && isReadable ? [write(spelled), ...named] : named;
     },
   });
@@ -143,9 +165,14 @@ function matchesAlike(a: ShorthandToken, b: Token): boolean {
 }
 
 /** Whether a named class, which holds what the user's locale says, stands for one that is the same everywhere. */
-function dependsOnLocale(source: ShorthandToken, target: Token): boolean {
-  const isNamed = target.type === "posix-class" && target.matchesUnicode;
-  return isNamed && target.stateData.env.flavor === "posix_bre" && !isSameFamily(source, target);
+function dependsOnLocale(
+  source: ShorthandToken,
+  target: Token,
+  { isForTools }: RuleContext,
+): boolean {
+  if (!isForTools || target.type !== "posix-class" || !target.matchesUnicode) return false;
+  // Only the tools count signs such as "=" among the punctuation.
+  return !isSameFamily(source, target) || target.posixClass === "punct";
 }
 
 /** Whether two tokens are of one engine, which has both POSIX flavours. */
@@ -185,13 +212,22 @@ function spellSet(
   return `[${set.negated ? "^" : ""}${content}]`;
 }
 
+/** Of Unicode's categories. */
+export const categoryNames: Readonly<Record<string, string | undefined>> = {
+  l: "alpha",
+  ll: "lower",
+  lu: "upper",
+  nd: "digit",
+  p: "punct",
+};
+
 /** The name that a POSIX bracket expression has for the same kind of character. */
 function getPosixName(token: ShorthandToken): string | undefined {
   switch (token.type) {
     case "posix-class":
       return token.posixClass;
     case "unicode-property":
-      return token.name.toLowerCase();
+      return categoryNames[canonicalName(token)] ?? token.name.toLowerCase();
     case "meta": {
       const { shorthandClass = "" } = token;
       if (shorthandClass === "horizontal-space") return "blank";

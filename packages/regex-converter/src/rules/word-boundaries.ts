@@ -43,18 +43,22 @@ function isNegated(token: BoundaryToken): boolean {
 export function wordBoundaryRule(
   token: BoundaryToken,
   node: ConversionNode,
-  { mode, target }: RuleContext,
+  context: RuleContext,
 ): ConversionRule {
+  const { mode, target } = context;
   const set = getBoundarySet(token);
-  const place = findPlace(token) ?? token.matches ?? "both";
+  const { matches = "both" } = token;
+  const place = matches === "both" ? (findPlace(token) ?? matches) : matches;
+  const warnings = [warning("word-boundary-semantics", token.position)] as const;
   const isNamed = token.type === "posix-word-boundary";
   const holdsMoreThanAscii =
     set !== undefined && (set.properties.length > 0 || set.ranges.some(([, last]) => last > 127));
   const hasUnicodeMode = ["pcre", "pcre2", "javascript", "rust"].includes(target.flavor);
   const compare = (
     { tokens }: { tokens: readonly Token[] },
-    { isAssertion }: RuleOutput,
+    { isAssertion, isApproximate }: RuleOutput,
   ): Likeness => {
+    if (isApproximate && tokens.some(isBoundary)) return "approximate";
     if (isAssertion && set && tokens.length > 1) {
       const classes = tokens.filter(({ kind }) => kind === "left-bracket");
       const isWord = (each: Token) =>
@@ -71,12 +75,11 @@ export function wordBoundaryRule(
     }
     return tokens.some(isSamePlace) ? "approximate" : "none";
   };
-  return approximableRule(token, node, {
-    mode,
+  return approximableRule(token, node, context, {
     requirements: {
       unicodeMode: holdsMoreThanAscii && hasUnicodeMode && (mode === "exact" || isNamed),
     },
-    warning: warning("word-boundary-semantics", token.position),
+    warning: warnings[0],
     compare,
     listCandidates(state) {
       const assertion = set && spellAssertion(token, set, state);
@@ -84,10 +87,16 @@ export function wordBoundaryRule(
         ...listFormsAt(state, "meta", false),
         ...listFormsAt(state, "posix-word-boundary", false),
       ];
+      const near = spellNearest(token, state);
+      const nearest = near
+        ? [{ isApproximate: true, warnings, emission: { body: near, reason } }]
+        : [];
       const written = renderAll(forms).find(({ text }) => edgeTexts[place]?.includes(text));
       return [
+        ...(mode === "loose" ? nearest : []),
         ...(assertion ? [{ isAssertion: true, emission: { body: assertion, reason } }] : []),
         ...(written ? [{ emission: { body: written.text, reason } }] : []),
+        ...nearest,
       ];
     },
   });
@@ -95,7 +104,7 @@ export function wordBoundaryRule(
 
 /** The side of a word at which a boundary can only stand, as the character next to it is always one of a word. */
 function findPlace(token: BoundaryToken): "start" | "end" | undefined {
-  if (token.matches !== "both" || isNegated(token)) return undefined;
+  if (isNegated(token)) return undefined;
   const siblings = token.parent?.children?.filter(({ ignoreToken }) => !ignoreToken) ?? [];
   const index = siblings.indexOf(token);
   const next = siblings[index + 1];
@@ -105,6 +114,21 @@ function findPlace(token: BoundaryToken): "start" | "end" | undefined {
   const isSure = before?.type !== "quantifier" || before.from > 0;
   const character = previous?.type === "char-class" ? (previous.openClass ?? previous) : previous;
   return character && isSure && isWordCharacter(character) ? "end" : undefined;
+}
+
+/** The start or the end of a word as any boundary, with a look at the character that tells which one it is. */
+function spellNearest(token: BoundaryToken, state: StateView): string | undefined {
+  const { matches } = token;
+  if (matches !== "start" && matches !== "end") return undefined;
+  const forms = renderAll([...listFormsAt(state, "meta", false)]).map(({ text }) => text);
+  if (!forms.includes("\\b") || edgeTexts[matches]?.some((text) => forms.includes(text)))
+    return undefined;
+  if (findPlace(token) === matches) return "\\b";
+  const around = getGroupTexts(
+    state,
+    matches === "start" ? "positive-lookahead" : "positive-lookbehind",
+  );
+  return around && `\\b${around.opening}\\w${around.closing}`;
 }
 
 function isWordCharacter(token: Token): boolean {

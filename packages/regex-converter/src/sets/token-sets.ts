@@ -140,6 +140,7 @@ export function getMemberSet(token: Token | undefined): CharacterSet | undefined
     case "unicode-property": {
       const { kind, name, negated, matchesStrings } = token;
       if (canonicalName(token) === "any") return negate(everything, negated);
+      if (canonicalName(token) === "ascii") return negate(rangesSet([0, 127]), negated);
       const isKnown =
         (kind === "category" || kind === "binary") &&
         !matchesStrings &&

@@ -1,46 +1,61 @@
-import type { StateView, Token } from "@sievelab/regex-parser";
+import type { RegexFlavor, Token } from "@sievelab/regex-parser";
 import { getLiteralCodePoint } from "../sets/token-sets.ts";
 
 /** The most rounds that grep and sed count. */
 const MOST_ROUNDS = 32_767;
+
+/** What the flavours have learned of late, so that installed versions may still refuse it. */
+const youngForms: Partial<Record<RegexFlavor, RegExp>> = {
+  golang: /^\(\?</,
+  python: /^\\z$/,
+  rust: /^\(\?<|^\\[!%',/:;=@_`]$/,
+};
 
 const classNames: ReadonlySet<string> = new Set(
   "alnum alpha blank cntrl digit graph lower print punct space upper xdigit".split(" "),
 );
 
 /** Whether people know a flavour by its tools, and not by its engine. */
-export function hasTools({ env }: StateView): boolean {
-  return env.flavor === "posix_bre";
+export function hasTools(flavor: RegexFlavor): boolean {
+  return flavor === "posix_ere" || flavor === "posix_bre";
 }
 
 /**
- * Whether grep and sed read a token of a basic pattern as the flavour's engine does.
+ * Whether others who read the flavour's patterns take a token as the flavour's engine does: for POSIX patterns these are grep,
+ * sed and awk.
  *
  * The engine takes more than the standard has, and what the standard leaves open each has filled in its own way.
  */
 export function isPortable(token: Token): boolean {
-  if (!hasTools(token.stateData)) return true;
+  const { flavor } = token.stateData.env;
+  if (!hasTools(flavor)) return youngForms[flavor]?.test(token.string) !== true;
+  const isExtended = flavor === "posix_ere";
   switch (token.type) {
     case "text":
-      // They see one line at a time. A backslash makes operators and classes of characters that are none.
-      if (/^\\[\w+?|<>`'\n]$|^[\n\0]$/.test(token.string)) return false;
-      // In brackets it stands for itself, but sed looks for escapes there too.
-      return token.string !== "\\" || !/^\w/.test(getNext(token)?.string ?? "");
+      // They see one line at a time.
+      if (/^[\n\0]$/.test(token.string)) return false;
+      if (!token.string.startsWith("\\")) return true;
+      if (token.stateData.context.charClassDepth > 0) return isDoubled(token);
+      if (token.string === '\\"') return token.stateData.env.delimiter === '"';
+      // A needless backslash makes operators and classes of characters that are none.
+      return (isExtended ? /^\\[.[\](){}*+?|^$\\]$/ : /^\\[.[\]*^$\\]$/).test(token.string);
     case "text-escape":
-      return token.kind !== "octal" && /^[ -~]$/.test(token.name ?? "");
+      return token.string.startsWith("[") && /^[ -~]$/.test(token.name ?? "");
     case "character-range":
       // Beyond ASCII the order of characters depends on the locale.
       return [token.leftToken, token.rightToken].every(
         (end) => (getLiteralCodePoint(end) ?? Infinity) < 128,
       );
     case "char-class":
-      return getNext(token)?.string !== ":" || token.kind !== "left-bracket";
+      return token.string !== "[" || token.children?.[0]?.string !== ":";
     case "meta":
-      // In brackets a backslash stands for itself; an anchor does in the middle of a pattern.
-      return token.kind === "anchor" ? isAtEdge(token) : token.string === ".";
+      if (token.kind === "anchor")
+        return /^[$^]$/.test(token.string) && (isExtended || isAtEdge(token));
+      return token.string === "." || (isExtended && /^\\[<>]$/.test(token.string));
     case "posix-class":
       return !token.negated && classNames.has(token.posixClass);
     case "posix-word-boundary":
+    case "unicode-property":
       return false;
     case "quantifier":
       return token.from <= MOST_ROUNDS && (token.to === Infinity || token.to <= MOST_ROUNDS);
@@ -49,11 +64,13 @@ export function isPortable(token: Token): boolean {
   }
 }
 
-/** What stands behind a token in its class, or first in the class that it opens. */
-function getNext(token: Token): Token | undefined {
-  if (token.type === "char-class") return token.children?.[0];
-  const siblings = token.parent?.children ?? [];
-  return siblings[siblings.indexOf(token) + 1];
+/** Whether a backslash in brackets is one of a pair: alone it means itself to grep, but not to awk. */
+function isDoubled(token: Token): boolean {
+  const members = token.parent?.children ?? [];
+  const index = members.indexOf(token);
+  const isBackslash = (each: Token | undefined) => each?.string === "\\";
+  const before = members.slice(0, index).findLastIndex((each) => !isBackslash(each));
+  return (index - before) % 2 === 0 || isBackslash(members[index + 1]);
 }
 
 function isAtEdge(anchor: Token): boolean {

@@ -79,10 +79,10 @@ function acceptsBackslash(character: string, state: StateView, insideClass: bool
     case "golang":
       return isGolangEscapedLiteralValid(text);
     case "posix_ere":
-      return !insideClass && !"<>`'".includes(character);
+      return insideClass ? character === "\\" : !"<>`'".includes(character);
     case "posix_bre":
       // A backslash makes operators of these.
-      return !insideClass && !"+?(){}|<>".includes(character);
+      return insideClass ? character === "\\" : !"+?(){}|<>".includes(character);
     default:
       return true;
   }

@@ -353,8 +353,8 @@ export const knownDifferences: readonly KnownDifference[] = [
   {
     flavor: "rust",
     flags: ["u", "", "ux"],
-    patterns: ["[a-[b]]"],
-    reason: "The engine itself reports the bracket that it takes for the end of a range.",
+    patterns: ["[A-[b]]"],
+    reason: "A class ends no range, though the engine can take its bracket for the last character.",
   },
   {
     flavor: "rust",

@@ -56,7 +56,7 @@ export const textEscapes = {
 
 /** The letters that may not follow a backslash inside a class. */
 export const classDisallowedEscapes = {
-  pcre: words("N C"),
+  pcre: words("N C R"),
   pcre2: words("C R K X A B G Z z"),
   pcre2Shorthands: words("N C R"),
   java: words("b R X"),

@@ -51,6 +51,8 @@ interface ParserEnvironment {
   readonly mode: ParserMode;
   readonly featureFlags: Readonly<FeatureFlags>;
   readonly decomposeQuotedLiterals: boolean;
+  /** The whole text. */
+  readonly source: string;
 }
 
 /** The part of the context that every token's snapshot keeps. */
@@ -167,7 +169,11 @@ export interface StateSnapshot extends StateView {
 }
 
 /** The state of a parse that starts; raises the errors of `validateFlags`. */
-export function createParserState(mode: ParserMode, options: ParserOptions): ParserState {
+export function createParserState(
+  mode: ParserMode,
+  options: ParserOptions,
+  source = "",
+): ParserState {
   const { flavor, overrideState } = options;
   const flags = validateFlags(flavor, options.flags, options.invalidFlagsBehavior);
   const state: ParserState = {
@@ -177,6 +183,7 @@ export function createParserState(mode: ParserMode, options: ParserOptions): Par
       mode,
       featureFlags: resolveFeatureFlags(flavor, options.featureFlags),
       decomposeQuotedLiterals: options.decomposeQuotedLiterals ?? false,
+      source,
     },
     context: {
       hasActiveLookbehind: false,

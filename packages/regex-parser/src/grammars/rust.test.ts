@@ -51,6 +51,8 @@ test.each([
   ],
   ["a*??", [[0, Number.POSITIVE_INFINITY]]],
   ["a*?", []],
+  ["(?x)a* ?", [[0, Number.POSITIVE_INFINITY]]],
+  ["(?x)a{2} ?", []],
 ])("quantifiers behind the first in %s multiply it", (pattern, bounds) => {
   const { tokens, patternError } = parse(pattern);
   const multipliers = tokens.filter((token) => token.type === "quantifier-multiplier");

@@ -31,7 +31,7 @@ import {
   lineCommentTokenizer,
   modifierGroupTokenizer,
 } from "../families/modifiers/index.ts";
-import { quantifierModifierTokenizer, quantifierTokenizer } from "../families/quantifiers.ts";
+import { quantifierTokenizer } from "../families/quantifiers.ts";
 import { unicodePropertyTokenizer } from "../families/unicode-properties/index.ts";
 import { anchors, inlineModifiers, shorthands, textEscapes } from "../frame/character-tables.ts";
 import type { TokenizerDefinition } from "../frame/templates.ts";
@@ -46,7 +46,11 @@ import {
   createRustUnicodeEscapeToken,
 } from "./rust/escapes.ts";
 import { createRustInlineModifierToken, createRustModifierGroupToken } from "./rust/modifiers.ts";
-import { createRustQuantifierToken, quantifierMultiplierTokenizer } from "./rust/quantifiers.ts";
+import {
+  createRustQuantifierToken,
+  quantifierMultiplierTokenizer,
+  rustQuantifierModifierTokenizer,
+} from "./rust/quantifiers.ts";
 import { createRustPlainTextToken, rustRawDelimiterTokenizer } from "./rust/text.ts";
 import { createRustShorthandToken, rustUnicodeModePreflight } from "./rust/unicode-mode.ts";
 import { rustWordBoundaryTokenizer } from "./rust/word-boundaries.ts";
@@ -79,7 +83,7 @@ export function rustRegexTokenizers(): TokenizerDefinition[] {
     classOperatorTokenizer("subtraction", "--"),
     classOperatorTokenizer("symmetric-difference", "~~"),
     rustCharacterRangeTokenizer(),
-    quantifierModifierTokenizer({ supportsLazy: true }),
+    rustQuantifierModifierTokenizer(),
     quantifierMultiplierTokenizer(),
     quantifierTokenizer({ supportsLazy: true, tokenFn: createRustQuantifierToken }),
     hexEscapeTokenizer({ supportsBraceSyntax: true, tokenFn: createRustHexEscapeToken }),

@@ -48,6 +48,8 @@ interface Conversation {
 interface Reply {
   /** Markdown. */
   message: string;
+  /** What was proposed besides and cannot be read: members of the reply, or layers by their names. */
+  unread?: string[];
   conversation: unknown;
   usage: AssistantUsage;
 }

@@ -1,6 +1,7 @@
 import type { EditorMode } from "@sievelab/shared";
 import type { InferOutput } from "valibot";
 import type { pipelineLayerSchema } from "../pipeline-layer.ts";
+import type { SavedTexts } from "../saved-texts.ts";
 import type { testStringSchema } from "../test-string.ts";
 import type { unitTestSchema } from "../unit-test.ts";
 
@@ -26,6 +27,8 @@ export interface WorkspaceVersion {
 interface SavedVersion extends PermalinkAccess {
   permalinkFragment: string;
   version: number;
+  /** Leads the content along, see `content-version.ts`. */
+  contentVersion?: number;
   isLibraryEntry: boolean;
   libraryTitle?: string | null;
   libraryAuthor?: string | null;
@@ -33,15 +36,13 @@ interface SavedVersion extends PermalinkAccess {
 }
 
 /** The members of a saved workspace that the regex editor takes. */
-export interface SavedRegexContent {
-  regex: string;
-  flags: string;
-  delimiter: string;
-  /** Any text: older workspaces know flavours by other names. */
+export interface SavedRegexContent
+  extends Omit<SavedTexts, "flavor" | "substitution" | "extraction"> {
+  /** Any text: a workspace may name the library that runs a flavour. */
   flavor: string;
-  testStrings: InferOutput<typeof testStringSchema>[];
   substitution: string | null;
   extraction: string | null;
+  testStrings: InferOutput<typeof testStringSchema>[];
 }
 
 interface SavedRegexWorkspace extends SavedVersion, SavedRegexContent {

@@ -1,16 +1,16 @@
 import type { EditorMode } from "./editor-mode.ts";
 
-/** Last segments of old `/r/…` links that meant a text pipeline. */
+/** Last segments of `/r/…` links that also mean a text pipeline. */
 export const PIPELINE_ROUTE_ALIASES = [
   "text-pipeline",
   "substitution-pipeline",
   "subst-pipeline",
 ] as const;
 
-/** Last segment of old `/r/…` links that meant extraction. */
+/** Last segment of `/r/…` links that also means extraction. */
 export const LIST_SUBSTITUTION_ROUTE = "list-substitution";
 
-/** Old suffixes that parsing drops; the route table redirects them to their present form. */
+/** Other names for modes, which parsing drops; the route table redirects them. */
 export const REDIRECT_MODE_SUFFIXES: readonly string[] = [
   LIST_SUBSTITUTION_ROUTE,
   ...PIPELINE_ROUTE_ALIASES,
@@ -104,7 +104,7 @@ function parseUnsavedRoute(route: string | undefined): EditorLocation | null {
   return isEditorRouteModeSegment(route) ? { editorMode: route, permalink: null } : null;
 }
 
-/** Removes a mode, or an old suffix, from the end of a `/r/…` path and gives the mode it means. */
+/** Removes a mode, or another name for one, from the end of a `/r/…` path and gives the mode it means. */
 function takeModeSuffix(tail: string[]): EditorMode {
   const last = tail.at(-1)?.toLowerCase();
   if (last === undefined) return "match";

@@ -1,4 +1,4 @@
-import type { WorkspaceContent } from "@sievelab/schemas";
+import { EMPTY_TEXTS, toSavedTexts, type WorkspaceContent } from "@sievelab/schemas";
 
 type RegexContent = Exclude<WorkspaceContent, { editorMode: "text-pipeline" }>;
 
@@ -66,13 +66,16 @@ export function createPatternEntry({
     title,
     description,
     workspace: {
-      ...pattern,
       editorMode,
-      delimiter: delimiters[pattern.flavor],
+      ...toSavedTexts({
+        ...EMPTY_TEXTS,
+        ...pattern,
+        delimiter: delimiters[pattern.flavor],
+        substString: substitution,
+        extractionString: extraction,
+      }),
       testStrings: [{ name: null, value: text, disabled: false }],
       unitTests: checks.map(toUnitTest),
-      substitution,
-      extraction,
     },
   };
 }

@@ -19,13 +19,20 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         kind: "presence",
         input: "Meet me in room seven",
         expected: false,
-        message: "A number that is written out has no digits.",
+        message:
+          "A number that is written out has no digits. Mind that `*` and `?` are also content with none.",
       },
       {
         kind: "presence",
         input: "0",
         expected: true,
         message: "Zero is a digit too, and it may be all there is.",
+      },
+      {
+        kind: "presence",
+        input: "Go to room B4a",
+        expected: true,
+        message: "A digit counts wherever it stands, also between letters.",
       },
       { kind: "presence", input: "", expected: false, message: "An empty text has no digit." },
     ],
@@ -43,7 +50,8 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         kind: "count",
         input: "ding, ding, ding!",
         expected: 3,
-        message: "The bell rings three times. Without the flag `g` the search ends at the first.",
+        message:
+          "The bell rings three times, and each ring is a match. Without the flag `g` the search ends at the first.",
       },
       {
         kind: "count",
@@ -52,6 +60,12 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         message: "Loud rings count as well. The flag `i` ignores the case.",
       },
       { kind: "count", input: "dong dang", expected: 0, message: "That was another bell." },
+      {
+        kind: "count",
+        input: "singing, dining, digging",
+        expected: 0,
+        message: "No bell rings here: these words have only some letters of `ding`.",
+      },
       {
         kind: "count",
         input: "dingding",
@@ -72,15 +86,16 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
     tests: [
       {
         kind: "matches",
-        input: "The cat sat beside another cat.",
+        input: "One cat took a cab, another cat a hat and a cot.",
         expected: ["cat", "cat"],
-        message: "Both cats are words of their own. The flag `g` finds them all.",
+        message:
+          "Both cats are words of their own, without the spaces around them. The flag `g` finds them all.",
       },
       {
         kind: "matches",
-        input: "concatenate the catalog",
+        input: "A bobcat has a catalog of cats",
         expected: [],
-        message: "Here `cat` is only a part of longer words. Look for a word boundary.",
+        message: "Here `cat` is only a part of longer words: `\\b` on both sides keeps them out.",
       },
       {
         kind: "matches",
@@ -110,7 +125,8 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         kind: "validation",
         input: "19845",
         expected: false,
-        message: "Five digits are one too many, although four of them would match.",
+        message:
+          "Five digits are one too many. `^` and `$` hold the match at the start and at the end.",
       },
       {
         kind: "validation",
@@ -125,6 +141,18 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         message: "There is something after the year. `$` holds a match at the end.",
       },
       { kind: "validation", input: "198", expected: false, message: "One digit is missing." },
+      {
+        kind: "validation",
+        input: "198x",
+        expected: false,
+        message: "There are four characters, but only three digits. `\\d` stands for a digit.",
+      },
+      {
+        kind: "validation",
+        input: "3050",
+        expected: true,
+        message: "All years are welcome, whatever their digits.",
+      },
     ],
     successMessage:
       "`^` and `$` turn a search into a check of the whole input, and `{4}` counts for you.",
@@ -141,7 +169,8 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         kind: "replacement",
         input: "too    many   spaces",
         expected: "too many spaces",
-        message: "Each gap becomes one space, however wide it was. The flag `g` replaces them all.",
+        message:
+          "Each gap becomes one space, however wide it was: `+` repeats what stands before it. The flag `g` replaces them all.",
       },
       {
         kind: "replacement",
@@ -151,9 +180,9 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
       },
       {
         kind: "replacement",
-        input: "a  b\nc  d",
-        expected: "a b\nc d",
-        message: "A line break is no space: the lines must stay apart.",
+        input: "a  b\n\nc  d",
+        expected: "a b\n\nc d",
+        message: "A line break is no space, though `\\s` finds it too: all lines must stay.",
       },
     ],
     successMessage: "`+` repeats what stands before it as often as it can, at least once.",
@@ -175,13 +204,20 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         kind: "matches",
         input: "a grey cat and a gray mouse",
         expected: ["grey", "gray"],
-        message: "Both spellings are wanted. The flag `g` finds them all.",
+        message: "Both spellings are wanted, with all four letters. The flag `g` finds them all.",
       },
       {
         kind: "matches",
-        input: "groy, gry, graey",
+        input: "groy, gry, graey, grby, gr,y",
         expected: [],
-        message: "Exactly one letter stands in the middle, and only `a` or `e` will do.",
+        message:
+          "Exactly one letter stands in the middle, and only `a` or `e` will do. Between `[` and `]` they need nothing else, no comma and no hyphen.",
+      },
+      {
+        kind: "matches",
+        input: "pray, gbay",
+        expected: [],
+        message: "Only the third letter differs: `g`, `r` and `y` are always there.",
       },
     ],
     successMessage: "Square brackets match one character out of those that you list.",

@@ -13,11 +13,11 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
         kind: "matches",
         input: "$5 for 3 apples, $12.50 for a pie",
         expected: ["5", "12.50"],
-        message: "Only what stands behind a `$` is a price, and the sign itself is not wanted.",
+        message: "Only what stands behind a `$` is a price: with its cents, but without the sign.",
       },
       {
         kind: "matches",
-        input: "It costs $5.",
+        input: "It costs $5. Not bad!",
         expected: ["5"],
         message: "The dot at the end belongs to the sentence.",
       },
@@ -27,7 +27,18 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
         expected: ["100"],
         message: "All digits belong to the price.",
       },
-      { kind: "matches", input: "US$ or 7 €", expected: [], message: "There is no price here." },
+      {
+        kind: "matches",
+        input: "$5 12 times a year, or $5/kg",
+        expected: ["5", "5"],
+        message: "The price ends where the `5` does. A dot that means itself is written `\\.`",
+      },
+      {
+        kind: "matches",
+        input: "US$ or €7 in $HOME",
+        expected: [],
+        message: "There is no price in dollars here: it takes a `$` and then digits.",
+      },
     ],
     successMessage:
       "`\\K` forgets what was matched so far. A lookbehind `(?<=…)` would have done as well.",
@@ -44,14 +55,15 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
         kind: "captures",
         input: "color = blue # as the sky",
         expected: ["color", "blue", "as the sky"],
-        message: "These are the three things to capture, and nothing else.",
+        message:
+          "These are the three things to capture, without the spaces and the `#`. A group that only holds things together is written `(?:…)`.",
       },
       {
         kind: "captures",
         input: "size = 12",
         expected: ["size", "12", null],
         message:
-          "Without a note the third group takes no part. A group that only holds things together is written `(?:…)`.",
+          "Without a note the third group takes no part, but the line is a setting all the same.",
       },
       {
         kind: "captures",
@@ -120,13 +132,14 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
     tests: [
       {
         kind: "validation",
-        input: "Sesame-0pen",
+        input: "Sesame-0",
         expected: true,
-        message: "This one has all that it needs.",
+        message:
+          "This one has all that it needs: eight characters are enough, and they need not be letters.",
       },
       {
         kind: "validation",
-        input: "7Dwarfs!",
+        input: "12Dwarves",
         expected: true,
         message: "The digit may also come before the capital letter.",
       },
@@ -137,12 +150,18 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
         expected: false,
         message: "There is no capital letter.",
       },
-      { kind: "validation", input: "OpenSesame", expected: false, message: "There is no digit." },
+      { kind: "validation", input: "Open-Sesame", expected: false, message: "There is no digit." },
       {
         kind: "validation",
-        input: "Open Sesame 1",
+        input: "OpenSesame1 7Dwarves",
         expected: false,
-        message: "Spaces are not allowed.",
+        message: "Spaces are not allowed anywhere: hold the match at the start and at the end.",
+      },
+      {
+        kind: "validation",
+        input: "Open\tSesame1",
+        expected: false,
+        message: "A tab is white space, too. `\\S` allows neither.",
       },
     ],
     successMessage: "Several lookaheads at one place are an **and**: all of them must hold.",
@@ -166,6 +185,12 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
         message: "This is twenty-one. On the way the remainder goes from one to two and back.",
       },
       { kind: "validation", input: "1011", expected: false, message: "Eleven leaves two." },
+      {
+        kind: "validation",
+        input: "100101",
+        expected: false,
+        message: "Thirty-seven leaves one, though it begins with nine.",
+      },
       {
         kind: "validation",
         input: "101101100011101",
@@ -192,8 +217,8 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
         expected: true,
         message: "Pairs may stand inside one another and side by side.",
       },
-      { kind: "validation", input: "(()", expected: false, message: "One `(` is still open." },
-      { kind: "validation", input: "())", expected: false, message: "One `)` closes nothing." },
+      { kind: "validation", input: "((()", expected: false, message: "Two `(` are still open." },
+      { kind: "validation", input: "()))", expected: false, message: "Two `)` close nothing." },
       {
         kind: "validation",
         input: ")(",

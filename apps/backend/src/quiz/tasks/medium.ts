@@ -13,19 +13,26 @@ export const mediumTasks: readonly QuizTaskDefinition[] = [
         kind: "captures",
         input: "The train leaves at 9:45.",
         expected: ["9", "45"],
-        message: "The hour stands before the colon, the minutes behind it.",
+        message:
+          "The first pair of parentheses holds the hour, which can have one digit or two, and the second pair the minutes.",
       },
       {
         kind: "captures",
         input: "Platform 4, at 17:05",
         expected: ["17", "05"],
-        message: "The platform is a number too, but no time.",
+        message: "The platform is no time, and this hour has two digits.",
       },
       {
         kind: "captures",
-        input: "Note: 3 trains were late",
+        input: "Note:3 trains leave from track 4:north",
         expected: [],
-        message: "A colon alone makes no time of day.",
+        message: "A colon alone makes no time of day: it needs digits on both sides.",
+      },
+      {
+        kind: "captures",
+        input: "A ticket costs 12.50",
+        expected: [],
+        message: "Between the hour and the minutes stands a colon, and nothing else will do.",
       },
     ],
     successMessage:
@@ -39,8 +46,13 @@ export const mediumTasks: readonly QuizTaskDefinition[] = [
       "Accept the colours that style sheets know: `#` and then **three or six** hexadecimal digits, in small or capital letters. Nothing else may stand in the input.",
     modelAnswer: { regex: "^#([\\da-f]{3}){1,2}$", flags: "i" },
     tests: [
-      { kind: "validation", input: "#ff8800", expected: true, message: "Six digits are fine." },
-      { kind: "validation", input: "#F80", expected: true, message: "Three are fine as well." },
+      { kind: "validation", input: "#c0ffee", expected: true, message: "Six digits are fine." },
+      {
+        kind: "validation",
+        input: "#F80",
+        expected: true,
+        message: "Three are fine as well, and capital letters too.",
+      },
       {
         kind: "validation",
         input: "#ff88",
@@ -55,9 +67,28 @@ export const mediumTasks: readonly QuizTaskDefinition[] = [
       },
       {
         kind: "validation",
+        input: "#123456789",
+        expected: false,
+        message: "Three or six, but not nine.",
+      },
+      {
+        kind: "validation",
         input: "#ggg",
         expected: false,
         message: "Hexadecimal digits end with `f`.",
+      },
+      { kind: "validation", input: "#", expected: false, message: "Here are no digits at all." },
+      {
+        kind: "validation",
+        input: "#f:8",
+        expected: false,
+        message: "A colon is no digit. A range like `0-f` holds more than one thinks.",
+      },
+      {
+        kind: "validation",
+        input: "color: #fff",
+        expected: false,
+        message: "There is something before the colour.",
       },
       {
         kind: "validation",
@@ -86,7 +117,8 @@ export const mediumTasks: readonly QuizTaskDefinition[] = [
         kind: "replacement",
         input: "Lovelace, Ada\nHopper, Grace",
         expected: "Ada Lovelace\nGrace Hopper",
-        message: "Each line has a name of its own.",
+        message:
+          "Each line has a name of its own. The flag `g` goes on to the next one, and with `m` there is a `^` and a `$` at every line.",
       },
       {
         kind: "replacement",
@@ -115,7 +147,8 @@ export const mediumTasks: readonly QuizTaskDefinition[] = [
         kind: "matches",
         input: 'He said "yes" and she said "no".',
         expected: ['"yes"', '"no"'],
-        message: "These are two quotations. A greedy `.*` runs on to the very last quote.",
+        message:
+          "These are two quotations, and the flag `g` finds both. A greedy `.*` runs on to the very last quote.",
       },
       {
         kind: "matches",
@@ -125,11 +158,17 @@ export const mediumTasks: readonly QuizTaskDefinition[] = [
       },
       {
         kind: "matches",
+        input: '"Well, at 7!"',
+        expected: ['"Well, at 7!"'],
+        message: "Anything can be said, not only letters.",
+      },
+      {
+        kind: "matches",
         input: 'say ""',
         expected: ['""'],
         message: "One can also say nothing at all.",
       },
-      { kind: "matches", input: "It's quiet", expected: [], message: "An apostrophe is no quote." },
+      { kind: "matches", input: "It's Ann's", expected: [], message: "An apostrophe is no quote." },
     ],
     successMessage: "Saying what may **not** come, as `[^…]` does, is often better than a dot.",
   },
@@ -170,6 +209,24 @@ export const mediumTasks: readonly QuizTaskDefinition[] = [
         input: "The the end",
         expected: true,
         message: "The first one has a capital letter, and is the same word all the same.",
+      },
+      {
+        kind: "presence",
+        input: "Come with us us",
+        expected: true,
+        message: "Every word can be doubled, not only `the`, and also at the very end.",
+      },
+      {
+        kind: "presence",
+        input: "bye-bye, bonbon",
+        expected: false,
+        message: "There must be one space between the two, and nothing else.",
+      },
+      {
+        kind: "presence",
+        input: "again and again and again",
+        expected: false,
+        message: "No word comes twice in a row: the two take turns.",
       },
     ],
     successMessage: "`\\1` matches once more what the first group has matched before.",

@@ -24,6 +24,8 @@ export interface CallFrame {
 const isWithin = (offset: number, { offset: start, length }: PatternSpan): boolean =>
   offset >= start && offset < start + length;
 
+export type PlaceFinder = ReturnType<typeof createPlaceFinder>;
+
 /** Tells which containers stand around an operation, those of the calls that led there included. */
 export function createPlaceFinder(paths: DebugTrace["paths"], sourceMap: PatternSourceMap) {
   const attempt: ContainerPlace = { node: null, outer: null, depth: 0, inner: new Map() };

@@ -19,7 +19,6 @@ export function appendToEditor(view: EditorView, text: Text): void {
     selection: { anchor: end },
     effects: EditorView.scrollIntoView(end, { x: "center", y: "center" }),
   });
-  view.focus();
 }
 
 /** Puts a text behind that of a test string that no editor shows, if it is still there. */

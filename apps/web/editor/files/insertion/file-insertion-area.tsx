@@ -29,7 +29,11 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
   const { testStringKey, onAddTestStrings } = options;
   useDesktopLoading(state.isLoading);
 
-  const openFiles = useCallback(() => input.current?.click(), []);
+  const openFiles = useCallback(() => {
+    // Not with their text: by then the user may be typing elsewhere.
+    editor.current?.focus();
+    input.current?.click();
+  }, [editor]);
   useImperativeHandle(ref, () => ({ openFiles }), [openFiles]);
 
   async function insertFiles(
@@ -73,6 +77,7 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
     event.preventDefault();
     event.stopPropagation();
     hideDropZone();
+    editor.current?.focus();
     insertFiles(toFileSources(event.dataTransfer.files), mode);
   }
 

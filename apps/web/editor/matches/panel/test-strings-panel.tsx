@@ -6,7 +6,7 @@ import { TestStringTabs } from "../../../frame/index.ts";
 import { useNewFeatureIndicator } from "../../../page/index.ts";
 import { selectSubpatternByNumber, useAppSelector } from "../../../store/index.ts";
 import { IconButton, NewIndicator } from "../../../ui/index.ts";
-import type { LoadedFile, TextEditorHandle } from "../../text-editor/index.ts";
+import type { TextEditorHandle } from "../../text-editor/index.ts";
 import type { MatchRun } from "../running/match-run.ts";
 import { getTestStringText } from "../running/test-string-match.ts";
 import { useTestStringMatches } from "../running/use-test-string-matches.ts";
@@ -33,7 +33,7 @@ export function TestStringsPanel({ run, readOnly }: TestStringsPanelProps) {
   const subpatternByNumber = useAppSelector(selectSubpatternByNumber);
   const statuses = useTabStatuses(run);
 
-  const { onSelect, onFind, onLoadFiles, onAdd, onFilesAdded } = useMemo(() => {
+  const { onSelect, onFind, onLoadFiles, onAdd } = useMemo(() => {
     // At once, so that the editor holds the text of the tab when it is told what to do.
     const selectAndRun = (key: string, run: (editor: TextEditorHandle) => void) => {
       flushSync(() => select(key));
@@ -47,12 +47,8 @@ export function TestStringsPanel({ run, readOnly }: TestStringsPanelProps) {
         flushSync(add);
         editor.current?.focus();
       },
-      onFilesAdded(files: LoadedFile[]) {
-        addFiles(files);
-        editor.current?.focus();
-      },
     };
-  }, [select, add, addFiles]);
+  }, [select, add]);
 
   return (
     <TestStringTabs
@@ -80,7 +76,7 @@ export function TestStringsPanel({ run, readOnly }: TestStringsPanelProps) {
         onCreate={setView}
         subpatternByNumber={subpatternByNumber}
         readOnly={readOnly}
-        onFilesAdded={onFilesAdded}
+        onFilesAdded={addFiles}
       />
     </TestStringTabs>
   );

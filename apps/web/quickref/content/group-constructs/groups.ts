@@ -51,7 +51,7 @@ export const groups: readonly QuickrefEntry[] = [
       note: "Nothing is found: the group keeps the 5 that the pattern asks for next.",
     },
     keywords: "atomic possessive backtracking backtrack independent",
-    flavors: ["pcre", "pcre2", "java", "dotnet"],
+    flavors: ["pcre", "pcre2", "python", "java", "dotnet"],
   },
   {
     token: "(*atomic:...)",
@@ -143,7 +143,7 @@ export const groups: readonly QuickrefEntry[] = [
       flags: "g",
       testString: "Open «1|9»«:30» to «1|17»«:15»",
     },
-    flavors: ["javascript", "java"],
+    flavors: ["javascript", "golang", "java", "rust"],
   },
   {
     ...namedGroup,

@@ -31,6 +31,12 @@ export const modifiers: readonly QuickrefEntry[] = [
   },
   {
     ...restOfPattern,
+    token: "(?imsU)",
+    description: [switchedOn, switchedOff],
+    flavors: ["golang"],
+  },
+  {
+    ...restOfPattern,
     token: "(?imsxduU)",
     description: [switchedOn, switchedOff],
     flavors: ["java"],

@@ -1,10 +1,13 @@
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { CodeXml, Settings } from "lucide-react";
 import { useMemo, useState } from "react";
 import { SettingsDialogTrigger } from "../../../connections/index.ts";
+import { renderExplanationContent } from "../../../explanation/index.ts";
 import { DownloadButton } from "../../../exports/index.ts";
+import { useAppSelector } from "../../../store/index.ts";
 import {
   Button,
+  Callout,
   CopyButton,
   EmptyState,
   FullscreenDialogLayout,
@@ -13,8 +16,17 @@ import {
   TranslatedText,
 } from "../../../ui/index.ts";
 import { CODE_LANGUAGES } from "../code-language-names.ts";
-import { type CodeRequest, codeLanguages, generateCode } from "../code-languages.ts";
+import {
+  CANNOT_WRITE_PATTERN,
+  type CodeRequest,
+  codeLanguages,
+  generateCode,
+} from "../code-languages.ts";
+import type { PatternNotice } from "../writing/pattern-notice.ts";
+import styles from "./code-generator-dialog.module.css";
 import { HighlightedCode } from "./highlighted-code.tsx";
+
+const DIFFERS: TextKey = "This pattern can match differently in {1}.";
 
 interface CodeGeneratorDialogProps {
   title: string;
@@ -28,9 +40,14 @@ export function CodeGeneratorDialog({ title, request, defaultLanguage }: CodeGen
   const [chosen, setChosen] = useState(defaultLanguage);
   const language = CODE_LANGUAGES.find(({ value }) => value === chosen) ?? CODE_LANGUAGES[0];
   const { mode, input } = request;
+  const conversionMode = useAppSelector(({ settings }) => settings.regexConversionMode);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the request is a new record each time, what it holds is not
-  const result = useMemo(() => generateCode(language.value, request), [language, mode, input]);
+  const result = useMemo(
+    () => generateCode(language.value, request, conversionMode),
+    [language, mode, input, conversionMode],
+  );
   const isReady = result.status === "ready";
+  const { notice } = result;
   const { syntax, reference, testFile } = codeLanguages[language.value];
   const framework = mode === "unitTests" ? testFile?.framework : undefined;
   const getCode = () => (isReady ? result.code : null);
@@ -90,11 +107,32 @@ export function CodeGeneratorDialog({ title, request, defaultLanguage }: CodeGen
         )
       }
     >
+      {isReady && notice && (
+        <Callout className={styles.notice} tone={notice.isFailure ? "error" : "warning"}>
+          {t(notice.isFailure ? CANNOT_WRITE_PATTERN : DIFFERS, language.label)}
+          <Reasons notice={notice} />
+        </Callout>
+      )}
       {isReady ? (
         <HighlightedCode code={result.code} syntax={syntax} />
       ) : (
-        <EmptyState icon={CodeXml}>{result.message}</EmptyState>
+        <EmptyState icon={CodeXml}>
+          {result.message}
+          {notice && <Reasons notice={notice} />}
+        </EmptyState>
       )}
     </FullscreenDialogLayout>
+  );
+}
+
+/** Why a language reads the pattern in another way, or not at all. */
+function Reasons({ notice }: { notice: PatternNotice }) {
+  return (
+    <ul className={styles.reasons}>
+      {notice.reasons.map((reason, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the reasons of a notice never move
+        <li key={index}>{renderExplanationContent(reason)}</li>
+      ))}
+    </ul>
   );
 }

@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { useMemo } from "react";
-import { selectRegexParseSummary, useAppSelector, useEditorRoute } from "../../../store/index.ts";
+import { useAppSelector, useEditorRoute } from "../../../store/index.ts";
 import { getDefaultCodeLanguage } from "../code-language-names.ts";
 import { CodeGeneratorDialog } from "./code-generator-dialog.tsx";
 
@@ -9,24 +9,18 @@ export function RegexCodeGeneratorPopup() {
   const { regex, flags, delimiter, flavor, substString, testStrings } = useAppSelector(
     ({ regexEditor }) => regexEditor,
   );
-  const parse = useAppSelector(selectRegexParseSummary);
   const chosenLanguage = useAppSelector(({ settings }) => settings.defaultCodeGenLanguage);
   const isSubstituting = useEditorRoute().editorMode === "substitution";
-  const input = useMemo(() => {
-    const isParseCurrent =
-      parse?.regex === regex &&
-      parse.flags === flags &&
-      parse.flavor === flavor &&
-      parse.delimiter === delimiter;
-    return {
+  const input = useMemo(
+    () => ({
       ...{ regex, flags, delimiter, flavor, substString, isSubstituting },
       isGlobal: flags.includes("g"),
-      namedGroups: isParseCurrent ? parse.subpatternNames : [],
       testStrings: testStrings.flatMap(({ name, value, disabled }, index) =>
         disabled ? [] : [{ name: name || t("Input {1}", index + 1), value: value ?? "" }],
       ),
-    };
-  }, [regex, flags, delimiter, flavor, substString, isSubstituting, testStrings, parse]);
+    }),
+    [regex, flags, delimiter, flavor, substString, isSubstituting, testStrings],
+  );
   return (
     <CodeGeneratorDialog
       title={t("Code Generator")}

@@ -25,16 +25,32 @@ for (const [name, grammar] of Object.entries(grammars)) highlighter.registerLang
 /** Longer code stays plain, in characters: its colours would hold up the page. */
 const MAX_HIGHLIGHTED_LENGTH = 200_000;
 
+/** Lines together, in characters: enough to fill a window, and little to lay out. */
+const lineGroup = /.{1,20000}[^\n]*\n?/gs;
+
+/** Shows long code in groups of lines: the browser lays out those in sight, and not millions of lines at once. */
+function showPlain(element: HTMLElement, code: string): void {
+  const groups = (code.match(lineGroup) ?? []).map((text) => {
+    const group = document.createElement("span");
+    group.className = styles.lines ?? "";
+    group.style.setProperty("--lines", `${text.split("\n").length - 1}`);
+    group.textContent = text;
+    return group;
+  });
+  element.replaceChildren(...groups);
+}
+
 /** Program text in the colours of patterns. */
 export function HighlightedCode({ code, syntax }: { code: string; syntax: string }) {
   const element = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     const target = element.current;
     if (!target) return;
-    target.textContent = code;
     target.className = syntax;
     delete target.dataset.highlighted;
-    if (code.length <= MAX_HIGHLIGHTED_LENGTH) highlighter.highlightElement(target);
+    if (code.length > MAX_HIGHLIGHTED_LENGTH) return showPlain(target, code);
+    target.textContent = code;
+    highlighter.highlightElement(target);
   }, [code, syntax]);
   return (
     <GeneratedText className={styles.code}>

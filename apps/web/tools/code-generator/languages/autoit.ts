@@ -130,7 +130,6 @@ function generateTests(input: TestFileInput): string {
 }
 
 const replacement: ReplacementSyntax = {
-  flavor: "pcre",
   // A dollar sign before a number has no other form.
   writeText: (text) => (text.includes("$") ? null : doubleBackslashes(text)),
   writeReference: ({ number }) => (number > 9 ? null : `\${${number}}`),
@@ -140,6 +139,7 @@ const replacement: ReplacementSyntax = {
 export const autoit: CodeLanguage = {
   reference: "https://www.autoitscript.com/autoit3/docs/functions/StringRegExp.htm",
   syntax: "autoit",
+  getReader: () => ({ flavor: "pcre" }),
   program: { filename: "RegexExample.au3", generate: generateProgram },
   replacement,
   testFile: {

@@ -1,3 +1,5 @@
+import { isPortable } from "@sievelab/regex-converter/portable-forms";
+import type { Token } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import type {
   CodeLanguage,
@@ -235,16 +237,42 @@ function getUnsupportedFlagsReason(input: PatternSource): string | null {
     : null;
 }
 
+/** The standard library keeps to the standard, which knows no edges of words. */
+function isReadAsPosix(token: Token): boolean {
+  return isPortable(token) && token.kind !== "word-boundary";
+}
+
+/** Whether the standard library reads a token of JavaScript's: it knows the language as it was in its youth. */
+function isReadByStandard({ type, kind, string, stateData }: Token): boolean {
+  switch (type) {
+    case "group":
+      return ![
+        "named-capturing",
+        "positive-lookbehind",
+        "negative-lookbehind",
+        "modifier",
+      ].includes(kind);
+    case "backreference":
+      return kind === "numeric";
+    case "meta":
+      return string !== "." || !stateData.flags.current.includes("s");
+    case "text-escape":
+      return !string.startsWith("\\u{");
+    case "unicode-property":
+      return false;
+    default:
+      return true;
+  }
+}
+
 const boostReplacement: ReplacementSyntax = {
-  flavor: "pcre2",
-  readsAsTyped: isPosix,
+  readsAsTyped: (flavor) => isPosix({ flavor }),
   writeText: (text) => escapeDollars(text).replaceAll("\0", "\\x00"),
   writeReference: ({ number }) => `\${${number}}`,
   insertions: { "full-match": "$&", "follows-match": "$'", ...caseChanges },
 };
 
 const standardReplacement: ReplacementSyntax = {
-  flavor: "javascript",
   writeText: doubleDollars,
   // It takes two digits wherever they stand.
   writeReference: ({ number }) => (number > 99 ? null : `$${String(number).padStart(2, "0")}`),
@@ -254,6 +282,7 @@ const standardReplacement: ReplacementSyntax = {
 export const boost: CodeLanguage = {
   reference: "https://www.boost.org/doc/libs/release/libs/regex/doc/html/index.html",
   syntax: "cpp",
+  getReader: (flavor) => ({ flavor: isPosix({ flavor }) ? flavor : "pcre2" }),
   program: { filename: "regex_example.cpp", generate: generateBoostProgram },
   replacement: boostReplacement,
   testFile: {
@@ -265,7 +294,10 @@ export const boost: CodeLanguage = {
 export const standardCpp: CodeLanguage = {
   reference: "https://en.cppreference.com/w/cpp/regex",
   syntax: "cpp",
-  lacksFreeSpacing: true,
+  getReader: (flavor) =>
+    isPosix({ flavor })
+      ? { flavor, isRead: isReadAsPosix }
+      : { flavor: "javascript", isRead: isReadByStandard },
   program: { filename: "regex_example.cpp", generate: generateStandardProgram },
   replacement: standardReplacement,
   testFile: {

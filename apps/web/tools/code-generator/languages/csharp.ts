@@ -136,7 +136,6 @@ function generateTests(input: TestFileInput): string {
 }
 
 const replacement: ReplacementSyntax = {
-  flavor: "dotnet",
   readsAsTyped: readsWithoutEscapes("dotnet"),
   writeText: doubleDollars,
   writeReference: ({ number }, next) => (/^\d/.test(next) ? `\${${number}}` : `$${number}`),
@@ -152,6 +151,7 @@ export const csharp: CodeLanguage = {
   reference:
     "https://learn.microsoft.com/en-us/dotnet/api/system.text.regularexpressions.regex?view=net-10.0",
   syntax: "csharp",
+  getReader: () => ({ flavor: "dotnet" }),
   program: { filename: "RegexExample.cs", generate: generateProgram },
   replacement,
   testFile: {

@@ -168,7 +168,6 @@ function generateTests(input: TestFileInput): string {
 }
 
 const replacement: ReplacementSyntax = {
-  flavor: "golang",
   readsAsTyped: readsWithoutEscapes("golang"),
   writeText: doubleDollars,
   writeReference: ({ number }) => `\${${number}}`,
@@ -178,7 +177,7 @@ const replacement: ReplacementSyntax = {
 export const golang: CodeLanguage = {
   reference: "https://pkg.go.dev/regexp",
   syntax: "go",
-  lacksFreeSpacing: true,
+  getReader: () => ({ flavor: "golang" }),
   program: { filename: "regex_example.go", generate: generateProgram },
   replacement,
   testFile: {

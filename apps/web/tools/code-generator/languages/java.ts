@@ -132,7 +132,6 @@ function generateTests(input: TestFileInput): string {
 }
 
 const replacement: ReplacementSyntax = {
-  flavor: "java",
   readsAsTyped: readsWithoutEscapes("java"),
   writeText: escapeDollars,
   // The backslash takes the next digit out of the number.
@@ -144,6 +143,7 @@ export const java: CodeLanguage = {
   reference:
     "https://docs.oracle.com/en/java/javase/25/docs/api/java.base/java/util/regex/Pattern.html",
   syntax: "java",
+  getReader: () => ({ flavor: "java" }),
   program: { filename: "Example.java", generate: generateProgram },
   replacement,
   testFile: {

@@ -134,7 +134,6 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
 }
 
 const replacement: ReplacementSyntax = {
-  flavor: "javascript",
   readsAsTyped: readsWithoutEscapes("javascript"),
   writeText: doubleDollars,
   writeReference: ({ number }, next) => {
@@ -147,7 +146,7 @@ const replacement: ReplacementSyntax = {
 export const javascript: CodeLanguage = {
   reference: "https://developer.mozilla.org/en-US/docs/Web/JavaScript/Guide/Regular_expressions",
   syntax: "javascript",
-  lacksFreeSpacing: true,
+  getReader: () => ({ flavor: "javascript" }),
   program: { filename: "regex-example.js", generate: generateProgram },
   replacement,
   testFile: {

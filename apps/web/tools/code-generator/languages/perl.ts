@@ -1,4 +1,5 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: Perl writes its variables like this.
+import type { Token } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import type {
   CodeLanguage,
@@ -20,9 +21,14 @@ function getUnavailableReason({ flags }: PatternSource): string | null {
     : null;
 }
 
+/** Whether Perl reads a token of PCRE2's, which has learned nearly all of it from Perl, when it comes in a variable. */
+function isRead(token: Token): boolean {
+  if (token.type === "text") return token.kind !== "quoted-literals";
+  return token.type !== "callout" && (token.type !== "verb" || !token.isStartVerb);
+}
+
 /** As it stands between the slashes of a substitution. */
 const replacementSyntax: ReplacementSyntax = {
-  flavor: "pcre2",
   writeText: (text) => quotePerl(text).slice(1, -1).replaceAll("/", "\\x{2f}"),
   writeReference: ({ number, name, isByName }) => {
     if (!isByName) return `\${${number}}`;
@@ -166,6 +172,7 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
 export const perl: CodeLanguage = {
   reference: "https://perldoc.perl.org/perlre",
   syntax: "perl",
+  getReader: () => ({ flavor: "pcre2", isRead }),
   program: { filename: "regex_example.pl", generate: generateProgram, getUnavailableReason },
   testFile: {
     filename: "regex.t",

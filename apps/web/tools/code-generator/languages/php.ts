@@ -1,5 +1,6 @@
 import type {
   CodeLanguage,
+  PatternSource,
   ProgramInput,
   ReplacementSyntax,
   TestFileInput,
@@ -10,14 +11,13 @@ import { escapeDollars } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
-/** The editor matches characters with and without the flag u; PHP does not. */
-function noteBytes(flags: string, texts: readonly string[]): string | false {
-  const hasOtherLetters = texts.some((text) => /[^\0-\x7f]/.test(text));
-  return (
-    hasOtherLetters &&
-    !flags.includes("u") &&
-    "// Without the u flag PHP matches single bytes, not characters."
-  );
+/** The editor matches characters with and without the flag u; PHP matches bytes, unless the pattern itself says otherwise. */
+function writePattern(source: PatternSource, texts: readonly string[]): string {
+  const { regex, flags } = source;
+  const isWide =
+    /\\(?:x\{|[pPX])/.test(regex) || [regex, ...texts].some((text) => /[^\0-\x7f]/.test(text));
+  const wide = isWide && !flags.includes("u") ? { ...source, regex: `(*UTF)${regex}` } : source;
+  return quotePhp(toPhpPattern(wide));
 }
 
 function generateProgram({ isGlobal, isSubstituting, ...input }: ProgramInput): string {
@@ -25,8 +25,10 @@ function generateProgram({ isGlobal, isSubstituting, ...input }: ProgramInput): 
   return writeCode([
     "<?php",
     "// Save as regex-example.php and run with PHP 8+: php regex-example.php",
-    noteBytes(input.flags, [input.regex, ...input.testStrings.map(({ value }) => value)]),
-    `$regex = ${quotePhp(toPhpPattern(input))};`,
+    `$regex = ${writePattern(
+      input,
+      input.testStrings.map(({ value }) => value),
+    )};`,
     "$testStrings = [",
     input.testStrings.map(({ name, value }) => `[${quotePhp(name)}, ${quotePhp(value)}],`),
     "];",
@@ -92,13 +94,15 @@ function generateTests(input: TestFileInput): string {
   return writeCode([
     "<?php",
     "// Requires PHPUnit. Save as RegexTest.php and run: vendor/bin/phpunit RegexTest.php",
-    noteBytes(input.flags, [input.regex, ...input.tests.map(({ testString }) => testString)]),
     "use PHPUnit\\Framework\\TestCase;",
     "",
     "final class RegexTest extends TestCase",
     "{",
     [
-      `private const PATTERN = ${quotePhp(toPhpPattern(input))};`,
+      `private const PATTERN = ${writePattern(
+        input,
+        input.tests.map(({ testString }) => testString),
+      )};`,
       ...writeTests(input.tests, testWords, ({ number, name, text, group, ...test }) => [
         "",
         `public function testCase${number}(): void`,
@@ -125,7 +129,6 @@ function generateTests(input: TestFileInput): string {
 }
 
 const replacement: ReplacementSyntax = {
-  flavor: "pcre2",
   writeText: escapeDollars,
   writeReference: ({ number }, next) => {
     if (number > 99) return null;
@@ -137,6 +140,7 @@ const replacement: ReplacementSyntax = {
 export const php: CodeLanguage = {
   reference: "https://www.php.net/manual/en/ref.pcre.php",
   syntax: "php",
+  getReader: () => ({ flavor: "pcre2" }),
   program: { filename: "regex-example.php", generate: generateProgram },
   replacement,
   testFile: {

@@ -104,8 +104,7 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
 }
 
 const replacement: ReplacementSyntax = {
-  flavor: "python",
-  readsAsTyped: ({ flavor }) => flavor === "python",
+  readsAsTyped: (flavor) => flavor === "python",
   writeText: doubleBackslashes,
   writeReference: ({ number }) => `\\g<${number}>`,
   insertions: { "full-match": "\\g<0>" },
@@ -114,6 +113,7 @@ const replacement: ReplacementSyntax = {
 export const python: CodeLanguage = {
   reference: "https://docs.python.org/3.14/library/re.html",
   syntax: "python",
+  getReader: () => ({ flavor: "python", asciiFlag: "a" }),
   program: { filename: "regex_example.py", generate: generateProgram },
   replacement,
   testFile: {

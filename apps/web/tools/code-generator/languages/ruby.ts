@@ -1,3 +1,4 @@
+import type { Token } from "@sievelab/regex-parser";
 import type {
   CodeLanguage,
   ProgramInput,
@@ -10,9 +11,17 @@ import { doubleBackslashes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
+/** Ruby writes the numbers of characters beyond ASCII in its own way. */
+function writeNumbers(regex: string): string {
+  return regex.replace(
+    /\\(?:x\{([\da-f]+)\}|x([89a-f][\da-f])|.)/gis,
+    (text, long?: string, short?: string) => (long || short ? `\\u{${long ?? short}}` : text),
+  );
+}
+
 function constructPattern({ regex, flags }: { regex: string; flags: string }): string {
   const options = mapFlags("ruby", flags).join(" | ");
-  return `Regexp.new(${quoteRuby(regex)}${options && `, ${options}`})`;
+  return `Regexp.new(${quoteRuby(writeNumbers(regex))}${options && `, ${options}`})`;
 }
 
 function generateProgram({ isGlobal, isSubstituting, ...input }: ProgramInput): string {
@@ -105,8 +114,43 @@ function generateTests(input: TestFileInput): string {
   );
 }
 
+/** Whether Ruby reads a token of PCRE2's as PCRE2 does. */
+function isRead(token: Token): boolean {
+  const { type, kind, string, stateData } = token;
+  switch (type) {
+    case "group":
+      if (kind === "modifier") return /^\(\?[ix-]+:$/.test(string);
+      return kind !== "branch-reset" && !string.startsWith("(?P");
+    case "inline-modifier":
+      return /^\(\?[ix-]+\)$/.test(string);
+    case "backreference":
+      return /^\\(?:\d|k[<'])/.test(string);
+    case "meta":
+      // Its anchors always work on lines.
+      if (kind === "anchor") return /^\\/.test(string) || stateData.flags.current.includes("m");
+      return (
+        kind !== "short-hand" || (/^(?:\.|\\[dswDSWR])$/.test(string) && !token.matchesUnicode)
+      );
+    case "posix-class":
+      return token.matchesUnicode === true;
+    case "unicode-property":
+      return string.includes("{") && !string.includes("=");
+    case "text":
+      // Its classes hold other classes.
+      return (
+        kind !== "quoted-literals" &&
+        (stateData.context.charClassDepth === 0 || !/^[[&]$/.test(string))
+      );
+    case "text-escape":
+      return !/^\\[oN]\{/.test(string);
+    case "quantifier":
+      return token.behavior !== "possessive" || !string.startsWith("{");
+    default:
+      return type !== "subroutine" && type !== "verb" && type !== "callout";
+  }
+}
+
 const replacement: ReplacementSyntax = {
-  flavor: "pcre2",
   writeText: doubleBackslashes,
   writeReference: ({ number, name, isAmongNames }) => {
     if (name !== undefined) return `\\k<${name}>`;
@@ -119,6 +163,7 @@ const replacement: ReplacementSyntax = {
 export const ruby: CodeLanguage = {
   reference: "https://docs.ruby-lang.org/en/4.0/Regexp.html",
   syntax: "ruby",
+  getReader: () => ({ flavor: "pcre2", isRead }),
   program: { filename: "regex_example.rb", generate: generateProgram },
   replacement,
   testFile: {

@@ -118,7 +118,6 @@ function generateTests(input: TestFileInput): string {
 }
 
 const replacement: ReplacementSyntax = {
-  flavor: "rust",
   readsAsTyped: readsWithoutEscapes("rust"),
   writeText: doubleDollars,
   writeReference: ({ number }) => `\${${number}}`,
@@ -128,6 +127,7 @@ const replacement: ReplacementSyntax = {
 export const rust: CodeLanguage = {
   reference: "https://docs.rs/regex/latest/regex/",
   syntax: "rust",
+  getReader: () => ({ flavor: "rust" }),
   program: { filename: "main.rs", generate: generateProgram },
   replacement,
   testFile: {

@@ -1,7 +1,10 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the shell writes its variables like this.
+import { isPortable } from "@sievelab/regex-converter/portable-forms";
+import type { Token } from "@sievelab/regex-parser";
 import type { CodeLanguage, ProgramInput, ReplacementSyntax } from "../code-language.ts";
 import { isPosix, mapFlags } from "../writing/flags.ts";
 import { escapeDelimiter, quoteShell } from "../writing/quote-text.ts";
+import { removeFreeSpacing } from "../writing/remove-free-spacing.ts";
 import { caseChanges } from "../writing/replacement-syntax.ts";
 import { translateReplacement } from "../writing/translate-replacement.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
@@ -9,8 +12,11 @@ import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 /** Why the tool cannot do what the editor does; the whole text is then this comment. */
 type Refusal = `# ${string}`;
 
-function refuseNul({ regex, testStrings }: ProgramInput): Refusal | null {
-  const texts = [regex, ...testStrings.flatMap(({ name, value }) => [name, value])];
+function refuseNul({ conversion, testStrings }: ProgramInput): Refusal | null {
+  const texts = [
+    conversion.source.regex,
+    ...testStrings.flatMap(({ name, value }) => [name, value]),
+  ];
   return texts.some((text) => text.includes("\0"))
     ? "# Shell arguments cannot contain NUL characters."
     : null;
@@ -44,7 +50,8 @@ function writeScript(
 
 /** On one line: grep takes each line for a pattern of its own. */
 function toGrepPattern(input: ProgramInput): string {
-  return isPosix(input) ? input.regex : input.regex.replace(/\\?\n/g, "\\n");
+  if (isPosix(input)) return input.regex;
+  return removeFreeSpacing(input.conversion.targetParse).replace(/\\?\n/g, "\\n");
 }
 
 function generateGrep(input: ProgramInput): string {
@@ -124,7 +131,6 @@ const sedEscapes = new Map([
 ]);
 
 const sedReplacement: ReplacementSyntax = {
-  flavor: "pcre2",
   writeText: (text) =>
     Array.from(text, (character) => sedEscapes.get(character) ?? character).join(""),
   writeReference: ({ number, isByName }) => (isByName || number > 9 ? null : `\\${number}`),
@@ -174,10 +180,16 @@ function generateSed(input: ProgramInput): string {
   );
 }
 
+/** Beside what all tools read, grep and sed know the edges of words by the same signs as the editor. */
+function isRead(token: Token): boolean {
+  return isPortable(token) || /^\\b$/i.test(token.string);
+}
+
 export const grep: CodeLanguage = {
   reference: "https://www.gnu.org/software/grep/manual/grep.html",
   syntax: "bash",
-  lacksFreeSpacing: true,
+  getReader: (flavor) => (isPosix({ flavor }) ? { flavor, isRead } : { flavor: "pcre2" }),
+  isTool: true,
   program: { filename: "regex-grep.sh", generate: generateGrep },
   testFile: null,
 };
@@ -185,7 +197,11 @@ export const grep: CodeLanguage = {
 export const sed: CodeLanguage = {
   reference: "https://www.gnu.org/software/sed/manual/html_node/The-_0022s_0022-Command.html",
   syntax: "bash",
-  lacksFreeSpacing: true,
+  getReader: (flavor) => ({
+    flavor: isPosix({ flavor }) ? flavor : "posix_ere",
+    isRead,
+  }),
+  isTool: true,
   program: { filename: "regex-sed.sh", generate: generateSed },
   testFile: null,
 };

@@ -147,7 +147,6 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
 }
 
 const replacement: ReplacementSyntax = {
-  flavor: "pcre2",
   writeText: escapeDollars,
   // The backslash takes the next digit out of the number.
   writeReference: ({ number }, next) => `$${number}${/^\d/.test(next) ? "\\" : ""}`,
@@ -157,6 +156,7 @@ const replacement: ReplacementSyntax = {
 export const swift: CodeLanguage = {
   reference: "https://developer.apple.com/documentation/foundation/nsregularexpression",
   syntax: "swift",
+  getReader: () => ({ flavor: "java" }),
   program: { filename: "RegexExample.swift", generate: generateProgram },
   replacement,
   testFile: {

@@ -1,4 +1,4 @@
-import type { RegexFlavor } from "@sievelab/regex-parser";
+import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { removeFreeSpacing } from "./remove-free-spacing.ts";
 
@@ -10,6 +10,6 @@ test.each<[flavor: RegexFlavor, regex: string, plain: string]>([
   ["pcre2", raw`(a)\1 2\d x`, raw`(a)\1(?:)2\dx`],
   ["rust", "[ a ]", "[a]"],
 ])("%s's %j is %j without free spacing", (flavor, regex, plain) => {
-  const source = { flavor, regex, flags: "gx", delimiter: flavor === "rust" ? "#" : "/" };
-  expect(removeFreeSpacing(source)).toEqual({ ...source, regex: plain, flags: "g" });
+  const options = { flavor, flags: "gx", delimiter: flavor === "rust" ? "#" : "/" };
+  expect(removeFreeSpacing(parseRegex(regex, options))).toBe(plain);
 });

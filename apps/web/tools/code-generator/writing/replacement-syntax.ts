@@ -1,7 +1,6 @@
 /* What the replacements of several languages have in common. */
 
 import type { RegexFlavor } from "@sievelab/regex-parser";
-import type { ProgramInput } from "../code-language.ts";
 
 /** How Perl changes the case of what follows, and all who learned it from Perl. */
 export const caseChanges = {
@@ -14,7 +13,8 @@ export const caseChanges = {
 
 /** For languages whose source code has the escapes that the editor reads, and not their replacements. */
 export function readsWithoutEscapes(own: RegexFlavor) {
-  return ({ flavor, substString }: ProgramInput) => flavor === own && !substString.includes("\\");
+  return (flavor: RegexFlavor, substString: string) =>
+    flavor === own && !substString.includes("\\");
 }
 
 export function doubleDollars(text: string): string {

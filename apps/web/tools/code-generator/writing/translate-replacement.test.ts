@@ -3,6 +3,7 @@ import type { RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import type { CodeLanguageKey } from "../code-language-names.ts";
 import { codeLanguages } from "../code-languages.ts";
+import { translatePattern } from "./translate-pattern.ts";
 import { translateReplacement } from "./translate-replacement.ts";
 
 const { raw } = String;
@@ -13,11 +14,10 @@ function translate(
   key: CodeLanguageKey,
   regex = "(?<day>a)(b)",
 ) {
-  const input = {
-    ...{ regex, flags: "gx", delimiter: "/", flavor, substString },
-    ...{ isSubstituting: true, isGlobal: true, testStrings: [], namedGroups: [] },
-  };
-  return translateReplacement(input, codeLanguages[key].replacement!);
+  const { getReader, replacement } = codeLanguages[key];
+  const source = { regex, flags: "gx", delimiter: "/", flavor };
+  const conversion = translatePattern(source, getReader(flavor), "loose");
+  return translateReplacement({ substString, conversion }, replacement!);
 }
 
 test.each<[flavor: RegexFlavor, typed: string, key: CodeLanguageKey, written: string | null]>([
@@ -27,6 +27,7 @@ test.each<[flavor: RegexFlavor, typed: string, key: CodeLanguageKey, written: st
   // The editor reads an escape, the language's library does not.
   ["javascript", raw`$2\n$$`, "javascript", "$2\n$$"],
   ["dotnet", raw`$1\t`, "csharp", "$1\t"],
+  ["golang", raw`C:\\$1`, "golang", "C:\\${1}"],
   // No digit behind a reference becomes part of it.
   ["pcre2", "${2}0", "javascript", "$020"],
   ["pcre2", "${2}0", "java", raw`$2\0`],
@@ -41,12 +42,8 @@ test.each<[flavor: RegexFlavor, typed: string, key: CodeLanguageKey, written: st
   ["pcre2", raw`\U$1`, "python", null],
   ["pcre2", "${1:+a:b}", "java", null],
   ["pcre2", "5 $$", "autoit", null],
+  ["pcre2", "$1", "python", raw`\g<1>`],
   ["pcre2", raw`\Q$1\E$1`, "javascript", "$$1$1"],
 ])("%s's replacement %s is for %s %j", (flavor, typed, key, written) => {
   expect(translate(flavor, typed, key)).toBe(written);
-});
-
-test("a group that the language cannot read has no reference", () => {
-  expect(translate("pcre2", "$1", "python")).toBe(null);
-  expect(translate("pcre2", "$1", "python", "(a)")).toBe(raw`\g<1>`);
 });

@@ -1,13 +1,13 @@
 import { expect, test } from "vitest";
 import { openModulePage } from "../../../../../tests/support/browser.ts";
 
-type Options = Parameters<typeof import("../converter-page.fixture.tsx")["openConverterPage"]>[0];
+type Options = Parameters<typeof import("../../tools-page.fixture.tsx")["openToolsPage"]>[0];
 
 async function open(options: Options) {
   const page = await openModulePage({ viewport: { width: 1440, height: 900 }, locale: "en-US" });
   const editor = await page.evaluateHandle(async (options) => {
-    const fixture = await import("/apps/web/tools/converter/converter-page.fixture.tsx");
-    return fixture.openConverterPage(options);
+    const fixture = await import("/apps/web/tools/tools-page.fixture.tsx");
+    return fixture.openToolsPage(options);
   }, options);
   await editor.evaluate(({ openConverter }) => openConverter());
   const dialog = page.getByRole("dialog", { name: "Regex Converter" });

@@ -65,7 +65,6 @@ export async function createTestHost(
   const host = createChromiumHost({
     name: "Test",
     version: "1.0.0",
-    isPackaged: false,
     userDataFolder: folder,
     applicationFolder: "/",
     pageFiles,

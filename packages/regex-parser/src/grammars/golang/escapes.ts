@@ -25,7 +25,7 @@ function findEscapeError({ string, state }: TokenContext): ParserErrorCode | und
   // The backtick ends the raw string, whatever stands before it.
   if (string === "\\`") return ParserErrorCode.GOLANG_ESCAPE_BACKTICK_NOT_ALLOWED;
   if (!isGolangEscapedLiteralValid(string)) return ParserErrorCode.ESCAPE_UNRECOGNIZED;
-  return state.env.mode === "substitution" && string !== '\\"'
-    ? ParserErrorCode.ESCAPE_SUBSTITUTION_NOT_ALLOWED
-    : undefined;
+  // A Go string has escapes only for what it could not hold otherwise.
+  const isAllowed = state.env.mode !== "substitution" || string === '\\"' || string === "\\\\";
+  return isAllowed ? undefined : ParserErrorCode.ESCAPE_SUBSTITUTION_NOT_ALLOWED;
 }

@@ -1,11 +1,16 @@
 import {
   characterRangeTokenizer,
   charClassOpenTokenizer,
+  createCharacterRangeToken,
   createCharClassOpenToken,
   createPosixClassToken,
+  isClassOpener,
 } from "../../families/character-classes/index.ts";
+import { checkWithNext } from "../../families/checks.ts";
+import { ParserErrorCode } from "../../frame/error-codes.ts";
 import type { TokenContext, TokenizerDefinition } from "../../frame/templates.ts";
 import {
+  type CharacterRangeToken,
   type CharClassToken,
   type PosixClassToken,
   setTokenError,
@@ -45,7 +50,10 @@ export function createRustPosixClassToken(context: TokenContext): TokenResult<Po
 
 /** Reads the "-" of a range; behind a named class or a leading "]" it is a hyphen, as in `[[:alpha:]-_]`. */
 export function rustCharacterRangeTokenizer(): TokenizerDefinition {
-  const { preflight, ...definition } = characterRangeTokenizer({ rangeMatchingBehavior: "any" });
+  const { preflight, ...definition } = characterRangeTokenizer({
+    rangeMatchingBehavior: "any",
+    tokenFn: createRustRangeToken,
+  });
   return {
     ...definition,
     preflight: (state) => {
@@ -54,4 +62,13 @@ export function rustCharacterRangeTokenizer(): TokenizerDefinition {
       return !isHyphen && preflight?.(state) !== false;
     },
   };
+}
+
+/** Builds a range, which no class can end: the engine takes its "[" for the last character. */
+function createRustRangeToken(context: TokenContext): TokenResult<CharacterRangeToken> {
+  return checkWithNext(createCharacterRangeToken(context), (range, _, tokens) => {
+    if (range.previousToken.logical?.type !== "char-class" && isClassOpener(tokens.at(-1))) {
+      setTokenError(range, ParserErrorCode.CHAR_CLASS_RANGE_ENDPOINT_INVALID);
+    }
+  });
 }

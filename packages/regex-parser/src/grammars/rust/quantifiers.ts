@@ -1,6 +1,7 @@
 import {
   createQuantifierToken,
   exceedsQuantifierMax,
+  quantifierModifierTokenizer,
   readQuantifierBounds,
   repetitionTokenizer,
 } from "../../families/quantifiers.ts";
@@ -25,6 +26,16 @@ export function createRustQuantifierToken(context: TokenContext): TokenResult<Qu
     maxValue: MAX_REPETITIONS,
     defaultLazy: context.state.flags.current.includes("U"),
   });
+}
+
+/** Reads "?" behind ignored text: it makes bounds in braces lazy, but repeats another quantifier. */
+export function rustQuantifierModifierTokenizer(): TokenizerDefinition {
+  const { preflight, ...definition } = quantifierModifierTokenizer({ supportsLazy: true });
+  return {
+    ...definition,
+    preflight: (state) =>
+      preflight?.(state) !== false && state.context.prevLogical?.string.startsWith("{") === true,
+  };
 }
 
 function isRepetition(

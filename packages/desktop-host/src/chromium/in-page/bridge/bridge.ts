@@ -22,12 +22,12 @@ export function startBridge(settings: BridgeSettings, startShell: BridgeScript):
   hideAddresses();
   guardLeaving(connection, offerTooltipStrip(connection));
   reportDroppedFiles(connection);
-  passWaitingKeys(connection);
+  const holdKeys = passWaitingKeys(connection);
   guardKeys((press, handled) => connection.post({ type: "key", press, handled }));
   reportContextMenu(connection);
   keepFocus();
   for (const type of ["focus", "blur"]) {
     addEventListener(type, () => connection.post({ type: "focus", hasFocus: type === "focus" }));
   }
-  startShell(createBridgeHost(connection, settings.platform));
+  startShell(createBridgeHost(connection, settings.platform, holdKeys));
 }

@@ -52,7 +52,11 @@ function askSynchronously(key: string, request: SynchronousRequest): unknown {
 }
 
 /** What the shell's own bridge script works with. */
-export function createBridgeHost(connection: Connection, platform: string): BridgeHost {
+export function createBridgeHost(
+  connection: Connection,
+  platform: string,
+  holdKeys: BridgeHost["holdKeys"],
+): BridgeHost {
   const waiting = new Map<number, { resolve: Listener; reject: (error: Error) => void }>();
   const listeners = new Map<string, Set<Listener>>();
   let lastId = 0;
@@ -71,6 +75,7 @@ export function createBridgeHost(connection: Connection, platform: string): Brid
 
   return {
     platform,
+    holdKeys,
     request(channel, ...values) {
       const id = ++lastId;
       connection.post({ type: "request", id, channel, values });

@@ -4,39 +4,47 @@ import { afterEvent } from "../held-default.ts";
 import { getTime, holdKeys, isTypedByHost, plainKey } from "../held-keys.ts";
 import { readKeyPress } from "../key-guard.ts";
 import type { Connection } from "./connection.ts";
+import { passWaitingClicks } from "./waiting-clicks.ts";
 
 /**
  * A page that just got the focus may have keys on their way that were pressed before, and a command
  * may be about to lead to another page. Keys that are pressed then go to the host, which types them
- * into the right page and lets this one have its keys again.
+ * into the right page and lets this one have its keys again. Returns how the page itself has them wait.
  */
-export function passWaitingKeys(connection: Connection): void {
+export function passWaitingKeys(connection: Connection): () => () => void {
   /** Without the focus too: the browser may bring keys before it tells of the focus. */
   let isWaiting = true;
   /** How many events the page has not answered yet that may move the focus. */
   let unsettled = 0;
   let passed = 0;
+  /** Keys went to the host, or come from there, which has not said since that none is left. */
+  let areOnTheirWay = false;
+  /** The newest offer of the host. */
+  let offer = 0;
   /** When the paste that comes next was asked for; null when it is this page's own. */
   let pasteTime: number | null = null;
 
   const isSettled = () => unsettled === 0 && document.hasFocus();
   const askForKeys = () => {
-    if (isSettled()) connection.post({ type: "wantKeys", passed });
+    if (isSettled()) connection.post({ type: "wantKeys", passed, offer });
   };
-  const wait = () => {
+  const hold = () => {
     isWaiting = true;
     unsettled++;
+    return () => {
+      unsettled--;
+      askForKeys();
+    };
+  };
+  const wait = () => {
+    const end = hold();
     // The page may choose a field, or report a command, only after it has heard of the event.
-    afterEvent(() =>
-      afterEvent(() => {
-        unsettled--;
-        askForKeys();
-      }),
-    );
+    afterEvent(() => afterEvent(end));
   };
 
   const pass = (key: HeldKey) => {
     passed++;
+    areOnTheirWay = true;
     connection.post({ type: "heldKey", key });
     askForKeys();
   };
@@ -64,15 +72,22 @@ export function passWaitingKeys(connection: Connection): void {
     "keydown",
     (event) => {
       const press = readKeyPress(event);
+      areOnTheirWay ||= isTypedByHost(event);
       const isPassed = isWaiting && isPasteKey(press, event.keyCode) && !isTypedByHost(event);
       pasteTime = isPassed ? getTime(event) : null;
       if (!modifierKeys.test(press.key) && !isEditingKey(press)) wait();
     },
     true,
   );
-  connection.on("releaseKeys", (release) => {
-    if (isSettled() && release.passed === passed) isWaiting = false;
+  connection.on("offerKeys", (next) => {
+    offer = next.offer;
+    askForKeys();
   });
+  connection.on("releaseKeys", (release) => {
+    if (isSettled() && release.passed === passed) isWaiting = areOnTheirWay = false;
+  });
+  passWaitingClicks(connection, () => areOnTheirWay);
+  return hold;
 }
 
 /** Does what the browser does with the text of the clipboard. */

@@ -27,6 +27,7 @@ const commands: FrameCommands = {
   placeView: views.placeView,
   stackView: views.stackView,
   showView: views.showView,
+  setClickable: views.setClickable,
   zoomViews(factor) {
     // The menus' sizes go by that of the letters.
     document.documentElement.style.fontSize = `${factor * 100}%`;

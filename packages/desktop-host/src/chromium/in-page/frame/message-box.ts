@@ -21,6 +21,8 @@ export function showMessage(message: MessageBox): Promise<number> {
 
   return new Promise((resolve) => {
     const answer = (button: number) => {
+      // Removed alone it would keep the focus from a message that lies beneath it.
+      dialog.close();
       dialog.remove();
       returnFocus();
       resolve(button);

@@ -68,6 +68,11 @@ export function showView(id: number, isVisible: boolean): void {
   if (view) view.hidden = !isVisible;
 }
 
+export function setClickable(id: number, isClickable: boolean): void {
+  const view = views.get(id);
+  if (view) view.style.pointerEvents = isClickable ? "" : "none";
+}
+
 export function focusView(id: number): void {
   const view = views.get(id);
   // Else the browser would take the view for the focused one and do nothing, see `noteFocus`.

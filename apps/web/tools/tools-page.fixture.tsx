@@ -1,10 +1,10 @@
 import { parseRegex } from "@sievelab/regex-parser";
 import type { EditorMode } from "@sievelab/shared";
 import { useContext } from "react";
-import { FlavorConversionContext } from "../../connections/index.ts";
-import { RegexFlavorMenu } from "../../editor/pattern/index.ts";
-import { getRegexParserOptions } from "../../engines/index.ts";
-import { drawPage } from "../../frame/page-around.fixture.tsx";
+import { FlavorConversionContext } from "../connections/index.ts";
+import { RegexFlavorMenu } from "../editor/pattern/index.ts";
+import { getRegexParserOptions } from "../engines/index.ts";
+import { drawPage } from "../frame/page-around.fixture.tsx";
 import {
   createRegexEditorState,
   createTestString,
@@ -14,11 +14,11 @@ import {
   regexParsed,
   type Settings,
   toRegexParseSummary,
-} from "../../store/index.ts";
-import { Button } from "../../ui/index.ts";
-import { converterTool, FlavorConversionProvider } from "../index.ts";
+} from "../store/index.ts";
+import { Button } from "../ui/index.ts";
+import { codeGeneratorTool, converterTool, FlavorConversionProvider } from "./index.ts";
 
-interface ConverterPageOptions
+interface ToolsPageOptions
   extends Partial<Pick<RegexEditorState, "regex" | "flags" | "flavor" | "substString">> {
   texts?: string[];
   editorMode?: EditorMode;
@@ -30,18 +30,19 @@ function RepeatedOffer() {
   return offer && <Button text="Repeated offer" onClick={offer.onConvert} />;
 }
 
-/** Opens what the converter adds to an editor, with a menu that switches the flavour. */
-export async function openConverterPage({
+/** Opens what the tools add to an editor, with a menu that switches the flavour. */
+export async function openToolsPage({
   texts = [],
   editorMode = "match",
   settings = {},
   ...pattern
-}: ConverterPageOptions) {
+}: ToolsPageOptions) {
   const element = (
     <FlavorConversionProvider>
       <RegexFlavorMenu trigger={<Button text="Flavor" />} />
       <RepeatedOffer />
       {converterTool.dialog}
+      {codeGeneratorTool.dialog}
     </FlavorConversionProvider>
   );
   const { store } = await drawPage({
@@ -60,6 +61,7 @@ export async function openConverterPage({
   store.dispatch(regexParsed(toRegexParseSummary(parseRegex(regex, parserOptions), parserOptions)));
   return {
     openConverter: converterTool.open,
+    openCodeGenerator: codeGeneratorTool.open,
     setFlags: (flags: string) => store.dispatch(regexFlagsChanged(flags)),
     /** As a workspace does that is loaded. */
     setFlavor: (flavor: RegexEditorState["flavor"]) => store.dispatch(regexFlavorChanged(flavor)),

@@ -7,8 +7,8 @@ import {
 } from "@sievelab/shared";
 import { type Params, type RouteObject, redirect } from "react-router";
 
-/** Old paths of extractions, and whatever else stands behind a permalink. */
-export const legacyEditorRedirects: RouteObject[] = [
+/** Other names for the paths of extractions, and whatever else stands behind a permalink. */
+export const aliasEditorRedirects: RouteObject[] = [
   {
     path: LIST_SUBSTITUTION_ROUTE,
     loader: ({ params, url: { search, hash } }) => {
@@ -27,8 +27,8 @@ export const legacyEditorRedirects: RouteObject[] = [
   },
 ];
 
-/** Old paths of text pipelines, with and without a permalink before them. */
-export const legacyPipelineRedirects: RouteObject[] = PIPELINE_ROUTE_ALIASES.map((path) => ({
+/** Other names for the paths of text pipelines, with and without a permalink before them. */
+export const aliasPipelineRedirects: RouteObject[] = PIPELINE_ROUTE_ALIASES.map((path) => ({
   path,
   loader: ({ params, url: { search, hash } }) => {
     const permalink = readPermalinkParams(params);

@@ -1,0 +1,38 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, onTestFinished, test } from "vitest";
+import { openOwnBackend } from "./own-backend.ts";
+import type { Backend } from "./requests.ts";
+import { Caller, content, TestServer } from "./test-support/test-server.ts";
+
+const secret = "the name of my first cat";
+
+test("what was deleted can be read nowhere on the disk", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "own-backend-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const { fetch, close } = await openOwnBackend(folder, "sievelab");
+  onTestFinished(close);
+  const findSecret = () =>
+    readdirSync(folder).filter((file) => readFileSync(join(folder, file)).includes(secret));
+
+  const server = new TestServer();
+  const request = (path: string, options: RequestInit) =>
+    fetch(new Request(new URL(path, "http://127.0.0.1"), options));
+  server.backend = { request } as Backend;
+  server.nobody = new Caller(server.backend);
+  const owner = await server.signIn("owner");
+  const save = (length: number) =>
+    owner.save({
+      ...content,
+      testStrings: [{ name: secret, value: secret.repeat(length), disabled: false }],
+    });
+
+  const { permalinkDeleteCode } = await save(1000);
+  expect(findSecret()).not.toEqual([]);
+  await owner.ask("DELETE", "/api/workspace/", { deleteCode: permalinkDeleteCode });
+  expect(findSecret()).toEqual([]);
+  await save(1);
+  await owner.ask("DELETE", "/api/user");
+  expect(findSecret()).toEqual([]);
+});
