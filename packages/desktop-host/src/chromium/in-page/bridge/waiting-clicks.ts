@@ -1,4 +1,5 @@
 import type { HeldClick } from "../../wire.ts";
+import { afterEvent } from "../held-default.ts";
 import { getTime } from "../held-keys.ts";
 import type { Connection } from "./connection.ts";
 
@@ -24,9 +25,14 @@ export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () 
           isPassed = click !== null;
           isReturned = false;
         }
-        if (!isPassed) return;
+        if (!isPassed || !event.isTrusted) return;
         event.preventDefault();
         event.stopImmediatePropagation();
+        // A click that a key does may follow.
+        if (event.type === "pointerup")
+          afterEvent(() => {
+            isPassed = false;
+          });
       },
       true,
     );
