@@ -54,7 +54,10 @@ export function listStatements(
   };
   for (const language of Object.keys(codeLanguages) as CodeLanguageKey[]) {
     add(`code for ${language}`, () =>
-      JSON.stringify(generateCode(language, { mode: "regex", input })),
+      // What it says of the pattern points at tokens, which know each other.
+      JSON.stringify(generateCode(language, { mode: "regex", input }), (key, value) =>
+        key === "token" ? undefined : value,
+      ),
     );
   }
   return statements;

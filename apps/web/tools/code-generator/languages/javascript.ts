@@ -1,4 +1,5 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the generated programs have templates of their own.
+import type { Token } from "@sievelab/regex-parser";
 import { normalizeFlags } from "../../../engines/index.ts";
 import type {
   CodeLanguage,
@@ -143,10 +144,16 @@ const replacement: ReplacementSyntax = {
   insertions: { "full-match": "$&", "precedes-match": "$`", "follows-match": "$'" },
 };
 
+/** Closer matching would write the usual anchors with groups that switch a flag off, which many engines still lack. */
+function isReadByMost({ string }: Token): boolean {
+  return !string.startsWith("(?-");
+}
+
 export const javascript: CodeLanguage = {
   reference: "https://developer.mozilla.org/en-US/docs/Web/JavaScript/Guide/Regular_expressions",
   syntax: "javascript",
-  getReader: () => ({ flavor: "javascript" }),
+  getReader: (flavor) =>
+    flavor === "javascript" ? { flavor } : { flavor: "javascript", isRead: isReadByMost },
   program: { filename: "regex-example.js", generate: generateProgram },
   replacement,
   testFile: {

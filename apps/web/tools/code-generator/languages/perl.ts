@@ -8,7 +8,7 @@ import type {
   ReplacementSyntax,
   TestFileInput,
 } from "../code-language.ts";
-import { mapFlags } from "../writing/flags.ts";
+import { leaveAscii, mapFlags } from "../writing/flags.ts";
 import { quotePerl } from "../writing/quote-text.ts";
 import { caseChanges } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -25,6 +25,12 @@ function getUnavailableReason({ flags }: PatternSource): string | null {
 function isRead(token: Token): boolean {
   if (token.type === "text") return token.kind !== "quoted-literals";
   return token.type !== "callout" && (token.type !== "verb" || !token.isStartVerb);
+}
+
+/** Without the flag u the editor's classes hold ASCII only, and Perl's whatever the text makes of them. */
+function writeFlags(flags: string, texts: readonly string[]): string {
+  const letters = mapFlags("perl", flags).join("");
+  return flags.includes("u") || !leaveAscii(texts) ? letters : `${letters}a`;
 }
 
 /** As it stands between the slashes of a substitution. */
@@ -96,7 +102,10 @@ function generateProgram(input: ProgramInput): string {
       "",
       `my $pattern = ${quotePerl(input.regex)};`,
       // With p the program can read the whole match.
-      `my $regex = qr/$pattern/${mapFlags("perl", input.flags).join("")}p;`,
+      `my $regex = qr/$pattern/${writeFlags(
+        input.flags,
+        input.testStrings.map(({ value }) => value),
+      )}p;`,
       "my @test_strings = (",
       input.testStrings.map(({ name, value }) => `[${quotePerl(name)}, ${quotePerl(value)}],`),
       ");",
@@ -135,7 +144,10 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
       "use Test::More;",
       "",
       `my $pattern = ${quotePerl(regex)};`,
-      `my $regex = qr/$pattern/${mapFlags("perl", flags).join("")};`,
+      `my $regex = qr/$pattern/${writeFlags(
+        flags,
+        tests.map(({ testString }) => testString),
+      )};`,
       ...writeTests(tests, testWords, ({ name, text, group, assertion, ...test }) => [
         "",
         `subtest ${name} => sub {`,

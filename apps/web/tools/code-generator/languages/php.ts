@@ -5,7 +5,7 @@ import type {
   ReplacementSyntax,
   TestFileInput,
 } from "../code-language.ts";
-import { toPhpPattern } from "../writing/flags.ts";
+import { leaveAscii, toPhpPattern } from "../writing/flags.ts";
 import { quotePhp } from "../writing/quote-text.ts";
 import { escapeDollars } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -14,8 +14,7 @@ import { when, writeCode } from "../writing/write-code.ts";
 /** The editor matches characters with and without the flag u; PHP matches bytes, unless the pattern itself says otherwise. */
 function writePattern(source: PatternSource, texts: readonly string[]): string {
   const { regex, flags } = source;
-  const isWide =
-    /\\(?:x\{|[pPX])/.test(regex) || [regex, ...texts].some((text) => /[^\0-\x7f]/.test(text));
+  const isWide = /\\(?:x\{|[pPX])/.test(regex) || leaveAscii([regex, ...texts]);
   const wide = isWide && !flags.includes("u") ? { ...source, regex: `(*UTF)${regex}` } : source;
   return quotePhp(toPhpPattern(wide));
 }

@@ -24,9 +24,22 @@ function constructPattern({ regex, flags }: { regex: string; flags: string }): s
   return `Regexp.new(${quoteRuby(writeNumbers(regex))}${options && `, ${options}`})`;
 }
 
+function missesGroups({
+  conversion,
+  namedGroups,
+}: Pick<ProgramInput, "conversion" | "namedGroups">) {
+  return (
+    namedGroups.length > 0 &&
+    conversion.targetParse.tokens.some(
+      (token) => token.type === "group" && token.kind === "capturing",
+    )
+  );
+}
+
 function generateProgram({ isGlobal, isSubstituting, ...input }: ProgramInput): string {
   return writeCode([
     "# Save as regex_example.rb and run: ruby regex_example.rb",
+    missesGroups(input) && "# Beside groups with names Ruby does not capture the others.",
     `regex = ${constructPattern(input)}`,
     "test_strings = [",
     input.testStrings.map(({ name, value }) => `[${quoteRuby(name)}, ${quoteRuby(value)}],`),
@@ -124,7 +137,10 @@ function isRead(token: Token): boolean {
     case "inline-modifier":
       return /^\(\?[ix-]+\)$/.test(string);
     case "backreference":
-      return /^\\(?:\d|k[<'])/.test(string);
+      // A group with a name has no number for references.
+      return token.referencedToken?.kind === "named-capturing"
+        ? /^\\k[<']/.test(string)
+        : /^\\(?:\d|k[<'])/.test(string);
     case "meta":
       // Its anchors always work on lines.
       if (kind === "anchor") return /^\\/.test(string) || stateData.flags.current.includes("m");

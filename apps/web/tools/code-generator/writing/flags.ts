@@ -68,6 +68,11 @@ export function prefixInlineFlags(
   return letters ? `(?${letters})${regex}` : regex;
 }
 
+/** Whether some text is more than ASCII, so that it shows which characters an engine knows. */
+export function leaveAscii(texts: readonly string[]): boolean {
+  return texts.some((text) => /[^\0-\x7f]/.test(text));
+}
+
 /** The pattern between its delimiters, with its flags behind them. */
 export function toPhpPattern({ regex, flags, delimiter }: PatternSource): string {
   const valid = normalizeDelimiter("pcre2", delimiter);
