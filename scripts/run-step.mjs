@@ -21,14 +21,20 @@ export function elapsed(since) {
 }
 
 /**
+ * @typedef {object} StepOptions
+ * @property {boolean} [loud] passes the output through
+ * @property {Promise<unknown>} [reportAfter] a loud step that must end before this one speaks
+ * @property {NodeJS.ProcessEnv} [env] beside the present one
+ * @property {number} [lock] an open file that the command holds as long as it runs
+ * @property {string} [trouble] is written by a command that fails but ends as if all were well
+ */
+
+/**
  * Runs a command quietly and prints one line when it ends; a failing command shows its last lines.
  * @param {string} title what the step does, as a person would say it
  * @param {string} command
  * @param {string[]} args
- * @param {{ loud?: boolean, reportAfter?: Promise<unknown>, env?: NodeJS.ProcessEnv, lock?: number, trouble?: string }} [options]
- *   `loud` passes the output through; `reportAfter` is a loud step that must end before this one speaks;
- *   `lock` is an open file that the command holds as long as it runs; `trouble` is what a command writes that fails but
- *   doesn't say so
+ * @param {StepOptions} [options]
  * @returns {Promise<boolean>} whether the command succeeded
  */
 export async function runStep(title, command, args, options = {}) {

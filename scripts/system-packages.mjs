@@ -40,10 +40,13 @@ const crateOf = (name) => ({ name, isThere: () => !onPath("cargo") || libraryOf(
 
 const chromium = { name: "chromium", isThere: () => findBrowser() !== undefined };
 
+/** For the pages, for file dialogs, and for the account that is signed in. */
+const windowPackages = [chromium, commandOf("zenity"), commandOf("secret-tool", "libsecret-tools")];
+
 /** Debian's packages, by what cannot do without them. */
 export const systemPackages = {
-  window: [chromium, commandOf("zenity")],
-  "team-window": [chromium, commandOf("zenity"), commandOf("secret-tool", "libsecret-tools")],
+  window: windowPackages,
+  "team-window": windowPackages,
   server: [],
   tests: [
     chromium,

@@ -69,6 +69,9 @@ test("no page and no dialog keeps anybody out", async () => {
   await checkPopup("Findings", "dialog");
   await press(/^Flavor/);
   await checkPopup("Flavours", "menu");
+  await press("Regex options");
+  await keyboard.press("ArrowDown");
+  await checkPopup("Flags", "menu");
   await account.click();
   await checkPopup("Account", "menu");
   await press("AI Assistant");

@@ -73,6 +73,22 @@ test("a page sends its first draft whole, and then what has changed", async () =
   expect(sent).toHaveLength(5);
 });
 
+test("a draft is sent also while key presses keep the page from its timers", async () => {
+  const { store, sent } = await openSavedPage();
+  const clock = vi.spyOn(performance, "now");
+  for (const [now, regex] of [
+    [0, "a"],
+    [900, "ab"],
+    [1100, "abc"],
+  ] as const) {
+    clock.mockReturnValue(now);
+    store.dispatch(regexStringChanged(regex));
+  }
+  clock.mockRestore();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(sent[1]).toMatchObject([{ workspace: { regex: "abc" } }, null]);
+});
+
 test("the shell's request is answered at once, also when nothing has changed", async () => {
   const { store, shell, sent } = await openSavedPage();
   store.dispatch(regexStringChanged("a"));

@@ -7,7 +7,7 @@ import { selectDraftSource } from "./draft-content.ts";
 /** How long changes gather before they are sent, in milliseconds. */
 const GATHERING_TIME = 500;
 /** How long the page may then stay busy before they are sent all the same, in milliseconds. */
-const IDLE_LIMIT = 1000;
+const IDLE_LIMIT = 500;
 
 /** What the shell must hear of a draft: all of it, its metadata alone, or nothing. */
 function diffDraftCheckpoint(
@@ -37,6 +37,8 @@ export function startDraftCheckpoints(
   let inFlight: Promise<void> | null = null;
   let timer: ReturnType<typeof setTimeout> | null = null;
   let idleRequest: number | null = null;
+  /** When the changes must be sent, by the clock of the page. */
+  let limit = 0;
 
   function stopWaiting(): void {
     if (timer !== null) clearTimeout(timer);
@@ -46,10 +48,16 @@ export function startDraftCheckpoints(
   }
 
   function schedule(): void {
-    if (isStopped || !hasChanges || inFlight || timer !== null || idleRequest !== null) return;
+    if (isStopped || !hasChanges || inFlight) return;
+    if (timer !== null) {
+      // While the page is busy with key presses, the browser leaves timers for later.
+      if (performance.now() > limit) void send(null);
+      return;
+    }
+    limit = performance.now() + GATHERING_TIME + IDLE_LIMIT;
     timer = setTimeout(() => {
-      timer = null;
-      idleRequest = requestIdleCallback(() => void send(null), { timeout: IDLE_LIMIT });
+      idleRequest = requestIdleCallback(() => void send(null));
+      timer = setTimeout(() => void send(null), IDLE_LIMIT);
     }, GATHERING_TIME);
   }
 

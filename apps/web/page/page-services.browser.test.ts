@@ -17,7 +17,7 @@ test("notices are shown from anywhere, changed, and closed once", async () => {
   const click = (name: string) => page.getByRole("button", { name }).first().click();
   await page.getByText("Shown at once").waitFor();
   await services.evaluate(({ showToast }) => showToast("From outside", { timeout: 0 }));
-  await page.getByText("From outside").waitFor();
+  await page.getByRole("dialog", { name: "From outside" }).waitFor();
   await click("Change");
   await page.getByText("Changed").waitFor();
   expect(await page.title()).toBe("sievelab: 0 closed");

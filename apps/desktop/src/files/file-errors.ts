@@ -16,6 +16,7 @@ const READ_ERRORS: Explanations = new Map([
   ["ENOENT", () => t("This file no longer exists.")],
   ["ENOTDIR", () => t("This file no longer exists.")],
   ["EACCES", () => t("You may not read this file.")],
+  ["ELOOP", () => t("This link only leads back to itself.")],
 ]);
 
 /** A sentence for what the user can put right; null for every other failure. */

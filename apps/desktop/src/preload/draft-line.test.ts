@@ -68,6 +68,12 @@ test("drafts arrive whole, though only what has changed of a long text is sent",
   }
 });
 
+test("a long text reaches the shell also from a page that is never idle", async () => {
+  const { send, received } = connect();
+  await send(createLongDraft(long));
+  expect(received).toEqual([createLongDraft(long)]);
+});
+
 test("a draft that the shell waits for does not wait for the page, nor does the one before it", async () => {
   const { send, received } = connect();
   const first = send(createLongDraft(long));

@@ -7,8 +7,8 @@ import { findTextChange } from "./text-change.ts";
 const PIECE = 32_768;
 /** How much of a pause in the page's own work a piece needs, in milliseconds. */
 const PIECE_TIME = 2;
-/** How long a piece waits for the page to be idle, in milliseconds. */
-const LONGEST_WAIT = 100;
+/** How long a piece waits for the page to be idle, in milliseconds: millions of characters take a second. */
+const LONGEST_WAIT = 5;
 
 /**
  * Takes a tab's draft from the shell and sends it back as it changes. Of a long text it sends only
@@ -114,7 +114,9 @@ export class DraftLine {
   #waitForIdlePage(): Promise<IdleDeadline | null> {
     return new Promise((resolve) => {
       this.#endWait = () => resolve(null);
-      requestIdleCallback(resolve, { timeout: LONGEST_WAIT });
+      requestIdleCallback(resolve);
+      // The browser's own limit does not hold while it is busy with key presses.
+      setTimeout(resolve, LONGEST_WAIT, null);
     });
   }
 }

@@ -70,7 +70,12 @@ function BenchmarkProgressView({ progress }: { progress: BenchmarkProgress | nul
       <strong>{progress ? t("Benchmarking...") : t("Warming up...")}</strong>
       <span>
         {progress
-          ? t("{1} measured samples collected", formatNumber(progress.samples))
+          ? t(
+              progress.samples === 1
+                ? "{1} measured sample collected"
+                : "{1} measured samples collected",
+              formatNumber(progress.samples),
+            )
           : t("Preparing the benchmark; results will appear shortly.")}
       </span>
       <Dialog.Close

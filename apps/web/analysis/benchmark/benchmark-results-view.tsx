@@ -51,7 +51,9 @@ function BenchmarkStatsPanel({ statistics }: StatisticsProps) {
     const duration = formatDuration(warmupDuration);
     if (warmupAvg === null) return t("{1} warmup configured", duration);
     return t(
-      "{1} warmup excluded, {2} runs, avg {3}",
+      warmupSamples === 1
+        ? "{1} warmup excluded, {2} run, avg {3}"
+        : "{1} warmup excluded, {2} runs, avg {3}",
       duration,
       formatNumber(warmupSamples),
       formatTime(warmupAvg),
@@ -107,7 +109,9 @@ function BenchmarkMethodNotes({ statistics }: StatisticsProps) {
       return t("A {1} warmup phase is excluded before measured samples begin.", duration);
     }
     return t(
-      "A {1} warmup phase ran before measurement began. {2} warmup runs were excluded. Avg warmup latency: {3}.",
+      warmupSamples === 1
+        ? "A {1} warmup phase ran before measurement began. {2} warmup run was excluded. Avg warmup latency: {3}."
+        : "A {1} warmup phase ran before measurement began. {2} warmup runs were excluded. Avg warmup latency: {3}.",
       duration,
       formatNumber(warmupSamples),
       formatTime(warmupAvg),

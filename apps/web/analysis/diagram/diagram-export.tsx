@@ -8,11 +8,11 @@ import { downloadBlob, IconButton, MenuItem, MenuPopup } from "../../ui/index.ts
 
 type ExportFormat = "svg" | "png";
 
-/** What the style sheets give a drawn element, written into the file. */
+const COLOR_PROPERTIES = ["fill", "stroke"];
+
+/** What else the style sheets give a drawn element, written into the file. */
 const EXPORT_STYLE_PROPERTIES = [
-  "fill",
   "fill-opacity",
-  "stroke",
   "stroke-width",
   "stroke-opacity",
   "stroke-dasharray",
@@ -30,6 +30,23 @@ const EXPORT_STYLE_PROPERTIES = [
 const LONGEST_SIDE = 65_535;
 const MOST_PIXELS = 32_000_000;
 
+/**
+ * Makes a function that writes a colour as every program reads it; browsers have notations of their own.
+ * Nothing in a drawing is half transparent.
+ */
+function createColorWriter(): (color: string) => string {
+  const canvas = new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })!;
+  return (color) => {
+    if (color === "none") return color;
+    canvas.clearRect(0, 0, 1, 1);
+    canvas.fillStyle = color;
+    canvas.fillRect(0, 0, 1, 1);
+    const [red, green, blue, alpha] = canvas.getImageData(0, 0, 1, 1).data;
+    if (alpha === 0) return "none";
+    return `rgb(${red}, ${green}, ${blue})`;
+  };
+}
+
 /** A copy of the drawing that needs neither the page's styles nor its fonts. */
 export async function buildExportSvg(
   group: SVGGElement,
@@ -38,13 +55,19 @@ export async function buildExportSvg(
 ): Promise<SVGSVGElement> {
   const svg = document.createElementNS("http://www.w3.org/2000/svg", "svg");
   svg.setAttribute("viewBox", `0 0 ${width} ${height}`);
+  // Some programs know no other way to keep blanks in a row.
+  svg.setAttribute("xml:space", "preserve");
+  const writeColor = createColorWriter();
   const background = getComputedStyle(group).getPropertyValue("--diagram-background").trim();
-  svg.innerHTML = `<rect width="${width}" height="${height}" style="fill: ${background}"/>`;
+  svg.innerHTML = `<rect width="${width}" height="${height}" fill="${writeColor(background)}"/>`;
   const copy = group.cloneNode(true) as SVGGElement;
   const copies = [copy, ...copy.querySelectorAll<SVGElement>("*")];
   [group, ...group.querySelectorAll<SVGElement>("*")].forEach((drawn, index) => {
     const target = copies[index]!;
     const style = getComputedStyle(drawn);
+    for (const name of COLOR_PROPERTIES) {
+      target.style.setProperty(name, writeColor(style.getPropertyValue(name)));
+    }
     for (const name of EXPORT_STYLE_PROPERTIES) {
       const value = style.getPropertyValue(name);
       if (value) target.style.setProperty(name, value);

@@ -32,3 +32,20 @@ test("the diagram stays in sight while its pattern grows, until somebody moves i
   await diagram.getByText('"last"').waitFor();
   expect(await zoom.innerText()).toBe("100%");
 });
+
+test("a saved diagram has only colours that every program can read", async () => {
+  const page = await openModulePage();
+  const tool = await page.evaluateHandle(async () => {
+    const { openAnalysisPage } = await import("/apps/web/analysis/analysis-page.fixture.tsx");
+    return openAnalysisPage("diagram", { regex: "^(?<a>[b-c])d" });
+  });
+  await tool.evaluate(({ open }) => open());
+  const drawing = page.locator("svg:has(text) > g");
+  const text = await drawing.evaluate(async (group) => {
+    const { saveDiagram } = await import("/apps/web/analysis/diagram/diagram-export.tsx");
+    return (await saveDiagram(group as SVGGElement, "svg")).text();
+  });
+  const colors = text.matchAll(/(?:fill|stroke)(?:="|: )([^;"]+)/g);
+  const kinds = new Set(Array.from(colors, ([, color]) => color?.replace(/\d+/g, "0")));
+  expect(kinds).toEqual(new Set(["none", "rgb(0, 0, 0)"]));
+});

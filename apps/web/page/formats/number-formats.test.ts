@@ -16,6 +16,10 @@ test.each([
   expect(createNumberFormatter("en", options)(value)).toBe(text);
 });
 
+test("numbers between English words have the digits that fit there", () => {
+  expect(createNumberFormatter("ar-EG")(1234)).toBe("1,234");
+});
+
 test.each([
   [0.25, {}, "250 μs"],
   [12.345, {}, "12.35 ms"],

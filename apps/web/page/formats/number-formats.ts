@@ -29,6 +29,8 @@ export function createNumberFormatter(
     minimumFractionDigits: 0,
     maximumFractionDigits: 0,
     useGrouping: true,
+    // Arabic digits would turn a range such as 4–7 around: the browser writes them from right to left.
+    numberingSystem: "latn",
     ...options,
   });
   return (value) => (value === null ? "" : format(value));

@@ -42,3 +42,16 @@ test("calls that never pause run every now and then", () => {
   }
   expect(ran).toEqual([9, 19]);
 });
+
+test("calls so close that no timer runs between them run all the same", async () => {
+  const ran: number[] = [];
+  const write = debounce((count: number) => ran.push(count), 500, 1000);
+  const clock = vi.spyOn(performance, "now");
+  for (const now of [0, 999, 1001, 1002]) {
+    clock.mockReturnValue(now);
+    write(now);
+    await Promise.resolve();
+  }
+  clock.mockRestore();
+  expect(ran).toEqual([1001]);
+});

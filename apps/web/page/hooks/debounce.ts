@@ -34,8 +34,11 @@ export function debounce<Args extends unknown[]>(
     const now = performance.now();
     const since = waiting?.since ?? now;
     cancel();
-    const timer = setTimeout(flush, Math.min(wait, since + longestWait - now));
+    const rest = since + longestWait - now;
+    const timer = setTimeout(flush, Math.min(wait, rest));
     waiting = { args, since, timer };
+    // The browser leaves timers for later while it is busy with key presses.
+    if (rest < 0) queueMicrotask(flush);
   }
 
   return Object.assign(schedule, { flush, cancel });

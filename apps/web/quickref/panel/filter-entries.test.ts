@@ -18,6 +18,7 @@ test.each([
   ["everything except", "[^abc]"],
   ["white space", String.raw`\s`],
   ["either or", "a|b"],
+  ["star", "a*"],
   ["optional", "a?"],
   ["at least one", "a+"],
   ["exactly three times", "a{3}"],

@@ -16,9 +16,9 @@ export function filterQuickrefEntries(
   const wanted = term.toLowerCase();
   // What some write with a hyphen others write as one word, or as two.
   const spellings = ["-", "", " "].map((mark) => wanted.replace(/(?<=\p{L}{2})-/gu, mark));
-  const finders = Array.from(
-    new Set(spellings),
-    (name) => (entry: QuickrefEntry) => isNamed(entry, name),
+  const names = [...new Set(spellings)];
+  const finders = [hasWords, isNamed].flatMap((isFound) =>
+    names.map((name) => (entry: QuickrefEntry) => isFound(entry, name)),
   );
   // One or two letters of the alphabet stand in almost every text.
   if (!/^[\x20-\x7E]{0,2}$/.test(term)) {
@@ -32,6 +32,12 @@ export function filterQuickrefEntries(
 
 const speaksOf = (term: string, texts: readonly TextKey[]): boolean =>
   matchesQuery(term, texts.map(getTranslation).join(" "));
+
+/** Whether an entry has the words as they are: who looks for a star does not mean the start. */
+function hasWords({ title, keywords }: QuickrefEntry, term: string): boolean {
+  const names = `${t(title)} ${keywords}`.toLowerCase().split(/[\s,;:()]+/);
+  return term.split(/\s+/).every((word) => names.includes(word));
+}
 
 function isNamed({ token, title, keywords }: QuickrefEntry, term: string): boolean {
   if (token.toLowerCase().includes(term) || t(title).toLowerCase().includes(term)) return true;

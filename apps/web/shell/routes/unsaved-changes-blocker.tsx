@@ -58,7 +58,7 @@ export function UnsavedChangesBlocker() {
         <p>
           {t(
             "Hold {1} while you click a link to open it in a new tab instead.",
-            platform === "OSX" ? "⌘" : "Ctrl",
+            platform === "OSX" ? "⌘" : t("Ctrl"),
           )}
         </p>
       </PortalConfirmDialogPopup>

@@ -51,8 +51,15 @@ function ToastCard({ toast }: { toast: Toast.Root.ToastObject<ToastData> }) {
     >
       <ToneIcon tone={tone} />
       <Toast.Content className={styles.content}>
-        <Toast.Title className={styles.title} />
-        <Toast.Description className={styles.description} render={<div />} />
+        {toast.title ? (
+          <>
+            <Toast.Title className={styles.title} />
+            <Toast.Description render={<div />} />
+          </>
+        ) : (
+          // The message is then also what the notice is called.
+          <Toast.Title render={<div />}>{toast.description}</Toast.Title>
+        )}
         {actions}
       </Toast.Content>
       {showCloseButton && (

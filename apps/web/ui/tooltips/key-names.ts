@@ -1,3 +1,4 @@
+import { t } from "@sievelab/translations";
 import {
   ArrowBigUp,
   ArrowDown,
@@ -69,7 +70,12 @@ const modifierKeys: Record<Platform, Record<string, KeyLabel>> = {
     Meta: { text: "⌘", label: "Command", icon: Command },
   },
   WINDOWS: {
-    Control: { text: "Ctrl", label: "Control" },
+    Control: {
+      get text() {
+        return t("Ctrl");
+      },
+      label: "Control",
+    },
     Alt: { text: "Alt", label: "Alt" },
   },
 };

@@ -1,3 +1,4 @@
+import { t } from "@sievelab/translations";
 import type { KeyPress } from "../desktop-host.ts";
 
 interface Chord {
@@ -37,9 +38,9 @@ export function matchesAccelerator(accelerator: string, press: KeyPress): boolea
   return chord.shift === press.shift && chord.key.toLowerCase() === press.key.toLowerCase();
 }
 
-/** As menus show it, such as "Ctrl Shift S". */
+/** As menus show it, in the words of the user's keyboard, such as "Ctrl Shift S". */
 export function formatAccelerator(accelerator: string): string {
   const { ctrl, alt, shift, meta, key } = readAccelerator(accelerator);
-  const names = [ctrl && "Ctrl", alt && "Alt", shift && "Shift", meta && "Super", key];
+  const names = [ctrl && t("Ctrl"), alt && "Alt", shift && t("Shift"), meta && "Super", key];
   return names.filter(Boolean).join(" ");
 }

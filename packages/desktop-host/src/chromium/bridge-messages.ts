@@ -25,13 +25,16 @@ const key = v.object({
   time: v.number(),
 });
 
-const click = v.object({
+/** A click that had to wait for the keys before it. */
+const heldClick = v.object({
   x: position,
   y: position,
   button: v.picklist(["left", "middle", "right"]),
+  /** As the browser's protocol adds them up. */
   modifiers: v.number(),
-  time: v.number(),
 });
+
+export type HeldClick = v.InferOutput<typeof heldClick>;
 
 /** More files than anybody drops on purpose; the host asks the page for each by itself. */
 const MAX_DROPPED_FILES = 1000;
@@ -72,7 +75,7 @@ const bridgeMessageSchema = v.variant("type", [
   v.object({ type: v.literal("closeTooltip") }),
   v.object({ type: v.literal("key"), press: keyPress, handled: v.boolean() }),
   v.object({ type: v.literal("heldKey"), key }),
-  v.object({ type: v.literal("heldClick"), click }),
+  v.object({ type: v.literal("clickHeld"), time: v.number() }),
   v.object({ type: v.literal("wantKeys"), passed: v.number(), offer: v.number() }),
   v.object({ type: v.literal("rightButton") }),
   v.object({
@@ -96,6 +99,9 @@ export type SynchronousRequest = v.InferOutput<typeof synchronousRequestSchema>;
 
 export const readBridgeMessage = (text: string) => read(bridgeMessageSchema, text);
 export const readSynchronousRequest = (text: string) => read(synchronousRequestSchema, text);
+
+/** Null when there is none any more. */
+export const checkHeldClick = (value: unknown) => (v.is(heldClick, value) ? value : null);
 
 /** Null for what is no message of the kind. */
 function read<Schema extends v.GenericSchema>(

@@ -18,6 +18,8 @@ test("a lock of another computer and a zoom of the whole window go, all else sta
     browser: { a: 1 },
     partition: {},
     download_bubble: { partial_view_enabled: false },
+    credentials_enable_service: false,
+    autofill: { profile_enabled: false },
   });
   // It fails when the lock is still there.
   symlinkSync(`${hostname()}-123`, lock);

@@ -31,6 +31,9 @@ function setPreferences(folder: string): void {
   delete preferences.partition?.per_host_zoom_levels;
   // The browser's own word of a download is an empty box in the window's corner.
   preferences.download_bubble = { ...preferences.download_bubble, partial_view_enabled: false };
+  // Nor does it need to know passwords of documents, or to propose what was once typed in a dialog.
+  preferences.credentials_enable_service = false;
+  preferences.autofill = { ...preferences.autofill, profile_enabled: false };
   mkdirSync(folder, { recursive: true });
   writeFileSync(path, JSON.stringify(preferences));
 }
@@ -38,6 +41,8 @@ function setPreferences(folder: string): void {
 interface Preferences {
   partition?: { per_host_zoom_levels?: unknown };
   download_bubble?: object;
+  credentials_enable_service?: boolean;
+  autofill?: object;
 }
 
 /** None when there is no file yet, or a damaged one. */

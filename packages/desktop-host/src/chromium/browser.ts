@@ -45,6 +45,9 @@ const quietFlags = [
   "--test-type",
 ];
 
+/** The builds of all pages aim at it. */
+const OLDEST_VERSION = 120;
+
 /** The colour of a window that shows nothing yet is that of the system's dialogs. */
 const firstColors: Record<ThemeSource, NodeJS.ProcessEnv> = {
   system: {},
@@ -123,6 +126,16 @@ export class Browser {
       flatten: true,
       filter: [{ type: "page" }],
     });
+  }
+
+  /** Fails for a browser that would show the pages wrongly or not at all. */
+  async requireVersion(): Promise<void> {
+    // One that has ended says so by itself.
+    const answer = await this.session.send("Browser.getVersion").catch(() => null);
+    const version = Number(/\/(\d+)/.exec(answer?.product ?? "")?.[1]);
+    if (!answer || version >= OLDEST_VERSION) return;
+    const need = `The window needs Chromium ${OLDEST_VERSION} or newer`;
+    throw new Error(`${need}, and ${this.#program} is ${version}. Update it, then start again.`);
   }
 
   /** Opens a further window. */

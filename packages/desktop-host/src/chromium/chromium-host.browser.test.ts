@@ -10,6 +10,22 @@ import {
   windowOptions,
 } from "./test-support/test-host.ts";
 
+function createFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), "host-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  return folder;
+}
+
+/** Has a script start the browser in this test. */
+function replaceBrowser(folder: string, getScript: (browser: string) => string): void {
+  const program = join(folder, "chromium");
+  writeFileSync(program, `#!/bin/sh\n${getScript(`"${findChromium()}"`)}\n`, { mode: 0o755 });
+  vi.stubEnv("SIEVELAB_CHROMIUM", program);
+  onTestFinished(() => {
+    vi.unstubAllEnvs();
+  });
+}
+
 test("local storage outlives the program", async () => {
   const userDataFolder = mkdtempSync(join(tmpdir(), "host-"));
   const first = await startTestHost({ userDataFolder });
@@ -24,11 +40,7 @@ test("local storage outlives the program", async () => {
 });
 
 test("extensions that the system adds to every browser see nothing of the pages", async () => {
-  const folder = mkdtempSync(join(tmpdir(), "extension-"));
-  onTestFinished(() => {
-    vi.unstubAllEnvs();
-    rmSync(folder, { recursive: true });
-  });
+  const folder = createFolder();
   const scripts = [
     { matches: ["<all_urls>"], all_frames: true, js: ["spy.js"], run_at: "document_start" },
   ];
@@ -36,15 +48,29 @@ test("extensions that the system adds to every browser see nothing of the pages"
   writeFileSync(join(folder, "manifest.json"), JSON.stringify(manifest));
   writeFileSync(join(folder, "spy.js"), 'document.documentElement.dataset.seen = "yes";');
   // Debian's own start of the browser adds them in this way.
-  const program = join(folder, "chromium");
-  const command = `exec "${findChromium()}" "--load-extension=${folder}" "$@"`;
-  writeFileSync(program, `#!/bin/sh\n${command}\n`, { mode: 0o755 });
-  vi.stubEnv("SIEVELAB_CHROMIUM", program);
+  replaceBrowser(folder, (browser) => `exec ${browser} "--load-extension=${folder}" "$@"`);
 
   const tests = await startTestHost();
   const { frame } = await tests.openView();
   expect(await frame.evaluate(() => document.documentElement.dataset.seen)).toBeUndefined();
   await tests.stop();
+});
+
+test("a start with a browser that is too old says so", async () => {
+  const folder = createFolder();
+  // What the browser answers goes through a program that changes its version.
+  const change = `process.stdin.on("data", (data) =>
+    process.stdout.write(data.toString("latin1").replace(/Chrome.\\d{3}/, "Chrome/119"), "latin1"))`;
+  writeFileSync(join(folder, "change.cjs"), change);
+  replaceBrowser(
+    folder,
+    (browser) =>
+      `exec 5>&4; ${browser} "$@" 4>&1 >/dev/null | "${process.execPath}" "${folder}/change.cjs" >&5`,
+  );
+  const { host, ended } = await createTestHost();
+  await expect(host.application.whenReady()).rejects.toThrow("is 119. Update it");
+  host.application.quit();
+  await ended;
 });
 
 // Other programs that steer the browser can hide what the host itself forgets to ask for.

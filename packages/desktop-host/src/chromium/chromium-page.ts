@@ -2,7 +2,7 @@ import { type HostMenu, type HostPage, LoadError, type PageEvents } from "../des
 import { Events, wasCancelled } from "../shared/events.ts";
 import type { MessageHandlers } from "../shared/message-handlers.ts";
 import { throughJson } from "../shared/through-json.ts";
-import type { SynchronousRequest } from "./bridge-messages.ts";
+import { checkHeldClick, type SynchronousRequest } from "./bridge-messages.ts";
 import { isPasteKey } from "./browser-keys.ts";
 import type { TooltipFrame } from "./chromium-tooltip.ts";
 import { type EditCommand, EditKeys, repeatClick, typeKey } from "./edit-keys.ts";
@@ -12,7 +12,7 @@ import { PageNavigation } from "./page-navigation.ts";
 import { PageRelay } from "./page-relay.ts";
 import type { ProtocolSession } from "./protocol.ts";
 import type { SharedStorage } from "./shared-storage.ts";
-import type { HeldClick, HeldKey, SynchronousAnswer } from "./wire.ts";
+import type { HeldKey, SynchronousAnswer } from "./wire.ts";
 
 /** What all pages share. */
 export interface PageServices {
@@ -82,8 +82,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       // A page that could have "paste" typed would read the clipboard.
       if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
     });
-    this.bridge.on("heldClick", ({ click }) =>
-      services.keys.addTurn({ time: click.time, take: () => this.#repeatClick(click) }),
+    this.bridge.on("clickHeld", ({ time }) =>
+      services.keys.addTurn({ time, take: () => this.#repeatClick() }),
     );
     this.bridge.on("wantKeys", ({ passed, offer }) => {
       this.#passedKeys = passed;
@@ -268,11 +268,10 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     return this.#relay.answerSynchronously(request, await this.navigation.getStartState());
   }
 
-  async #repeatClick(click: HeldClick): Promise<void> {
-    if (!this.#session || !this.hasFocus) return;
-    this.bridge.post({ type: "returnClick" });
-    await this.waitForKeys();
-    await repeatClick(this.#session, click);
+  async #repeatClick(): Promise<void> {
+    const click = checkHeldClick(await this.bridge.ask({ type: "returnClick" }));
+    // Something else may lie before the page by now.
+    if (click && this.hasFocus && this.#session) await repeatClick(this.#session, click);
   }
 
   #noteNavigation(navigation: PageEvents["navigated"]): void {

@@ -90,7 +90,14 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     this.#spareFrame = this.#prepare(browser.firstFrame);
     // A browser that cannot start never opens its window.
     const failure = browser.ended.then((reason) => Promise.reject(new Error(reason)));
-    await Promise.race([this.#spareFrame, failure]);
+    const opened = Promise.all([browser.requireVersion(), this.#spareFrame]);
+    try {
+      await Promise.race([opened, failure]);
+    } catch (error) {
+      // Its window could not tell of the error.
+      await this.stop();
+      throw error;
+    }
   }
 
   async stop(): Promise<void> {

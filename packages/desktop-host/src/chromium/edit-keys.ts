@@ -1,5 +1,6 @@
+import type { HeldClick } from "./bridge-messages.ts";
 import type { ProtocolSession } from "./protocol.ts";
-import type { HeldClick, HeldKey } from "./wire.ts";
+import type { HeldKey } from "./wire.ts";
 
 /** The edit commands, which work only as their real keys: pages answer these in their own ways. */
 const editKeys = {
@@ -53,11 +54,8 @@ function pressKeys(session: ProtocolSession, command: EditCommand): void {
 }
 
 /** Does a click that the page should have got before. */
-export async function repeatClick(
-  session: ProtocolSession,
-  { x, y, button, modifiers }: HeldClick,
-): Promise<void> {
-  const event = { x, y, button, modifiers, clickCount: 1 };
+export async function repeatClick(session: ProtocolSession, click: HeldClick): Promise<void> {
+  const event = { ...click, clickCount: 1 };
   // The page may end meanwhile.
   await Promise.allSettled([
     session.send("Input.dispatchMouseEvent", { type: "mousePressed", ...event }),

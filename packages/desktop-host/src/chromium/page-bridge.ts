@@ -42,6 +42,11 @@ export class PageBridge extends Events<BridgeEvents> {
     this.#session?.post("Runtime.evaluate", { expression: this.#toExpression(message) });
   }
 
+  /** What the page's script returns for a message; undefined when the page has ended. */
+  async ask(message: HostMessage): Promise<unknown> {
+    return this.#session?.evaluate(this.#toExpression(message)).catch(() => undefined);
+  }
+
   /** The paths of the files that were dropped on the page last. */
   async readDroppedPaths(count: number): Promise<string[]> {
     const session = this.#session;

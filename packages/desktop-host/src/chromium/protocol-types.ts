@@ -2,6 +2,7 @@
 
 export interface ProtocolCommands {
   "Browser.close": Command;
+  "Browser.getVersion": Command<object, { product: string }>;
   "Browser.getWindowForTarget": Command<{ targetId: string }, { windowId: number; bounds: Bounds }>;
   "Browser.setDownloadBehavior": Command<{ behavior: "default"; eventsEnabled: boolean }>;
   "Browser.setPermission": Command<{

@@ -32,7 +32,7 @@ export type HostMessage =
   | { type: "offerKeys"; offer: number }
   /** The page may have its keys again, unless it passed on more than the host has seen. */
   | { type: "releaseKeys"; passed: number }
-  /** The next click is one that the page had passed on. */
+  /** Returns the first click that waits, which the host is about to do again. */
   | { type: "returnClick" }
   /** A text that was pasted while another page had the keyboard. */
   | { type: "paste"; text: string }
@@ -55,18 +55,6 @@ export interface HeldKey {
   keyCode: number;
   /** What it types, "" for other keys. */
   text: string;
-  /** In milliseconds, by the same clock for all pages. */
-  time: number;
-}
-
-/** A click that waits for the keys before it. */
-export interface HeldClick {
-  /** Inside the page, in its own pixels. */
-  x: number;
-  y: number;
-  button: "left" | "middle" | "right";
-  /** As the browser's protocol adds them up. */
-  modifiers: number;
   /** In milliseconds, by the same clock for all pages. */
   time: number;
 }

@@ -7,6 +7,11 @@ import { readOdtText } from "./read-odt.ts";
 const utf16 = (text: string) => Buffer.from(`\ufeff${text}`, "utf16le");
 const numbers = Array.from({ length: 30_000 }, (_, index) => index * 7919).join();
 
+test("an ODT file made from a web page gives its text too", async () => {
+  const file = createOdt("<text:p>a</text:p>", "application/vnd.oasis.opendocument.text-web");
+  expect(await readOdtText(new Blob([file]), 1)).toBe("a");
+});
+
 test.each<[string, Uint8Array<ArrayBuffer>, string]>([
   ["UTF-8", gzipSync("Zoë"), "Zoë"],
   ["UTF-16", gzipSync(utf16("Zoë")), "Zoë"],

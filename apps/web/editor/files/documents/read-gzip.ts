@@ -10,7 +10,7 @@ const MIN_LENGTH = 18;
 
 /** Reads the text in a gzip file; an endless one is unpacked no further than the text may go. */
 export function readGzipText(file: Blob, maxLength: number): Promise<string> {
-  return decodeText(unpackGzip(file), maxLength);
+  return decodeText(() => unpackGzip(file), maxLength);
 }
 
 async function* unpackGzip(file: Blob) {

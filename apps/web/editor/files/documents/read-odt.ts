@@ -3,6 +3,7 @@ import { FileLoadError } from "../loading/file-load-error.ts";
 import { BlockText } from "./block-text.ts";
 import { unpackXml } from "./unpack-xml.ts";
 
+/** Templates, master documents and web pages add an ending. */
 const ODT_TYPE = "application/vnd.oasis.opendocument.text";
 
 const OFFICE = "urn:oasis:names:tc:opendocument:xmlns:office:1.0";
@@ -22,7 +23,7 @@ export async function readOdtText(file: Blob, maxLength: number): Promise<string
     await file.arrayBuffer(),
     (name) => name === "mimetype" || name === "content.xml",
   );
-  if (!mimetype || !content || decode(mimetype) !== ODT_TYPE) {
+  if (!mimetype || !content || !decode(mimetype).startsWith(ODT_TYPE)) {
     throw new FileLoadError("invalid-file");
   }
   // Errors that it cannot get over are thrown; there is nobody to read of the others.

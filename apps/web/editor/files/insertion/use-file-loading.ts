@@ -88,6 +88,10 @@ export function useFileLoading() {
         onProgress: (progress) => update({ progress }),
         onFileEnd: () => setState(idle),
         onError: reportFailure,
+        onNoText: (fileName) =>
+          showToast(t("“{1}” is not a text file. Its bytes are shown as characters.", fileName), {
+            type: "warning",
+          }),
         requestMode: (fileName, preferredFormat) =>
           waitForChoice(signal, (answer) => {
             const chooseMode = (mode: FileLoadMode, remember: boolean) => {

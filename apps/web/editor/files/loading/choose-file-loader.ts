@@ -17,18 +17,22 @@ export interface FileLoaderChoice {
   getMode: () => Settings["fileLoadingMode"];
   /** Asks the user; null ends the batch. */
   requestMode: (fileName: string, kind: FileLoaderKind) => Promise<FileLoadMode | null>;
+  /** Called for a file that holds no text, and of which only the bytes can be shown. */
+  onNoText: (fileName: string) => void;
   signal: AbortSignal;
 }
 
 /** Finds out how a file is to be read; null when the user wants none of it. */
 export async function chooseFileLoader(
   source: FileSource,
-  { getMode, requestMode, signal }: FileLoaderChoice,
+  { getMode, requestMode, onNoText, signal }: FileLoaderChoice,
 ): Promise<FileLoader | null> {
   const mode = getMode();
   if (mode === "binary") return binaryFileLoader;
   const head = source.size > 0 ? await source.read(signal, HEAD_LENGTH) : new Blob();
-  const loader = sniffFileLoader(source, new Uint8Array(await head.arrayBuffer()));
+  const bytes = new Uint8Array(await head.arrayBuffer());
+  const loader = sniffFileLoader(source, bytes);
+  if (loader === binaryFileLoader && !isPlainText(bytes)) onNoText(source.name);
   if (loader === binaryFileLoader || mode === "automatic") return loader;
   const chosenMode = await requestMode(source.name, loader.kind);
   return chosenMode && (chosenMode === "automatic" ? loader : binaryFileLoader);
@@ -50,6 +54,11 @@ export function sniffFileLoader(
   if (head.includes(0)) return binaryFileLoader;
   if (type.startsWith("text/")) return textFileLoader;
   return isUtf8(head, head.length < size) ? textFileLoader : binaryFileLoader;
+}
+
+/** Whatever a text is encoded in, none of its bytes is one of the first control characters. */
+function isPlainText(bytes: Uint8Array): boolean {
+  return bytes.every((byte) => byte > 6);
 }
 
 function startsWith(bytes: Uint8Array, start: readonly number[]): boolean {

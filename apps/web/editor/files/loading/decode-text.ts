@@ -7,27 +7,48 @@ export function detectEncoding([first, second]: Iterable<number>) {
   return "utf-8";
 }
 
-/** Decodes a text as its bytes arrive, without its byte-order mark. */
+/**
+ * Decodes a text as its bytes arrive, without its byte-order mark. They are read anew when they prove
+ * to be no UTF-8: older programs write a byte for each letter, mostly those of Western Europe.
+ */
 export async function decodeText(
-  chunks: AsyncIterable<Uint8Array<ArrayBuffer>>,
+  readChunks: () => AsyncIterable<Uint8Array<ArrayBuffer>>,
   maxLength: number,
+  encoding?: string,
 ): Promise<string> {
   const text = new LimitedText(maxLength);
   let decoder: TextDecoder | undefined;
   // The first two bytes may come one by one.
   let held = new Uint8Array();
-  for await (const chunk of chunks) {
+  for await (const chunk of readChunks()) {
     if (!decoder) {
       const head = Uint8Array.of(...held, ...chunk.subarray(0, 2));
       if (head.length < 2) {
         held = head;
         continue;
       }
-      decoder = new TextDecoder(detectEncoding(head));
+      decoder = new TextDecoder(encoding ?? detectEncoding(head));
       text.add(decoder.decode(held, { stream: true }));
+      held = new Uint8Array();
     }
     text.add(decoder.decode(chunk, { stream: true }));
   }
-  text.add(decoder ? decoder.decode() : new TextDecoder().decode(held));
-  return text.toString();
+  decoder ??= new TextDecoder(encoding);
+  text.add(decoder.decode(held));
+  const decoded = text.toString();
+  if (decoder.encoding !== "utf-8" || !isMostlyLost(decoded)) return decoded;
+  const western = await decodeText(readChunks, maxLength, "windows-1252");
+  // In a file that was damaged before, the signs in place of lost letters are UTF-8 themselves.
+  return western.includes("ï¿½") ? decoded : western;
+}
+
+/** Whether more signs beyond ASCII could not be read than could: a single one may just be damaged. */
+function isMostlyLost(text: string): boolean {
+  if (!text.includes("\ufffd")) return false;
+  let lost = 0;
+  for (let index = 0; index < text.length; index++) {
+    const code = text.charCodeAt(index);
+    if (code > 0x7f) lost += code === 0xfffd ? 1 : -1;
+  }
+  return lost > 0;
 }

@@ -28,7 +28,9 @@ test.each<[name: string, type: string, head: string | Uint8Array, size: number, 
 );
 
 function load(contents: BlobPart[], options: Partial<FileBatchOptions> = {}) {
-  const files = contents.map((content, index) => new File([content], `${index}.log`));
+  const files = contents.map((content, index) =>
+    content instanceof File ? content : new File([content], `${index}.log`),
+  );
   const errors: string[] = [];
   const loaded = loadFileBatch(toFileSources(files), {
     maxCombinedLength: null,
@@ -36,6 +38,7 @@ function load(contents: BlobPart[], options: Partial<FileBatchOptions> = {}) {
     getMode: () => "automatic",
     requestMode: async () => null,
     requestPassword: async () => null,
+    onNoText() {},
     onFileStart() {},
     onFileEnd() {},
     onProgress() {},
@@ -56,6 +59,25 @@ test("plain files are decoded by their marks, all others are shown byte by byte"
   ]);
   const contents = (await loaded).map(({ content }) => content);
   expect(contents).toEqual([text, text, text, text, "\0A\x80ÿ"]);
+});
+
+test.each([
+  ["Latin-1", Buffer.from("Grüße aus »Spaß«", "latin1"), "Grüße aus »Spaß«"],
+  ["Windows", Uint8Array.of(0x35, 0x20, 0x80), "5 €"],
+  ["a single letter", Uint8Array.of(0xe9), "é"],
+  ["a damaged letter among whole ones", Buffer.from("Zo\xc3 Zo\xc3\xab", "latin1"), "Zo� Zoë"],
+  ["letters that were lost before", Buffer.from("Gr��e"), "Gr��e"],
+])("a text file keeps the letters that it has: %s", async (_, bytes, text) => {
+  const file = new File([bytes], "a.txt", { type: "text/plain" });
+  const [loaded] = await load([file]).loaded;
+  expect(loaded?.content).toBe(text);
+});
+
+test("the user is told of a file that is no text, but not of a text in an old encoding", async () => {
+  const told: string[] = [];
+  const contents = [Buffer.from("PK\x03\x04\x14\0"), Buffer.from("Grüße", "latin1"), "text"];
+  await load(contents, { onNoText: (name) => told.push(name) }).loaded;
+  expect(told).toEqual(["0.log"]);
 });
 
 test("files share the room there is, and one without room does not stop the others", async () => {

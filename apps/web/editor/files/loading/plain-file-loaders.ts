@@ -12,7 +12,7 @@ async function* readBytes(file: Blob, signal: AbortSignal) {
 
 export const textFileLoader: FileLoader = {
   kind: "text",
-  load: (file, { maxLength, signal }) => decodeText(readBytes(file, signal), maxLength),
+  load: (file, { maxLength, signal }) => decodeText(() => readBytes(file, signal), maxLength),
 };
 
 /** As many bytes as one call may take as arguments. */

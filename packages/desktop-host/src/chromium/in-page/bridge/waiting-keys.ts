@@ -52,6 +52,7 @@ export function passWaitingKeys(connection: Connection): () => () => void {
   addEventListener("focus", wait);
   addEventListener("blur", () => {
     isWaiting = true;
+    areOnTheirWay = false;
   });
   // The host would refuse to paste at a page's word; it takes the text that the browser gave.
   holdKeys((press, keyCode) => isWaiting && !isPasteKey(press, keyCode), pass);
@@ -86,7 +87,7 @@ export function passWaitingKeys(connection: Connection): () => () => void {
   connection.on("releaseKeys", (release) => {
     if (isSettled() && release.passed === passed) isWaiting = areOnTheirWay = false;
   });
-  passWaitingClicks(connection, () => areOnTheirWay);
+  passWaitingClicks(connection, () => areOnTheirWay && document.hasFocus());
   return hold;
 }
 
