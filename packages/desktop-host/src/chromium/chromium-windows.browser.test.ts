@@ -136,6 +136,27 @@ test("a message box answers with the button, or with the one for Escape", async 
   expect(await answered).toBe(1);
 });
 
+test("a page beneath a message box cannot take its keys", async () => {
+  const { page, host, window } = tests;
+  const answered = host.dialogs.showMessage(window, {
+    type: "warning",
+    message: "Really?",
+    buttons: ["Keep", "Reload"],
+    defaultButton: 1,
+    cancelButton: 0,
+  });
+  const button = page.getByRole("button", { name: "Reload" });
+  await button.waitFor();
+  await a.frame.evaluate(() => {
+    const field = document.querySelector("input");
+    field?.blur();
+    field?.focus();
+  });
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(false);
+  await page.keyboard.press("Enter");
+  expect(await answered).toBe(1);
+});
+
 test("theme and zoom reach the pages", async () => {
   const { theme } = tests.host;
   const isDark = () => a.frame.evaluate(() => matchMedia("(prefers-color-scheme: dark)").matches);
