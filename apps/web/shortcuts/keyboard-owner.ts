@@ -82,10 +82,13 @@ function endHold(): void {
   awaitedPath = null;
 }
 
+/** A page without an editor marks what one does first there. */
+const starts = `${editors}, [data-page-start]`;
+
 function findNextField(): HTMLElement | null {
   for (const place of [...lastPlaces, document.querySelector("main")]) {
     if (!place?.isConnected) continue;
-    const field = place.matches(textFields) ? place : place.querySelector(editors);
+    const field = place.matches(textFields) ? place : place.querySelector(starts);
     if (field instanceof HTMLElement && field.checkVisibility()) return field;
   }
   return null;
