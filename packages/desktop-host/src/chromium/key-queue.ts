@@ -135,7 +135,8 @@ export class KeyQueue {
       const isCommand = isKey && !isEditingKey(next.press) && this.#runCommand(next.press);
       if (isKey && !isCommand && !page) break;
       this.#waiting.shift();
-      if (!isKey) await next.take();
+      // The browser need not answer a click that opens something.
+      if (!isKey) await Promise.race([next.take(), wait(PATIENCE)]);
       if (!isKey || isCommand) await setImmediate();
       else await page?.type(next);
       if (page && page === this.#page && !isCommand && !(isKey && isCharacter(next.press))) {
