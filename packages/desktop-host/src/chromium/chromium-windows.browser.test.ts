@@ -134,6 +134,12 @@ test("a message box answers with the button, or with the one for Escape", async 
   await page.getByText("Really?").click();
   await page.keyboard.press("Enter");
   expect(await answered).toBe(1);
+
+  // Of two, the one beneath takes its key once the other is gone.
+  const both = [ask(), ask()];
+  await expect.poll(() => page.getByRole("alertdialog").count()).toBe(2);
+  for (const _ of both) await page.keyboard.press("Enter");
+  expect(await Promise.all(both)).toEqual([1, 1]);
 });
 
 test("a page beneath a message box cannot take its keys", async () => {
