@@ -27,9 +27,9 @@ class PlaceholderWidget extends WidgetType {
     return { left, right: left, top, bottom: top + lineHeight };
   }
 
-  /** Controls inside are pressed, not edited. */
-  override ignoreEvent() {
-    return true;
+  /** Controls inside are pressed, not edited; a click on the words is one into the empty text. */
+  override ignoreEvent({ target }: Event) {
+    return target !== this.#element;
   }
 }
 
