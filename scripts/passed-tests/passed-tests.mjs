@@ -13,20 +13,25 @@ import { getPageNotes } from "./page-notes.mjs";
 
 const memory = join(root, ".cache/passed-tests.json");
 
-/** Stands for what is the same for all tests. */
-const surroundings = [
-  process.version,
-  hashFolder(join(root, "tests/support")),
-  ...["package-lock.json", "vitest.config.ts"].map((path) =>
-    readFileSync(join(root, path), "utf8"),
-  ),
-];
+/**
+ * Stands for what is the same for all tests; read when it is first asked for, after the set-up.
+ * @type {string[] | undefined}
+ */
+let surroundings;
 
 /** @param {string} test the path of its file, as in all that follows */
-const hashTest = (test) =>
-  createHash("sha256")
+function hashTest(test) {
+  surroundings ??= [
+    process.version,
+    hashFolder(join(root, "tests/support")),
+    ...["package-lock.json", "vitest.config.ts"].map((path) =>
+      readFileSync(join(root, path), "utf8"),
+    ),
+  ];
+  return createHash("sha256")
     .update(JSON.stringify([surroundings, hashModule(test), hashPageFiles(test)]))
     .digest("hex");
+}
 
 /** @returns {Record<string, string>} */
 const readMemory = () => (existsSync(memory) ? JSON.parse(readFileSync(memory, "utf8")) : {});

@@ -16,7 +16,11 @@ test("what one types goes on in the next field when a mode, a tab or a restart t
   await keyboard.press("Alt+Shift+Digit2");
   await keyboard.type("<$1>x");
   await keyboard.press("Backspace");
-  await expect.poll(() => read("Replacement")).toEqual(["<$1>"]);
+  await keyboard.press("Alt+Shift+Digit3");
+  await keyboard.type("$0");
+  await keyboard.press("Alt+Shift+Digit2");
+  await keyboard.type("!");
+  await expect.poll(() => read("Replacement")).toEqual(["<$1>!"]);
 
   await editor.getByRole("textbox", { name: "Test String" }).click();
   await keyboard.type("one");

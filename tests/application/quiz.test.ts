@@ -7,8 +7,8 @@ test("a task of the quiz is solved at the second try, and compared with everybod
   const { getEditor, errors } = await startApplication(folder, { environment: addKeyring(folder) });
   const page = await getEditor();
   await signIn(page);
-  await page.getByRole("link", { name: "Quiz" }).click();
-  await page.getByRole("link", { name: "Start quiz" }).click();
+  await page.getByRole("link", { name: "Quiz" }).press("Enter");
+  await page.getByRole("link", { name: "Start quiz" }).and(page.locator(":focus")).press("Enter");
 
   const pattern = page.getByRole("textbox", { name: "Regular expression" });
   await pattern.click();

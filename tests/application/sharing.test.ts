@@ -41,6 +41,10 @@ test("a workspace is saved, opened by its link, published, found again and edite
   await dialog.getByRole("button", { name: "Close" }).last().click();
   await menu(/Current Version/, "Version 1");
   await expect.poll(() => pattern.innerText()).toBe("first version");
+  // No other page has come, which the keys would be for.
+  await editor.getByRole("button", { name: /Current Version/ }).press("?");
+  await editor.getByRole("dialog", { name: "Keyboard Shortcuts" }).waitFor();
+  await window.keyboard.press("Escape");
   await menu("Manage Workspace", "Delete Workspace");
   const question = editor.getByRole("alertdialog");
   await question.getByRole("combobox").click();

@@ -98,3 +98,51 @@ test("each letter reaches the tab that was chosen before it, however quickly one
   await expect.poll(readPattern, { timeout: 60_000 }).toBe("fourth-4");
   expect(errors).toEqual([]);
 });
+
+test("typing goes on in the tab after whatever one does with the tabs above it", async () => {
+  const { window, shell, getEditor, errors } = await startApplication(createProfile().folder);
+  const { keyboard, mouse } = window;
+  await keyboard.press("Control+t");
+  await expect.poll(() => shell.getByRole("tab").count()).toBe(2);
+  const editor = await getEditor();
+  const pattern = editor.getByRole("textbox", { name: "Regular expression" });
+  const question = shell.getByRole("alertdialog", { name: "Close tab" });
+  await keyboard.type("a");
+  await expect.poll(() => pattern.innerText()).toBe("a");
+  const tab = shell.getByRole("tab").nth(1);
+  const drag = async (distance: number) => {
+    const { x, y } = (await tab.boundingBox())!;
+    await mouse.move(x + 30, y + 9);
+    await mouse.down();
+    await mouse.move(x + 30 + distance, y + 9);
+    await mouse.up();
+  };
+  const refuse = async () => {
+    await question.waitFor();
+    await keyboard.press("Escape");
+    await question.waitFor({ state: "detached" });
+  };
+
+  const actions = [
+    // The pointer jerks as the button comes up.
+    () => drag(9),
+    () => drag(60),
+    async () => {
+      await tab.click({ button: "middle" });
+      await refuse();
+    },
+    async () => {
+      await tab.click({ button: "right" });
+      await shell.getByRole("menu").waitFor();
+      await keyboard.press("Control+w");
+      await refuse();
+      expect(await shell.getByRole("menu").count()).toBe(0);
+    },
+  ];
+  for (const [index, act] of actions.entries()) {
+    await act();
+    await keyboard.type("b");
+    await expect.poll(() => pattern.innerText()).toBe(`a${"b".repeat(index + 1)}`);
+  }
+  expect(errors).toEqual([]);
+});

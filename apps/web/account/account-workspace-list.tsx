@@ -1,5 +1,6 @@
 import { t } from "@sievelab/translations";
 import { ListFilter } from "lucide-react";
+import { useKeyboardAtStart } from "../shortcuts/index.ts";
 import { accountApi, useAppSelector, useDocumentTitle } from "../store/index.ts";
 import { EmptyState, Ledger, LedgerBody, QueryState, Spinner } from "../ui/index.ts";
 import { AccountPagination } from "./account-pagination.tsx";
@@ -10,6 +11,7 @@ import { WorkspaceCard } from "./workspace-card.tsx";
 
 /** The saved workspaces of one of the account's lists, a page at a time. */
 export function AccountWorkspaceList() {
+  useKeyboardAtStart();
   const query = useAccountQuery();
   const { scope, page, filterTags } = query;
   const { title, emptyMessage, icon } = accountScopes[scope];
@@ -32,7 +34,14 @@ export function AccountWorkspaceList() {
         isBusy && currentData && <Spinner size="tiny" aria-label={t("Refreshing workspaces")} />
       }
     >
-      <LedgerBody key={[scope, page, ...filterTags].join(" ")} aria-busy={isBusy}>
+      <LedgerBody
+        key={[scope, page, ...filterTags].join(" ")}
+        role="region"
+        aria-label={t(title)}
+        aria-busy={isBusy}
+        tabIndex={-1}
+        data-page-start
+      >
         <QueryState
           query={workspaces}
           hasContent={hasItems}

@@ -2,6 +2,7 @@ import { t } from "@sievelab/translations";
 import { Search } from "lucide-react";
 import { useEffect } from "react";
 import { useSearchParams } from "react-router";
+import { useKeyboardAtStart } from "../shortcuts/index.ts";
 import { libraryApi } from "../store/index.ts";
 import {
   Button,
@@ -22,6 +23,7 @@ import { useNearness } from "./use-nearness.ts";
 
 /** Searches the library and lists what it has, page after page. A deferred list is not fetched yet. */
 export function LibraryBrowser({ isDeferred }: { isDeferred: boolean }) {
+  useKeyboardAtStart();
   const [parameters] = useSearchParams();
   const query = parseLibraryQuery(parameters);
   const list = libraryApi.useGetInfiniteLibraryEntriesInfiniteQuery(query, { skip: isDeferred });

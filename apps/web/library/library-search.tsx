@@ -51,6 +51,7 @@ export function LibrarySearch({ disabled }: { disabled: boolean }) {
   return (
     <TextInput
       type="search"
+      data-page-start
       className={styles.search}
       icon={Search}
       clearButton

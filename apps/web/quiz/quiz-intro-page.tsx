@@ -1,6 +1,7 @@
 import { hasRealHost } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { ISSUE_TRACKER_URL, trackEvent } from "../page/index.ts";
+import { useKeyboardAtStart } from "../shortcuts/index.ts";
 import { useAppSelector } from "../store/index.ts";
 import { Link, LinkButton, PanelHeading, QueryState, TranslatedText } from "../ui/index.ts";
 import styles from "./quiz-intro-page.module.css";
@@ -24,6 +25,7 @@ function QuizStart() {
   return (
     <div className={styles.begin}>
       <LinkButton
+        data-page-start
         color="primary"
         to={`/quiz/${target.taskNumber}`}
         text={nextTask ? begin : t("Review tasks")}
@@ -36,6 +38,7 @@ function QuizStart() {
 
 /** What the quiz is, how it works, and the way into it. */
 export function Component() {
+  useKeyboardAtStart();
   return (
     <>
       <main className={styles.start}>

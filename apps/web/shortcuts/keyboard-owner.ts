@@ -30,7 +30,7 @@ export function holdKeyboard(): void {
   endWait ??= getDesktopRuntime().holdKeys();
   awaitedPath = null;
   clearTimeout(limit);
-  limit = setTimeout(endHold, LONGEST_WAIT);
+  limit = setTimeout(giveUp, LONGEST_WAIT);
   const { activeElement } = document;
   if (activeElement instanceof HTMLElement && activeElement.matches(textFields)) {
     activeElement.blur();
@@ -47,7 +47,13 @@ export function holdKeyboardForPage(path: string): void {
 
 /** The way to a page is over; null when it has led to none. */
 export function releaseKeyboardUnlessFor(path: string | null): void {
-  if (awaitedPath !== null && awaitedPath !== path) endHold();
+  if (awaitedPath !== null && awaitedPath !== path) giveUp();
+}
+
+/** Nothing comes: typing goes on near where it was. */
+function giveUp(): void {
+  awaitedPath = null;
+  releaseKeyboard();
 }
 
 /** For commands that take away what the user is busy with: typing goes on near where it was. */
@@ -82,10 +88,13 @@ function endHold(): void {
   awaitedPath = null;
 }
 
+/** A page without an editor marks what one does first there. */
+const starts = `${editors}, [data-page-start]`;
+
 function findNextField(): HTMLElement | null {
   for (const place of [...lastPlaces, document.querySelector("main")]) {
     if (!place?.isConnected) continue;
-    const field = place.matches(textFields) ? place : place.querySelector(editors);
+    const field = place.matches(textFields) ? place : place.querySelector(starts);
     if (field instanceof HTMLElement && field.checkVisibility()) return field;
   }
   return null;

@@ -20,9 +20,15 @@ function PageWithDialog() {
   return (
     <>
       <textarea aria-label="Text" />
+      <a href="/blank">Library</a>
       <IconButton disabled icon={Copy} tooltip="Copy" />
       <ShortcutHint shortcut={shortcuts.escape} />
-      {[shortcuts.escape, shortcuts.leftArrow, shortcuts.formatRegex].map((shortcut) => (
+      {[
+        shortcuts.escape,
+        shortcuts.leftArrow,
+        shortcuts.formatRegex,
+        shortcuts.runTextPipeline,
+      ].map((shortcut) => (
         <Binding key={shortcut.name} of={shortcut} who="page" />
       ))}
       <DialogRoot open={isOpen} onOpenChange={setIsOpen}>

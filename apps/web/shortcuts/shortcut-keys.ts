@@ -21,6 +21,8 @@ function handleKeyDown(event: ShortcutKeyEvent): void {
   const isOn = (selector: string) =>
     event.target instanceof Element && event.target.matches(selector);
   if (event.defaultPrevented && !isOn(disabledControls)) return;
+  // Opens it, and with Ctrl in a tab of its own.
+  if (event.key === "Enter" && isOn("a[href]")) return;
   const isTyping = isOn(textFields);
   dispatchShortcut(
     (shortcut) => matchesKeyPress(shortcut, event, isTyping),

@@ -26,7 +26,14 @@ test("keys run the shortcuts of what is in front", async () => {
   await page.getByRole("button", { name: "Copy" }).focus();
   expect(await press("Shift+Alt+F")).toEqual(["formatRegex page"]);
 
+  // With Ctrl, Enter opens a link in another tab.
+  const link = page.getByRole("link");
+  await link.evaluate((element) => element.addEventListener("click", (e) => e.preventDefault()));
+  await link.focus();
+  expect(await press("Control+Enter")).toEqual([]);
+
   await text.focus();
+  expect(await press("Control+Enter")).toEqual(["runTextPipeline page"]);
   await press("Control+Shift+Comma");
   await dialog.waitFor();
   expect(await isModalLayerOpen()).toBe(true);

@@ -5,6 +5,7 @@ import { FlavorConversionContext } from "../connections/index.ts";
 import { RegexFlavorMenu } from "../editor/pattern/index.ts";
 import { getRegexParserOptions } from "../engines/index.ts";
 import { drawPage } from "../frame/page-around.fixture.tsx";
+import { appEvents } from "../page/index.ts";
 import {
   createRegexEditorState,
   createTestString,
@@ -56,9 +57,15 @@ export async function openToolsPage({
       },
     }),
   });
+  // The offers to convert come late, and what is switched before goes without one.
+  while (!appEvents.emit("regex:flavorSwitched")) await new Promise(requestAnimationFrame);
   const { regex, ...config } = store.getState().regexEditor;
   const parserOptions = getRegexParserOptions(config);
   store.dispatch(regexParsed(toRegexParseSummary(parseRegex(regex, parserOptions), parserOptions)));
+  // What offers conversions comes after the first view, and knows of no switch before that.
+  while (!appEvents.emit("regex:flavorSwitched")) {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
   return {
     openConverter: converterTool.open,
     openCodeGenerator: codeGeneratorTool.open,

@@ -67,7 +67,7 @@ export function convertPattern(
     target,
     mode,
     isRead,
-    isForTools: hasTools(target.flavor) && isRead === (isReadByTarget ?? isPortable),
+    isForTools: hasTools(target.flavor) && (isReadByTarget !== undefined || !isOwnFlavor),
     choices,
     namesakes: chainGroupNames(graph),
     previous: listPrevious(graph),
@@ -83,7 +83,7 @@ export function convertPattern(
     isActive && isSettled && output ? [output] : [],
   );
   const issues = outputs.flatMap((output) => output.issues ?? []);
-  const unread = listUnread(graph, state, isRead);
+  const unread = isReadByTarget || context.isForTools ? listUnread(graph, state, isRead) : [];
   if (isReadByTarget) issues.push(...unread.map((token) => unsupportedIssue(token)));
   const doubtful = isOwnFlavor
     ? []

@@ -82,8 +82,9 @@ export class WindowLayers {
     if (layer === this.#layer) return;
     const wasInFront = this.#isShellInFront;
     if (!wasInFront) this.#isInHeader = this.#shell.page.hasFocus;
+    // The command closes a menu before its question comes.
+    if (this.#layer !== "overlay") this.#isQuestionAwaited = false;
     this.#layer = layer;
-    this.#isQuestionAwaited = false;
     this.#onLayerChange();
     if (this.#isShellInFront !== wasInFront) {
       this.#window.addView(this.#shell, wasInFront ? "bottom" : "top");
@@ -93,6 +94,7 @@ export class WindowLayers {
 
   /** Has what is typed next go to a question that a command of the tab strip may lead to. */
   awaitQuestion(): void {
+    this.#dismissMenu();
     this.#isQuestionAwaited = true;
     this.#placeFocus();
   }
@@ -104,9 +106,9 @@ export class WindowLayers {
     this.#placeFocus();
   }
 
-  /** The same for a command that leads away from a menu of the tab strip. */
+  /** The same for a command, which may come while a menu of the tab strip is open. */
   turnToTab(): void {
-    if (this.#layer === "overlay") this.#shell.page.send("desktop:dismiss-menu");
+    this.#dismissMenu();
     this.returnFocus();
   }
 
@@ -119,6 +121,10 @@ export class WindowLayers {
 
   get #isShellInFront(): boolean {
     return this.#layer !== "workspace";
+  }
+
+  #dismissMenu(): void {
+    if (this.#layer === "overlay") this.#shell.page.send("desktop:dismiss-menu");
   }
 
   #placeFocus(): void {

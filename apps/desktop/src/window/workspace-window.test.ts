@@ -46,6 +46,28 @@ test("a tab that the shell page covered by itself gets the focus back each time"
   }
 });
 
+test("while a tab is on its way, the one before gets neither keys nor clicks, and a dialog its keys", async () => {
+  const desktop = await open();
+  const { active, shell, window } = desktop;
+  const view = window.views.find(({ page }) => page === active.page)!;
+  let failStart: (() => void) | undefined;
+  desktop.startTab = ({ runtime }) => {
+    failStart = () => runtime.workspaceStarted(false);
+  };
+  const opening = shell!.runtime.newTab();
+  await desktop.until(() => !view.isClickable);
+  expect([active.page.hasFocus, shell!.page.hasFocus]).toEqual([false, false]);
+  shell!.runtime.setShellLayout(40, "modal");
+  await desktop.until(() => shell!.page.hasFocus);
+  shell!.runtime.setShellLayout(40, "workspace");
+  await desktop.until(() => !shell!.page.hasFocus);
+  expect(active.page.hasFocus).toBe(false);
+  await desktop.until(() => failStart);
+  failStart!();
+  await expect(opening).rejects.toThrow();
+  expect([view.isClickable, active.page.hasFocus]).toEqual([true, true]);
+});
+
 test("a tab that cannot start leaves the shown one, and its error reaches the tab strip", async () => {
   const desktop = await open();
   const shown = desktop.model.activeId;

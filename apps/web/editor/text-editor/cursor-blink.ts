@@ -1,7 +1,10 @@
-import { type EditorView, type PluginValue, ViewPlugin, type ViewUpdate } from "@codemirror/view";
+import { EditorView, type PluginValue, ViewPlugin, type ViewUpdate } from "@codemirror/view";
 
 /** How long the cursor is in sight, and how long out of it, in milliseconds. */
 const BLINK = 600;
+
+/** How often the cursor goes out before it stays: a window that nobody touches rests. */
+const MOST_BLINKS = 10;
 
 /**
  * Lets the cursor blink only once it rests. The editor's own blinking begins anew with every key
@@ -30,8 +33,18 @@ class CursorBlink implements PluginValue {
     const { scrollDOM, hasFocus } = this.#view;
     delete scrollDOM.dataset.cursorOff;
     if (!hasFocus) return;
-    this.#timer = setInterval(() => scrollDOM.toggleAttribute("data-cursor-off"), BLINK);
+    let blinks = 0;
+    this.#timer = setInterval(() => {
+      const isOff = scrollDOM.toggleAttribute("data-cursor-off");
+      if (!isOff && ++blinks === MOST_BLINKS) clearInterval(this.#timer);
+    }, BLINK);
   }
 }
 
-export const cursorBlink = ViewPlugin.fromClass(CursorBlink);
+/**
+ * The browser's own cursor lies unseen beneath the editor's, and each of its blinks would cost a frame
+ * too. The build would rename the value in a style sheet.
+ */
+const stillCaret = EditorView.contentAttributes.of({ style: "caret-animation: manual" });
+
+export const cursorBlink = [ViewPlugin.fromClass(CursorBlink), stillCaret];

@@ -127,9 +127,10 @@ const clearOfPadding = EditorView.scrollMargins.of(({ documentPadding }) => docu
 /**
  * The browser puts the cursor at the start of a text that gets the focus from a closing dialog, and
  * leaves it elsewhere after a click on a placeholder. The editor would notice a little later, when the
- * next letters may have been typed.
+ * next letters may have been typed. Any update brings its own selection back; to ask for the focus once
+ * more could take it from the tab that has it by now.
  */
-const selectionAtFocus = EditorView.domEventObservers({ focus: (_, view) => view.focus() });
+const selectionAtFocus = EditorView.domEventObservers({ focus: (_, view) => view.dispatch() });
 
 const extraCompartment = new Compartment();
 

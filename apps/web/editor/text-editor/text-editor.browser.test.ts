@@ -287,3 +287,27 @@ test("line keys move, copy and delete lines", async () => {
   await pressKeys("Alt+Shift+K", "Alt+l", "Delete");
   expect(await getText()).toBe("two\r\none");
 });
+
+test("the cursor of a page that nobody touches stops blinking, in sight", async () => {
+  await page.clock.install();
+  await open({ text: "text" });
+  const countBlinks = () =>
+    editor.evaluate(({ view }) => {
+      const { scrollDOM } = view;
+      const blinks = { count: 0 };
+      const observer = new MutationObserver((changes) => {
+        blinks.count += changes.length;
+      });
+      observer.observe(scrollDOM, { attributeFilter: ["data-cursor-off"] });
+      return new Promise<[number, boolean]>((resolve) => {
+        setTimeout(() => resolve([blinks.count, "cursorOff" in scrollDOM.dataset]), 10_000);
+      });
+    });
+  const first = countBlinks();
+  await page.clock.runFor(10_000);
+  expect((await first)[0]).toBeGreaterThan(5);
+  await page.clock.runFor(10_000);
+  const later = countBlinks();
+  await page.clock.runFor(10_000);
+  expect(await later).toEqual([0, false]);
+});

@@ -3,10 +3,12 @@ import {
   createContext,
   type ReactNode,
   useContext,
+  useEffect,
   useLayoutEffect,
   useRef,
   useState,
 } from "react";
+import { type RootState, shallowEqual, useAppSelector } from "../../store/index.ts";
 import { describeShownDocument, type ShownDocument, showDocument } from "./shown-document.ts";
 
 const ShownDocumentsContext = createContext(new Map<string, ShownDocument>());
@@ -14,7 +16,23 @@ const ShownDocumentsContext = createContext(new Map<string, ShownDocument>());
 /** Remembers how the documents of a workspace were shown, while no editor shows them. */
 export function ShownDocumentsProvider({ children }: { children: ReactNode }) {
   const [documents] = useState(() => new Map<string, ShownDocument>());
+  const owners = useAppSelector(selectOwnerKeys, shallowEqual);
+  const lastOwners = useRef(owners);
+  // Only after the editor has noted how it showed what is deleted.
+  useEffect(() => {
+    const deleted = lastOwners.current.filter((owner) => !owners.includes(owner));
+    lastOwners.current = owners;
+    for (const key of documents.keys()) {
+      if (deleted.some((owner) => key.startsWith(owner))) documents.delete(key);
+    }
+  }, [owners, documents]);
   return <ShownDocumentsContext value={documents}>{children}</ShownDocumentsContext>;
+}
+
+/** What can be deleted together with its documents, whose keys begin with its own. */
+function selectOwnerKeys({ regexEditor, unitTests, textPipeline }: RootState): string[] {
+  const owners = [...regexEditor.testStrings, ...unitTests.tests, ...textPipeline.layers];
+  return owners.map(({ key }) => key);
 }
 
 /**

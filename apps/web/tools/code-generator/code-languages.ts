@@ -64,7 +64,7 @@ export type GeneratedCode = { notice?: PatternNotice } & (
 export function generateCode(
   key: CodeLanguageKey,
   request: CodeRequest,
-  mode: ConversionMode = "loose",
+  conversionMode: ConversionMode = "loose",
 ): GeneratedCode {
   const { program, replacement, testFile, getReader, isTool } = codeLanguages[key];
   const { label } = CODE_LANGUAGES.find(({ value }) => value === key)!;
@@ -75,7 +75,8 @@ export function generateCode(
   if (request.mode === "unitTests" && !testFile) {
     return refuse("Code generation is not supported for {1}. Select another language.");
   }
-  const conversion = translatePattern(request.input, getReader(request.input.flavor), mode);
+  const reader = getReader(request.input.flavor);
+  const conversion = translatePattern(request.input, reader, conversionMode);
   const { regex, flags, flavor, delimiter = "" } = conversion.target;
   const pattern = { regex, flags, flavor, delimiter };
   const texts = request.mode === "regex" ? request.input.testStrings.map(({ value }) => value) : [];

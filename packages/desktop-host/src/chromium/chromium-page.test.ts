@@ -23,6 +23,7 @@ test("a first document that asks before the browser has told of it is known by i
       store: ignore,
     },
     {
+      isVisible: true,
       load: ignore,
       focus: ignore,
       noteFocus: async () => {},

@@ -30,6 +30,7 @@ export interface PageServices {
 
 /** What a page asks of the view that shows it. */
 export interface PageFrame extends TooltipFrame {
+  readonly isVisible: boolean;
   load(url: string): void;
   focus(): void;
   /** The page has got the focus; resolves when the window knows. */
@@ -109,6 +110,10 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
 
   get hasFocus(): boolean {
     return this.#services.keys.page === this;
+  }
+
+  get isVisible(): boolean {
+    return this.#frame.isVisible;
   }
 
   get canGoBack(): boolean {

@@ -243,6 +243,45 @@ test("a key that comes before the focus does not overtake those that wait for it
   await expect.poll(() => b.frame.inputValue("input")).toBe("first!");
 });
 
+test("keys and clicks wait in their order while a page does what the ones before stand for", async () => {
+  tests.files.set("/fields", "<button>Add</button>");
+  await b.load("svlb://editor/fields");
+  await b.frame.evaluate(() => {
+    const add = () => {
+      const end = desktopRuntime.holdKeys();
+      setTimeout(() => {
+        document.body.appendChild(document.createElement("input")).focus();
+        end();
+      }, 100);
+    };
+    addEventListener("keydown", ({ altKey, key }) => altKey && key === "1" && add());
+    document.querySelector("button")!.onclick = add;
+    addEventListener("keyup", ({ altKey }) => {
+      document.title = altKey ? "held" : "let go";
+    });
+  });
+  a.view.page.focus();
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
+  tests.window.holdKeys(null);
+  await expect.poll(() => tests.page.evaluate(() => document.activeElement?.id)).toBe("keys");
+  for (const text of ["one", "two"]) {
+    await tests.page.keyboard.press("Alt+Digit1");
+    await tests.page.keyboard.type(text);
+  }
+  b.view.page.focus();
+  const read = () =>
+    b.frame.evaluate(() => Array.from(document.querySelectorAll("input"), ({ value }) => value));
+  await expect.poll(read).toEqual(["one", "two"]);
+  expect(await b.frame.title()).toBe("let go");
+
+  const { x, y } = (await b.frame.locator("button").boundingBox())!;
+  await tests.page.keyboard.press("Alt+Digit1");
+  await tests.page.keyboard.type("three");
+  await tests.page.mouse.click(x + 5, y + 5);
+  await tests.page.keyboard.type("four");
+  await expect.poll(read).toEqual(["one", "two", "three", "four"]);
+});
+
 test("keys go on in a page although a busy one tells late of the focus it had before", async () => {
   const c = await tests.openView();
   for (const { load } of [a, b, c]) await load("svlb://editor/");

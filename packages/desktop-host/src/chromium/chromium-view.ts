@@ -40,6 +40,10 @@ export class ChromiumView implements HostView, PageFrame {
     if (this.#waitingUrl !== null) this.load(this.#waitingUrl);
   }
 
+  get isVisible(): boolean {
+    return this.#isVisible;
+  }
+
   setBounds(bounds: Rectangle): void {
     this.#bounds = bounds;
     this.#window?.tell("placeView", this.number, bounds);

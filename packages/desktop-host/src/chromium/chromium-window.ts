@@ -238,6 +238,8 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     frame.on("moved", () => this.emit("moved", undefined));
     frame.on("minimised", ({ isMinimised }) => {
       this.#isMinimised = isMinimised;
+      // The browser would take the window for one without the focus, and drop its keys.
+      if (this.#isVisible && !isMinimised) session.post("Page.bringToFront");
     });
     const resize = (size: Size) => {
       this.#contentSize = size;

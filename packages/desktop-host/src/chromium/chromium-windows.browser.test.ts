@@ -134,6 +134,33 @@ test("a message box answers with the button, or with the one for Escape", async 
   await page.getByText("Really?").click();
   await page.keyboard.press("Enter");
   expect(await answered).toBe(1);
+
+  // Of two, the one beneath takes its key once the other is gone.
+  const both = [ask(), ask()];
+  await expect.poll(() => page.getByRole("alertdialog").count()).toBe(2);
+  for (const _ of both) await page.keyboard.press("Enter");
+  expect(await Promise.all(both)).toEqual([1, 1]);
+});
+
+test("a page beneath a message box cannot take its keys", async () => {
+  const { page, host, window } = tests;
+  const answered = host.dialogs.showMessage(window, {
+    type: "warning",
+    message: "Really?",
+    buttons: ["Keep", "Reload"],
+    defaultButton: 1,
+    cancelButton: 0,
+  });
+  const button = page.getByRole("button", { name: "Reload" });
+  await button.waitFor();
+  await a.frame.evaluate(() => {
+    const field = document.querySelector("input");
+    field?.blur();
+    field?.focus();
+  });
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(false);
+  await page.keyboard.press("Enter");
+  expect(await answered).toBe(1);
 });
 
 test("theme and zoom reach the pages", async () => {

@@ -86,9 +86,10 @@ export class FramePage extends Events<FrameEvents> {
     const { result } = await this.session.send("Runtime.evaluate", {
       expression: toExpression("createView", [number]),
     });
-    const { node } = await this.session.send("DOM.describeNode", {
-      objectId: result.objectId ?? "",
-    });
+    const { objectId = "" } = result;
+    const { node } = await this.session.send("DOM.describeNode", { objectId });
+    // Else the browser would keep the element after its view is gone.
+    this.session.post("Runtime.releaseObject", { objectId });
     return node.frameId ?? "";
   }
 

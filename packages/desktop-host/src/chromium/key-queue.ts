@@ -77,7 +77,8 @@ export class KeyQueue {
     this.#focused = page;
     this.#claims.delete(page);
     this.#claims.add(page);
-    if (!this.isFixed || page === this.#page) this.give(page);
+    // A dialog of a hidden page may want the focus back.
+    if (page === this.#page || (page.isVisible && !this.isFixed)) this.give(page);
   }
 
   /**
@@ -92,7 +93,7 @@ export class KeyQueue {
 
   addTurn(turn: Turn): void {
     this.#insert(turn);
-    void this.#type();
+    this.#goOn();
   }
 
   /** `source` is the page that got the key instead, null for the window's own one. */
@@ -101,7 +102,7 @@ export class KeyQueue {
     // The page that keys are for asks for them.
     if (this.#page && source === this.#page) return;
     this.#page?.takeKeys();
-    void this.#type();
+    this.#goOn();
   }
 
   /** A page that may have had to wait for its keys can take them. */
@@ -127,26 +128,30 @@ export class KeyQueue {
       const next = this.#waiting[0];
       if (!next) {
         page?.releaseKeys();
+        this.#isReady = false;
         break;
       }
       const isKey = "press" in next;
       const isCommand = isKey && !isEditingKey(next.press) && this.#runCommand(next.press);
       if (isKey && !isCommand && !page) break;
       this.#waiting.shift();
-      if (!isKey) await next.take();
+      // The browser need not answer a click that opens something.
+      if (!isKey) await Promise.race([next.take(), wait(PATIENCE)]);
       if (!isKey || isCommand) await setImmediate();
       else await page?.type(next);
-      if (!isCommand && !(isKey && isCharacter(next.press))) this.#askFor(page);
+      if (page && page === this.#page && !isCommand && !(isKey && isCharacter(next.press))) {
+        this.#goOn();
+      }
     }
     this.#isTyping = false;
   }
 
-  /** What the page has just got may lead to another field, which the next keys are for. */
-  #askFor(page: ChromiumPage | null): void {
-    if (!page || page !== this.#page) return;
+  /** Goes on as soon as the page is ready: what it has got may lead to another field. */
+  #goOn(): void {
+    if (!this.#page) return void this.#type();
     this.#isReady = false;
     this.#offer = ++this.#offers;
-    page.offerKeys(this.#offer);
+    this.#page.offerKeys(this.#offer);
   }
 }
 

@@ -42,6 +42,7 @@ export interface ProtocolCommands {
   "Runtime.addBinding": Command<{ name: string }>;
   "Runtime.enable": Command;
   "Runtime.evaluate": Command<EvaluateOptions, Evaluated>;
+  "Runtime.releaseObject": Command<{ objectId: string }>;
   "Runtime.runIfWaitingForDebugger": Command;
   "Runtime.setMaxCallStackSizeToCapture": Command<{ size: number }>;
   "Inspector.enable": Command;

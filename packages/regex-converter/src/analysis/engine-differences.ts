@@ -131,7 +131,7 @@ export function listEngineDifferences(
     (foldsAll && restrictsCase(token.stateData)) ||
     (differs("comparesSmallLetters") &&
       tokens.some((each) => hasManyForms(each) && isInside(each, token.referencedToken)));
-  // The tools that read basic patterns take the ends of ranges as they are.
+  // The tools that read POSIX patterns take the ends of ranges as they are.
   const foldsEndsOtherwise = hasTools(target.env.flavor) || differs("foldsEndsOfRanges");
 
   // Where nothing is the first way through the pattern, another way may still lead to a text.

@@ -59,7 +59,7 @@ export function textRule(
 function literalRule(
   token: TokenOf<"text" | "text-escape">,
   node: ConversionNode,
-  { previous, target, isRead }: RuleContext,
+  { previous, target, isRead, isForTools }: RuleContext,
   codePoint: number,
 ): ConversionRule {
   // Around a quotation's last character there may be its quantifier.
@@ -77,9 +77,9 @@ function literalRule(
     const region = regions.get(node);
     return region?.first !== undefined && region.first.position.start >= region.start;
   };
-  // A class leaves out what the tools never see.
-  const isLeftOut =
-    codePoint === 10 && token.parent?.type === "char-class" && token.parent.negated === true;
+  // The tools never see what the class leaves out.
+  const isNeedless =
+    isForTools && codePoint === 10 && token.parent?.type === "char-class" && token.parent.negated;
   const isDoubled = (tokens: readonly Token[]) =>
     insideClass && tokens.every((each) => getLiteralCodePoint(each) === codePoint);
   const collides = ({ regions }: ConversionState) =>
@@ -122,7 +122,7 @@ function literalRule(
         isEscaped: token.type === "text-escape",
       }).find((spelling) => !written.includes(spelling));
       const last = rejected.find(({ reason }) => reason === "not-portable");
-      if (text === undefined && last && isLeftOut) {
+      if (text === undefined && last && isNeedless) {
         const lines = warning("tool-line-semantics", token.position);
         return {
           emission: { body: "", reason: lines.message },

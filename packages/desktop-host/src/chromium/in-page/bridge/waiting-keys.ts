@@ -50,6 +50,8 @@ export function passWaitingKeys(connection: Connection): () => () => void {
   };
 
   addEventListener("focus", wait);
+  // What a click does may lead to another page.
+  addEventListener("pointerup", wait, true);
   addEventListener("blur", () => {
     isWaiting = true;
     areOnTheirWay = false;

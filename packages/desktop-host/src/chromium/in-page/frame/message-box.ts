@@ -20,7 +20,14 @@ export function showMessage(message: MessageBox): Promise<number> {
   document.body.append(dialog);
 
   return new Promise((resolve) => {
+    // The scripts of a view can take the focus even from beneath.
+    const keepFocus = () =>
+      setTimeout(() => {
+        if (dialog.contains(document.activeElement)) return;
+        dialog.querySelector<HTMLElement>("[autofocus]")?.focus();
+      });
     const answer = (button: number) => {
+      removeEventListener("blur", keepFocus);
       // Removed alone it would keep the focus from a message that lies beneath it.
       dialog.close();
       dialog.remove();
@@ -44,5 +51,6 @@ export function showMessage(message: MessageBox): Promise<number> {
       answer(message.cancelButton);
     });
     dialog.showModal();
+    addEventListener("blur", keepFocus);
   });
 }
