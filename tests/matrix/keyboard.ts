@@ -69,11 +69,13 @@ async function findCure(desk: Desk): Promise<string> {
   return DEAF;
 }
 
+let typed = 0;
+
 /** Types a letter and tells whether a field got it. */
 async function canType(desk: Desk): Promise<boolean> {
   const { text } = await desk.look();
-  await desk.type("q");
-  // It may replace a selection that held one.
+  // Another one each time, since it may replace the last one.
+  await desk.type("qxyz"[typed++ % 4]!);
   return desk.until((now) => now.text !== text);
 }
 
@@ -90,5 +92,5 @@ async function canUsePattern(desk: Desk): Promise<boolean> {
   await clickPattern(desk);
   await desk.press("ctrl+a");
   await desk.type("(a)+");
-  return desk.until(({ text }) => text.includes("(a)+") && !text.includes("(a)+q"));
+  return desk.until(({ text }) => /\(a\)\+(?![qxyz])/.test(text));
 }

@@ -25,11 +25,15 @@ const key = v.object({
   time: v.number(),
 });
 
+const place = v.object({ x: position, y: position });
+
 /** A click that had to wait for the keys before it. */
 const heldClick = v.object({
-  x: position,
-  y: position,
+  start: place,
+  end: place,
   button: v.picklist(["left", "middle", "right"]),
+  /** Which one it is of clicks that follow one another quickly. */
+  count: v.number(),
   /** As the browser's protocol adds them up. */
   modifiers: v.number(),
 });

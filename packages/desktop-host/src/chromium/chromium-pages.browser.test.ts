@@ -328,6 +328,39 @@ test("selecting all takes the text of a field, and none outside of fields", asyn
   expect([await select("input"), await select("p")]).toEqual(["typed", ""]);
 });
 
+test("a double click and a drag select words right after keys, also when they had to wait for them", async () => {
+  tests.files.set("/words", "<p>one two three</p><input>");
+  await a.load("svlb://editor/words");
+  const { keyboard, mouse } = tests.page;
+  await a.frame.click("input");
+  const words = (await a.frame.locator("p").boundingBox())!;
+  const y = words.y + words.height / 2;
+  const actions = {
+    two: () => mouse.dblclick(words.x + 40, y),
+    "one two three": async () => {
+      await mouse.move(words.x + 1, y);
+      await mouse.down();
+      await mouse.move(words.x + 200, y);
+      await mouse.up();
+    },
+  };
+  for (const [text, act] of Object.entries(actions)) {
+    for (const isBusy of [false, true]) {
+      await a.frame.evaluate((isHeld) => {
+        getSelection()?.empty();
+        document.querySelector("input")!.focus();
+        if (isHeld) setTimeout(desktopRuntime.holdKeys(), 500);
+      }, isBusy);
+      await keyboard.press("Shift+A");
+      await act();
+      const select = () => a.frame.evaluate(() => String(getSelection()).trim());
+      if (isBusy) await expect.poll(select).toBe(text);
+      else expect(await select()).toBe(text);
+    }
+  }
+  expect(await a.frame.inputValue("input")).toBe("AAAA");
+});
+
 test("the clipboard is open only to pages that the shell allows", async () => {
   const write = () =>
     a.frame.evaluate(() =>

@@ -54,12 +54,17 @@ function pressKeys(session: ProtocolSession, command: EditCommand): void {
 }
 
 /** Does a click that the page should have got before. */
-export async function repeatClick(session: ProtocolSession, click: HeldClick): Promise<void> {
-  const event = { ...click, clickCount: 1 };
+export async function repeatClick(
+  session: ProtocolSession,
+  { start, end, count, ...click }: HeldClick,
+): Promise<void> {
+  const event = { ...click, clickCount: count };
+  const isDrag = start.x !== end.x || start.y !== end.y;
   // The page may end meanwhile.
   await Promise.allSettled([
-    session.send("Input.dispatchMouseEvent", { type: "mousePressed", ...event }),
-    session.send("Input.dispatchMouseEvent", { type: "mouseReleased", ...event }),
+    session.send("Input.dispatchMouseEvent", { type: "mousePressed", ...event, ...start }),
+    isDrag && session.send("Input.dispatchMouseEvent", { type: "mouseMoved", ...event, ...end }),
+    session.send("Input.dispatchMouseEvent", { type: "mouseReleased", ...event, ...end }),
   ]);
 }
 

@@ -29,7 +29,7 @@ export interface ProtocolCommands {
     body: Buffer;
   }>;
   "Input.dispatchKeyEvent": Command<KeyEvent>;
-  "Input.dispatchMouseEvent": Command<MouseButtonEvent>;
+  "Input.dispatchMouseEvent": Command<MouseEvent>;
   "Input.insertText": Command<{ text: string }>;
   "Network.enable": Command<{ maxTotalBufferSize: number; maxPostDataSize: number }>;
   "Page.addScriptToEvaluateOnNewDocument": Command<{ source: string; runImmediately?: boolean }>;
@@ -142,8 +142,8 @@ export interface KeyEvent {
   location?: number;
 }
 
-export interface MouseButtonEvent {
-  type: "mousePressed" | "mouseReleased";
+export interface MouseEvent {
+  type: "mousePressed" | "mouseMoved" | "mouseReleased";
   x: number;
   y: number;
   button: "left" | "middle" | "right";

@@ -65,7 +65,7 @@ function isComposing({ key, isComposing }: KeyboardEvent): boolean {
   return isComposing || key === "Process";
 }
 
-/** What the host types says that it is the left one of two keys, as only modifiers can be. */
-export function isTypedByHost({ location }: KeyboardEvent): boolean {
-  return location === KeyboardEvent.DOM_KEY_LOCATION_LEFT;
+/** What the host types says that it is the left one of two keys, as otherwise only modifiers are. */
+export function isTypedByHost({ key, location }: KeyboardEvent): boolean {
+  return location === KeyboardEvent.DOM_KEY_LOCATION_LEFT && !modifierKeys.test(key);
 }

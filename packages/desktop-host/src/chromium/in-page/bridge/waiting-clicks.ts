@@ -10,12 +10,12 @@ const clickEvents = [
 
 /**
  * A click that comes while keys are on their way to the page takes its turn behind them: the host asks for
- * it and does it again.
+ * it and does it again, as a part of a double click or with the way that the pointer was dragged.
  */
 export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () => boolean): void {
-  const waiting: (() => HeldClick | null)[] = [];
+  const waiting: WaitingClick[] = [];
   /** The click under way waits. */
-  let isHeld = false;
+  let held: WaitingClick | null = null;
   /** The next click is one that has waited. */
   let isReturned = false;
 
@@ -24,44 +24,67 @@ export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () 
       type,
       (event) => {
         if (event.type === "pointerdown") {
-          const find = !isReturned && areKeysOnTheirWay() ? followClick(event) : null;
+          held = !isReturned && areKeysOnTheirWay() ? followClick(event) : null;
           isReturned = false;
-          isHeld = find !== null;
-          if (find) {
-            waiting.push(find);
-            connection.post({ type: "clickHeld", time: getTime(event) });
-          }
         }
-        if (!isHeld || !event.isTrusted) return;
-        event.preventDefault();
+        if (!held || !event.isTrusted) return;
         event.stopImmediatePropagation();
-        // One that a key does may follow.
-        if (event.type === "pointerup") afterEvent(() => (isHeld = false));
+        // Without its default, the browser would leave out the event that counts the clicks.
+        if (event.type !== "pointerdown") event.preventDefault();
+        if (event.type === "mousedown") held.count = event.detail;
+        if (event.type !== "pointerup") return;
+        held.end = event;
+        waiting.push(held);
+        connection.post({ type: "clickHeld", time: held.time });
+        // One that a key does may follow, or on a busy page the next one already.
+        const ended = held;
+        afterEvent(() => {
+          if (held === ended) held = null;
+        });
       },
       true,
     );
   }
   connection.on("returnClick", () => {
-    const click = waiting.shift()?.() ?? null;
+    const click = waiting.shift()?.find() ?? null;
     isReturned = click !== null;
     return click;
   });
 }
 
+interface WaitingClick {
+  time: number;
+  /** Which one it is of clicks that follow one another quickly. */
+  count: number;
+  /** Where the button was let go. */
+  end: MouseEvent;
+  /** Finds the click again where its target is by now. */
+  find: () => HeldClick | null;
+}
+
 const buttons = ["left", "middle", "right"] as const;
 
-/** Finds the click again where its target is by then; null for what the browser clicks nothing with. */
-function followClick(event: MouseEvent): (() => HeldClick | null) | null {
-  const { target, clientX, clientY, altKey, ctrlKey, metaKey, shiftKey } = event;
+/** Null for what the browser clicks nothing with. */
+function followClick(event: MouseEvent): WaitingClick | null {
+  const { target, altKey, ctrlKey, metaKey, shiftKey } = event;
   const button = buttons[event.button];
   if (!button || !(target instanceof Element)) return null;
   const before = target.getBoundingClientRect();
   const modifiers =
     Number(altKey) + 2 * Number(ctrlKey) + 4 * Number(metaKey) + 8 * Number(shiftKey);
-  return () => {
-    if (!target.isConnected) return null;
-    const { left, top } = target.getBoundingClientRect();
-    const x = clientX + left - before.left;
-    return { x, y: clientY + top - before.top, button, modifiers };
+  const click: WaitingClick = {
+    time: getTime(event),
+    count: 1,
+    end: event,
+    find() {
+      if (!target.isConnected) return null;
+      const { left, top } = target.getBoundingClientRect();
+      const place = ({ clientX, clientY }: MouseEvent) => ({
+        x: clientX + left - before.left,
+        y: clientY + top - before.top,
+      });
+      return { start: place(event), end: place(click.end), button, count: click.count, modifiers };
+    },
   };
+  return click;
 }
