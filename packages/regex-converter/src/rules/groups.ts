@@ -16,7 +16,13 @@ import {
   type Rejection,
   type RuleOutput,
 } from "../repair/conversion-rule.ts";
-import { emulateAtomicGroup, getGroupTexts, type SlotValues } from "../target/target-syntax.ts";
+import {
+  emulateAtomicGroup,
+  getGroupTexts,
+  listFormsAt,
+  renderAll,
+  type SlotValues,
+} from "../target/target-syntax.ts";
 import { conditionalRule } from "./conditionals.ts";
 import { convertModifierFlags, switchesFlags, toModifierSlots } from "./modifiers.ts";
 import {
@@ -77,8 +83,10 @@ function emitGroup(
 ): Emission | "source" | undefined {
   const { subpattern, string } = token;
   const renamed = subpattern ? string.replace(subpattern, () => values.name ?? "") : string;
-  const isUsable = !context || isTextRead(`${renamed})`, context);
-  const texts = getGroupTexts(state, kind, values, isUsable ? renamed : undefined);
+  const forms = listFormsAt(state, "group", false).filter((syntax) => syntax.kind === kind);
+  const openings = [renamed, ...renderAll(forms, values).map(({ text }) => text)];
+  const opening = openings.find((text) => !context || isTextRead(`${text})`, context));
+  const texts = getGroupTexts(state, kind, values, opening);
   if (!texts) return undefined;
   const body = new Map<SourceFragment, string>();
   const [opener, closer] = node.fragments;

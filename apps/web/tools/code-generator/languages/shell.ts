@@ -188,7 +188,8 @@ function isRead(token: Token): boolean {
 export const grep: CodeLanguage = {
   reference: "https://www.gnu.org/software/grep/manual/grep.html",
   syntax: "bash",
-  getReader: (flavor) => (isPosix({ flavor }) ? { flavor, isRead } : { flavor: "pcre2" }),
+  getReader: (flavor) =>
+    isPosix({ flavor }) ? { flavor, isRead } : { flavor: "pcre2", knownFlags: "gimsxu" },
   isTool: true,
   program: { filename: "regex-grep.sh", generate: generateGrep },
   testFile: null,
