@@ -11,17 +11,18 @@ import { doubleBackslashes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
-/** Ruby writes the numbers of characters beyond ASCII in its own way. */
-function writeNumbers(regex: string): string {
+/** Ruby writes the numbers of characters beyond ASCII in its own way, and has only the names of scripts. */
+function writeEscapes(regex: string): string {
   return regex.replace(
-    /\\(?:x\{([\da-f]+)\}|x([89a-f][\da-f])|.)/gis,
-    (text, long?: string, short?: string) => (long || short ? `\\u{${long ?? short}}` : text),
+    /\\(?:x\{([\da-f]+)\}|x([89a-f][\da-f])|p\{sc(?:ript)?=|.)/gis,
+    (text, long?: string, short?: string) =>
+      long || short ? `\\u{${long ?? short}}` : text.replace(/(?<=\{).*/, ""),
   );
 }
 
 function constructPattern({ regex, flags }: { regex: string; flags: string }): string {
   const options = mapFlags("ruby", flags).join(" | ");
-  return `Regexp.new(${quoteRuby(writeNumbers(regex))}${options && `, ${options}`})`;
+  return `Regexp.new(${quoteRuby(writeEscapes(regex))}${options && `, ${options}`})`;
 }
 
 function missesGroups({
@@ -156,7 +157,7 @@ function isRead(token: Token): boolean {
     case "posix-class":
       return token.matchesUnicode === true;
     case "unicode-property":
-      return string.includes("{") && !string.includes("=");
+      return /^\\p\{(?:sc(?:ript)?=)?[^=]+$/i.test(string);
     case "text":
       if (kind === "quoted-literals") return false;
       // Its classes hold other classes, and what two of them share.

@@ -22,6 +22,7 @@ test.each<
   ["pcre2", raw`/\p{L}\d/gu`, "rust", raw`/\p{L}\d/g`],
   ["rust", raw`/\p{L}\d/gu`, "rust", raw`/\p{L}\d/gu`],
   ["posix_ere", "/[[:space:]]+/", "ruby", "/[[:space:]]+/"],
+  ["javascript", "/^a$/", "grep", "/^a$/"],
   ["pcre2", "/[a&&b]/", "ruby", raw`/[a&\&b]/`],
   ["pcre2", "/(?P<n>a)/", "ruby", "/(?<n>a)/"],
   // Python's classes hold letters of all languages, unless it is told otherwise.
