@@ -4,6 +4,7 @@ import type {
   PatternConversion,
 } from "@sievelab/regex-converter";
 import { getMemberSet } from "@sievelab/regex-converter/character-sets";
+import { findChoices } from "@sievelab/regex-converter/choices";
 import { deferMessage } from "@sievelab/translations";
 
 /** What to know of a pattern that does not quite mean in a language what it means in the editor. */
@@ -49,10 +50,13 @@ export function describePattern(
   texts: readonly string[],
   codes = shownBy,
 ): PatternNotice | undefined {
-  const { status, issues, warnings, source } = conversion;
+  const { status, issues, warnings, source, sourceParse } = conversion;
   if (status === "incompatible") return toNotice(issues, true);
   if (status !== "best-effort") return undefined;
   const isShown = ({ code, message, position }: ConversionIssue) => {
+    if (code === "posix-disambiguation-semantics") {
+      return findChoices(sourceParse.tokens).matters.length > 0;
+    }
     const token = message.values[0]?.token;
     const isCharacter =
       code === "semantic-mismatch" && token?.string !== "&" && getMemberSet(token) !== undefined;
