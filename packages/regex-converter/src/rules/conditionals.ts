@@ -2,7 +2,7 @@ import type { Token, TokenOf } from "@sievelab/regex-parser";
 import type { ConversionNode } from "../graph/conversion-graph.ts";
 import { message } from "../messages.ts";
 import type { ConversionRule, ConversionState } from "../repair/conversion-rule.ts";
-import { listFormsAt, renderAll } from "../target/target-syntax.ts";
+import { listGroupTexts } from "../target/target-syntax.ts";
 import { getTargetReference, requireGroup } from "./references.ts";
 import { checkRegion, getStateAt, giveUp, isTextRead, type RuleContext } from "./rule-context.ts";
 
@@ -81,8 +81,8 @@ function spellOpening(
   const conditions = references.flatMap((reference) =>
     reference === undefined || reference === null ? [] : isCall ? `R${reference}` : `${reference}`,
   );
-  const forms = listFormsAt(place, "group", false).filter(({ kind }) => kind === "conditional");
   return conditions
-    .flatMap((condition) => renderAll(forms, { condition }))
-    .find(({ text }) => text !== token.string && isTextRead(`${text})`, context))?.text;
+    .flatMap((condition) => listGroupTexts(place, "conditional", { condition }))
+    .map(({ opening }) => opening)
+    .find((opening) => opening !== token.string && isTextRead(`${opening})`, context));
 }

@@ -19,8 +19,7 @@ import {
 import {
   emulateAtomicGroup,
   getGroupTexts,
-  listFormsAt,
-  renderAll,
+  listGroupTexts,
   type SlotValues,
 } from "../target/target-syntax.ts";
 import { conditionalRule } from "./conditionals.ts";
@@ -69,8 +68,8 @@ function getSlotValues({ slots, string, position }: GroupToken): SlotValues {
 }
 
 /**
- * Writes a group's parentheses as the target does for a kind; "source" where they are the same. With a context the source's
- * form is kept only where it is read.
+ * Writes a group's parentheses as the target does for a kind; "source" where they are the same. With a context it looks for a
+ * form that is read.
  */
 function emitGroup(
   token: GroupToken,
@@ -83,10 +82,11 @@ function emitGroup(
 ): Emission | "source" | undefined {
   const { subpattern, string } = token;
   const renamed = subpattern ? string.replace(subpattern, () => values.name ?? "") : string;
-  const forms = listFormsAt(state, "group", false).filter((syntax) => syntax.kind === kind);
-  const openings = [renamed, ...renderAll(forms, values).map(({ text }) => text)];
-  const opening = openings.find((text) => !context || isTextRead(`${text})`, context));
-  const texts = getGroupTexts(state, kind, values, opening);
+  const ways = listGroupTexts(state, kind, values);
+  const readable = ways.filter(
+    ({ opening, closing }) => !context || isTextRead(opening + closing, context),
+  );
+  const texts = readable.find(({ opening }) => opening === renamed) ?? readable[0] ?? ways[0];
   if (!texts) return undefined;
   const body = new Map<SourceFragment, string>();
   const [opener, closer] = node.fragments;
