@@ -55,7 +55,7 @@ export function convertPattern(
   source: ParseResult,
   target: ParserOptions,
   mode: ConversionMode,
-  { targetFlags = "", isRead: isReadByTarget }: Pick<ConversionTarget, "targetFlags" | "isRead">,
+  { targetFlag = "", knownFlags, isRead: isReadByTarget }: ConversionTarget,
 ): ConvertedPattern {
   const graph = buildConversionGraph(source);
   const choices = findChoices(source.tokens);
@@ -74,9 +74,15 @@ export function convertPattern(
   };
   const requirements = assignRules(context);
   const { env, flags: sourceFlags } = source.state;
-  const flags =
-    convertGlobalFlags(sourceFlags.initial, env.flavor, target.flavor, requirements) + targetFlags;
-  graph.root.rule = startWrapperRule(graph.root, context);
+  const converted = convertGlobalFlags(
+    sourceFlags.initial,
+    env.flavor,
+    target.flavor,
+    requirements,
+    knownFlags,
+  );
+  const flags = converted.replace(targetFlag, "") + targetFlag;
+  if (!flags.includes("A")) graph.root.rule = startWrapperRule(graph.root, context);
   const { state, stoppedAt } = runRepairLoop(graph, patternRefresh(graph, { ...target, flags }));
 
   const outputs = graph.nodes.flatMap(({ isActive, isSettled, output }) =>

@@ -40,12 +40,16 @@ export function convertGlobalFlags(
     javascriptUnicodeSets,
     leadingFlags,
   }: ConversionRequirements,
+  knownFlags?: string,
 ): string {
-  if (source === target) return flags.join("");
-  const wanted = leadingFlags.reduce<readonly string[]>(
-    (before, { on, off }) => [...before.filter((flag) => !off.includes(flag)), ...on],
-    flags,
-  );
+  const isKnown = (flag: string) => knownFlags === undefined || knownFlags.includes(flag);
+  const wanted = leadingFlags
+    .reduce<readonly string[]>(
+      (before, { on, off }) => [...before.filter((flag) => !off.includes(flag)), ...on],
+      flags,
+    )
+    .filter(isKnown);
+  if (source === target) return [...new Set(wanted)].join("");
   const available = getFlavorFlags(target).getAvailable();
   const usesSets = target === "javascript" && javascriptUnicodeSets;
   const converted = new Set(
@@ -62,7 +66,7 @@ export function convertGlobalFlags(
   // JavaScript and Python know all cases without it.
   const needsFlag = target !== "javascript" && target !== "python";
   if (wideCases && needsFlag && available.has("u")) converted.add("u");
-  if (duplicateNames && available.has("J")) converted.add("J");
+  if (duplicateNames && available.has("J") && isKnown("J")) converted.add("J");
   return [...converted].join("");
 }
 

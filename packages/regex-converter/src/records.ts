@@ -40,8 +40,10 @@ export interface ConversionTarget {
   targetFlavor: RegexFlavor;
   /** The source's when absent, as far as the target flavour has it; null for a pattern that stands between none. */
   targetDelimiter?: string | null;
-  /** Flags that it has in any case. */
-  targetFlags?: string;
+  /** A flag that it has in any case. */
+  targetFlag?: string;
+  /** Which of its flavour's flags it knows; all when absent. */
+  knownFlags?: string;
   /**
    * For what reads patterns nearly as the flavour does, tells which tokens it reads alike; it gets no others. When
    * absent, these are the tools that a flavour is known by, and a pattern stays as it is in its own flavour.

@@ -102,7 +102,7 @@ Flags
     x Extended: ignores white space and comments`,
   ],
   [
-    "1\\+[\\w]\\.",
+    "1\\+[\\w]\\.\\+",
     "posix_bre",
     "",
     `1 — the literal "1" (49₍10₎)
@@ -110,7 +110,8 @@ Flags
     GNU grep and sed give \\+ a special meaning.
 [\\w] — Character Class
     \\w — a Unicode word character
-\\. — the literal "." (46₍10₎)`,
+\\. — the literal "." (46₍10₎)
+\\+ — the literal "+" (43₍10₎)`,
   ],
   ["(?#note)", "pcre2", "", "No matching tokens — Matches an empty string.\nComment: note"],
   [

@@ -31,8 +31,12 @@ export interface PatternReader {
   flavor: RegexFlavor;
   /** Which tokens it reads as the flavour does; all when absent. */
   isRead?: (token: Token) => boolean;
+  /** Which of the flavour's flags it has; all when absent. */
+  knownFlags?: string;
   /** A flag with which its classes hold what those of other flavours hold. */
   asciiFlag?: string;
+  /** A flag that it has without being told. */
+  ownFlag?: string;
 }
 
 /** A group that a replacement refers to, as the language reads the pattern. */

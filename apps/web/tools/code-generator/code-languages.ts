@@ -75,14 +75,17 @@ export function generateCode(
   if (request.mode === "unitTests" && !testFile) {
     return refuse("Code generation is not supported for {1}. Select another language.");
   }
+  const texts =
+    request.mode === "regex"
+      ? request.input.testStrings.map(({ value }) => value)
+      : request.input.tests.map(({ testString }) => testString);
   const reader = getReader(request.input.flavor);
-  const conversion = translatePattern(request.input, reader, conversionMode);
+  const conversion = translatePattern(request.input, reader, conversionMode, texts);
   const { regex, flags, flavor, delimiter = "" } = conversion.target;
   const pattern = { regex, flags, flavor, delimiter };
-  const texts = request.mode === "regex" ? request.input.testStrings.map(({ value }) => value) : [];
   const notice = isTool
     ? describeToolPattern(conversion, label, texts)
-    : describePattern(conversion);
+    : describePattern(conversion, texts);
   const addNotice = (generated: GeneratedCode): GeneratedCode => {
     // A single line is a remark on why there is no code.
     const isCode = generated.status === "ready" && /\n./.test(generated.code);

@@ -2,9 +2,9 @@ import type { Token, TokenOf } from "@sievelab/regex-parser";
 import type { ConversionNode } from "../graph/conversion-graph.ts";
 import { message } from "../messages.ts";
 import type { ConversionRule, ConversionState } from "../repair/conversion-rule.ts";
-import { getGroupTexts } from "../target/target-syntax.ts";
+import { listGroupTexts } from "../target/target-syntax.ts";
 import { getTargetReference, requireGroup } from "./references.ts";
-import { checkRegion, getStateAt, giveUp, type RuleContext } from "./rule-context.ts";
+import { checkRegion, getStateAt, giveUp, isTextRead, type RuleContext } from "./rule-context.ts";
 
 type GroupToken = TokenOf<"group">;
 
@@ -18,10 +18,17 @@ export function conditionalRule(
   requireGroup(node, group, context);
   return {
     validate: (state) =>
-      checkRegion(node, state, ({ first }) => hasSameCondition(token, group, first, state)),
+      checkRegion(
+        node,
+        state,
+        ({ first }) =>
+          hasSameCondition(token, group, first, state) &&
+          first !== undefined &&
+          context.isRead(first),
+      ),
     rewrite(state, present, rejected) {
       if (rejected.length === 0) return present;
-      const opening = spellOpening(token, group, node, state);
+      const opening = spellOpening(token, group, node, state, context);
       const [opener] = node.fragments;
       if (opening === undefined || !opener || present.emission) {
         return giveUp(token, present, rejected.at(-1)?.reason);
@@ -63,17 +70,19 @@ function spellOpening(
   group: GroupToken | undefined,
   node: ConversionNode,
   state: ConversionState,
+  context: RuleContext,
 ): string | undefined {
   if (token.conditionType === "lookaround") return undefined;
   const mapping = group && state.captures.get(group);
   const isCall = token.conditionType === "subroutine";
   const place = getStateAt(node, state);
-  const conditions = [mapping?.name, mapping?.number, token.reference].flatMap((reference) =>
+  const name = mapping?.name;
+  const references = [name, name && `<${name}>`, mapping?.number, token.reference];
+  const conditions = references.flatMap((reference) =>
     reference === undefined || reference === null ? [] : isCall ? `R${reference}` : `${reference}`,
   );
-  for (const condition of conditions) {
-    const texts = getGroupTexts(place, "conditional", { condition });
-    if (texts && texts.opening !== token.string) return texts.opening;
-  }
-  return undefined;
+  return conditions
+    .flatMap((condition) => listGroupTexts(place, "conditional", { condition }))
+    .map(({ opening }) => opening)
+    .find((opening) => opening !== token.string && isTextRead(`${opening})`, context));
 }

@@ -16,7 +16,12 @@ import {
   type Rejection,
   type RuleOutput,
 } from "../repair/conversion-rule.ts";
-import { emulateAtomicGroup, getGroupTexts, type SlotValues } from "../target/target-syntax.ts";
+import {
+  emulateAtomicGroup,
+  getGroupTexts,
+  listGroupTexts,
+  type SlotValues,
+} from "../target/target-syntax.ts";
 import { conditionalRule } from "./conditionals.ts";
 import { convertModifierFlags, switchesFlags, toModifierSlots } from "./modifiers.ts";
 import {
@@ -63,8 +68,8 @@ function getSlotValues({ slots, string, position }: GroupToken): SlotValues {
 }
 
 /**
- * Writes a group's parentheses as the target does for a kind; "source" where they are the same. With a context the source's
- * form is kept only where it is read.
+ * Writes a group's parentheses as the target does for a kind; "source" where they are the same. With a context it looks for a
+ * form that is read.
  */
 function emitGroup(
   token: GroupToken,
@@ -77,8 +82,11 @@ function emitGroup(
 ): Emission | "source" | undefined {
   const { subpattern, string } = token;
   const renamed = subpattern ? string.replace(subpattern, () => values.name ?? "") : string;
-  const isUsable = !context || isTextRead(`${renamed})`, context);
-  const texts = getGroupTexts(state, kind, values, isUsable ? renamed : undefined);
+  const ways = listGroupTexts(state, kind, values);
+  const readable = ways.filter(
+    ({ opening, closing }) => !context || isTextRead(opening + closing, context),
+  );
+  const texts = readable.find(({ opening }) => opening === renamed) ?? readable[0] ?? ways[0];
   if (!texts) return undefined;
   const body = new Map<SourceFragment, string>();
   const [opener, closer] = node.fragments;

@@ -7,7 +7,14 @@ import { type ConversionRule, emissionsEqual, type RuleOutput } from "../repair/
 import { isFlagShared } from "../shared-flags.ts";
 import { listFormsAt, listSyntax, pickSyntax } from "../target/target-syntax.ts";
 import { getModifierPlace, groupGovernedParts, isLeading } from "./modifier-scope.ts";
-import { checkRegion, getStateAt, giveUp, giveUpWith, type RuleContext } from "./rule-context.ts";
+import {
+  checkRegion,
+  getStateAt,
+  giveUp,
+  giveUpWith,
+  isTextRead,
+  type RuleContext,
+} from "./rule-context.ts";
 
 /** The flags that a modifier still has to switch in the target. */
 interface ModifierFlags {
@@ -64,8 +71,9 @@ export function inlineModifierRule(
   const flags = convertModifierFlags(token, context);
   const hasFlags = flags.on.length > 0 || flags.off.length > 0;
   const reason = message("The target flavor requires different inline modifier syntax.");
-  const place = getModifierPlace(context.target);
   const leads = isLeading(token, context);
+  const isUnread = leads && !isTextRead(token.string, context);
+  const place = isUnread ? "nowhere" : getModifierPlace(context.target);
   const hasGroups = listSyntax(context.target.flavor).some(({ kind }) => kind === "modifier");
   const isMoved =
     hasFlags && !flags.issue && place !== "anywhere" && (leads ? place === "nowhere" : hasGroups);

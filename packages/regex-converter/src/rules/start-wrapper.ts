@@ -5,15 +5,14 @@ import { getGroupTexts } from "../target/target-syntax.ts";
 import { listAnchors } from "./anchors.ts";
 import { giveUpWith, type RuleContext } from "./rule-context.ts";
 
-/** Puts an anchor before the pattern where PCRE's flag "A" has one match at the start only. */
+/** Puts an anchor before the pattern where PCRE's flag "A", which the target lacks, has one match at the start only. */
 export function startWrapperRule(
   root: ConversionNode,
-  { source, target }: RuleContext,
+  { source }: RuleContext,
 ): ConversionRule | undefined {
   const { flavor } = source.state.env;
   const flags = source.state.flags.initial;
-  const isPcre = (name: string) => name === "pcre" || name === "pcre2";
-  if (!flags.includes("A") || !isPcre(flavor) || isPcre(target.flavor)) return undefined;
+  if (!flags.includes("A") || (flavor !== "pcre" && flavor !== "pcre2")) return undefined;
   const issue = createIssue(
     "unsupported-source-flag",
     message(

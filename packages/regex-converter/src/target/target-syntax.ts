@@ -156,16 +156,26 @@ interface GroupTexts {
   closing: string;
 }
 
-/** How the target writes a group of a kind in a place. */
-export function getGroupTexts(
+/** The ways in which the target writes a group of a kind in a place. */
+export function listGroupTexts(
   state: StateView,
   kind: KindOf<"group">,
   values: SlotValues = {},
-  preferred?: string,
-): GroupTexts | undefined {
+): GroupTexts[] {
   const forms = listFormsAt(state, "group", false).filter((syntax) => syntax.kind === kind);
-  const picked = pickSyntax(forms, values, preferred);
-  return picked && { opening: picked.text, closing: getClosingText(picked.syntax) };
+  return renderAll(forms, values).map(({ text, syntax }) => ({
+    opening: text,
+    closing: getClosingText(syntax),
+  }));
+}
+
+/** The first of these ways. */
+export function getGroupTexts(
+  state: StateView,
+  kind: KindOf<"group">,
+  values?: SlotValues,
+): GroupTexts | undefined {
+  return listGroupTexts(state, kind, values)[0];
 }
 
 /**

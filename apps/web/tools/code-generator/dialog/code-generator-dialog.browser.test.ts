@@ -17,6 +17,7 @@ test("a language gets the pattern as it reads it, and the dialog tells what it r
   const dialog = await open({
     regex: "^(?<n>\\w)",
     flags: "gm",
+    texts: ["a\n"],
     settings: { defaultCodeGenLanguage: "python" },
   });
   await dialog.getByText(String.raw`re.compile("^(?P<n>\\w)"`).waitFor();

@@ -139,7 +139,7 @@ const replacement: ReplacementSyntax = {
 export const autoit: CodeLanguage = {
   reference: "https://www.autoitscript.com/autoit3/docs/functions/StringRegExp.htm",
   syntax: "autoit",
-  getReader: () => ({ flavor: "pcre" }),
+  getReader: () => ({ flavor: "pcre", knownFlags: "gimsxuUJX" }),
   program: { filename: "RegexExample.au3", generate: generateProgram },
   replacement,
   testFile: {

@@ -282,7 +282,8 @@ const standardReplacement: ReplacementSyntax = {
 export const boost: CodeLanguage = {
   reference: "https://www.boost.org/doc/libs/release/libs/regex/doc/html/index.html",
   syntax: "cpp",
-  getReader: (flavor) => ({ flavor: isPosix({ flavor }) ? flavor : "pcre2" }),
+  getReader: (flavor) =>
+    isPosix({ flavor }) ? { flavor } : { flavor: "pcre2", knownFlags: "gimsxuJ" },
   program: { filename: "regex_example.cpp", generate: generateBoostProgram },
   replacement: boostReplacement,
   testFile: {

@@ -23,8 +23,21 @@ function getUnavailableReason({ flags }: PatternSource): string | null {
 
 /** Whether Perl reads a token of PCRE2's, which has learned nearly all of it from Perl, when it comes in a variable. */
 function isRead(token: Token): boolean {
-  if (token.type === "text") return token.kind !== "quoted-literals";
-  return token.type !== "callout" && (token.type !== "verb" || !token.isStartVerb);
+  const { kind, string } = token;
+  switch (token.type) {
+    case "text":
+      return kind !== "quoted-literals";
+    case "group":
+      if (kind === "conditional")
+        return !/^\(\?\([a-z_]/i.test(string) || string.endsWith("(DEFINE)");
+      return kind !== "modifier" || !/[UJ]/.test(string);
+    case "inline-modifier":
+      return !/[UJ]/.test(string);
+    case "verb":
+      return !token.isStartVerb;
+    default:
+      return token.type !== "callout" && token.type !== "posix-word-boundary";
+  }
 }
 
 /** Without the flag u the editor's classes hold ASCII only, and Perl's whatever the text makes of them. */
@@ -184,7 +197,7 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
 export const perl: CodeLanguage = {
   reference: "https://perldoc.perl.org/perlre",
   syntax: "perl",
-  getReader: () => ({ flavor: "pcre2", isRead }),
+  getReader: () => ({ flavor: "pcre2", knownFlags: "gimsxunJ", isRead }),
   program: { filename: "regex_example.pl", generate: generateProgram, getUnavailableReason },
   testFile: {
     filename: "regex.t",

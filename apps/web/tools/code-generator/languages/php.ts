@@ -14,7 +14,8 @@ import { when, writeCode } from "../writing/write-code.ts";
 /** The editor matches characters with and without the flag u; PHP matches bytes, unless the pattern itself says otherwise. */
 function writePattern(source: PatternSource, texts: readonly string[]): string {
   const { regex, flags } = source;
-  const isWide = /\\(?:x\{|[pPX])/.test(regex) || leaveAscii([regex, ...texts]);
+  const namesWide = /\\(?:[pPX]|x\{(?!0*[0-7]?[\da-fA-F]\}))/.test(regex);
+  const isWide = namesWide || leaveAscii([regex, ...texts]);
   const wide = isWide && !flags.includes("u") ? { ...source, regex: `(*UTF)${regex}` } : source;
   return quotePhp(toPhpPattern(wide));
 }

@@ -5,23 +5,24 @@ import type {
   ReplacementSyntax,
   TestFileInput,
 } from "../code-language.ts";
-import { mapFlags } from "../writing/flags.ts";
+import { isPosix, mapFlags } from "../writing/flags.ts";
 import { quoteRuby } from "../writing/quote-text.ts";
 import { doubleBackslashes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
-/** Ruby writes the numbers of characters beyond ASCII in its own way. */
-function writeNumbers(regex: string): string {
+/** Ruby writes the numbers of characters beyond ASCII in its own way, and has only the names of scripts. */
+function writeEscapes(regex: string): string {
   return regex.replace(
-    /\\(?:x\{([\da-f]+)\}|x([89a-f][\da-f])|.)/gis,
-    (text, long?: string, short?: string) => (long || short ? `\\u{${long ?? short}}` : text),
+    /\\(?:x\{([\da-f]+)\}|x([89a-f][\da-f])|p\{sc(?:ript)?=|.)/gis,
+    (text, long?: string, short?: string) =>
+      long || short ? `\\u{${long ?? short}}` : text.replace(/(?<=\{).*/, ""),
   );
 }
 
 function constructPattern({ regex, flags }: { regex: string; flags: string }): string {
   const options = mapFlags("ruby", flags).join(" | ");
-  return `Regexp.new(${quoteRuby(writeNumbers(regex))}${options && `, ${options}`})`;
+  return `Regexp.new(${quoteRuby(writeEscapes(regex))}${options && `, ${options}`})`;
 }
 
 function missesGroups({
@@ -132,7 +133,13 @@ function isRead(token: Token): boolean {
   const { type, kind, string, stateData } = token;
   switch (type) {
     case "group":
+      if (token.isClosing) return true;
       if (kind === "modifier") return /^\(\?[ix-]+:$/.test(string);
+      if (kind === "conditional") return /^\(\?\([\d<']/.test(string);
+      // Behind it looks for texts of one length only.
+      if (kind === "positive-lookbehind" || kind === "negative-lookbehind") {
+        return token.children?.every(({ matchLength }) => matchLength !== undefined) !== false;
+      }
       return kind !== "branch-reset" && !string.startsWith("(?P");
     case "inline-modifier":
       return /^\(\?[ix-]+\)$/.test(string);
@@ -150,19 +157,20 @@ function isRead(token: Token): boolean {
     case "posix-class":
       return token.matchesUnicode === true;
     case "unicode-property":
-      return string.includes("{") && !string.includes("=");
+      return /^\\p\{(?:sc(?:ript)?=)?[^=]+$/i.test(string);
     case "text":
-      // Its classes hold other classes.
+      if (kind === "quoted-literals") return false;
+      // Its classes hold other classes, and what two of them share.
       return (
-        kind !== "quoted-literals" &&
-        (stateData.context.charClassDepth === 0 || !/^[[&]$/.test(string))
+        stateData.context.charClassDepth === 0 ||
+        (string !== "[" && (string !== "&" || token.previousToken.physical?.string !== "&"))
       );
     case "text-escape":
       return !/^\\[oN]\{/.test(string);
     case "quantifier":
       return token.behavior !== "possessive" || !string.startsWith("{");
     default:
-      return type !== "subroutine" && type !== "verb" && type !== "callout";
+      return !["subroutine", "verb", "callout", "posix-word-boundary"].includes(type);
   }
 }
 
@@ -179,7 +187,12 @@ const replacement: ReplacementSyntax = {
 export const ruby: CodeLanguage = {
   reference: "https://docs.ruby-lang.org/en/4.0/Regexp.html",
   syntax: "ruby",
-  getReader: () => ({ flavor: "pcre2", isRead }),
+  // Its named classes go beyond ASCII, as those of POSIX patterns do.
+  getReader: (flavor) => ({
+    flavor: "pcre2",
+    knownFlags: "gimsxuJ",
+    isRead: isPosix({ flavor }) ? (token) => token.type === "posix-class" || isRead(token) : isRead,
+  }),
   program: { filename: "regex_example.rb", generate: generateProgram },
   replacement,
   testFile: {

@@ -127,7 +127,7 @@ const replacement: ReplacementSyntax = {
 export const rust: CodeLanguage = {
   reference: "https://docs.rs/regex/latest/regex/",
   syntax: "rust",
-  getReader: () => ({ flavor: "rust" }),
+  getReader: (flavor) => (flavor === "rust" ? { flavor } : { flavor: "rust", ownFlag: "u" }),
   program: { filename: "main.rs", generate: generateProgram },
   replacement,
   testFile: {

@@ -185,10 +185,19 @@ function isRead(token: Token): boolean {
   return isPortable(token) || /^\\b$/i.test(token.string);
 }
 
+/** On a single line the usual anchors will do. */
+function isReadOnLine({ string }: Token): boolean {
+  return string !== "\\z";
+}
+
 export const grep: CodeLanguage = {
   reference: "https://www.gnu.org/software/grep/manual/grep.html",
   syntax: "bash",
-  getReader: (flavor) => (isPosix({ flavor }) ? { flavor, isRead } : { flavor: "pcre2" }),
+  getReader: (flavor) => {
+    if (isPosix({ flavor })) return { flavor, isRead };
+    const reader = { flavor: "pcre2", knownFlags: "gimsxu" } as const;
+    return flavor === "pcre2" ? reader : { ...reader, isRead: isReadOnLine };
+  },
   isTool: true,
   program: { filename: "regex-grep.sh", generate: generateGrep },
   testFile: null,

@@ -4,6 +4,7 @@ import type {
   PatternConversion,
 } from "@sievelab/regex-converter";
 import { getMemberSet } from "@sievelab/regex-converter/character-sets";
+import { findChoices } from "@sievelab/regex-converter/choices";
 import { deferMessage } from "@sievelab/translations";
 
 /** What to know of a pattern that does not quite mean in a language what it means in the editor. */
@@ -14,25 +15,59 @@ export interface PatternNotice {
   reasons: readonly ConversionMessage[];
 }
 
-export function describePattern({
-  status,
-  issues,
-  warnings,
-}: PatternConversion): PatternNotice | undefined {
-  if (status === "incompatible") return toNotice(issues, true);
-  return status === "best-effort" ? toNotice([...issues, ...warnings], false) : undefined;
-}
+type Codes = Partial<Record<ConversionIssue["code"], RegExp>>;
 
-/** What makes no difference to those who see one line at a time, and no names of groups. */
-const harmless: ReadonlySet<ConversionIssue["code"]> = new Set<ConversionIssue["code"]>([
-  "anchor-approximation",
-  "anchor-newline-semantics",
-  "anchor-final-newline-semantics",
-  "capture-name-semantics",
-  "capture-numbering-semantics",
-  "dot-newline-semantics",
-  "tool-line-semantics",
-]);
+/** Characters beyond ASCII, and the line breaks that not all engines know. */
+const rare = /[^\t\n -~]/;
+const nothing = /(?!)/;
+
+/** The texts that show a difference, where not all do. Nearly every pattern has one of these. */
+const shownBy: Codes = {
+  "anchor-approximation": /\n/,
+  "anchor-final-newline-semantics": /\n$/,
+  "anchor-newline-semantics": rare,
+  "dot-newline-semantics": rare,
+  "restricted-caseless-semantics": rare,
+  "unicode-shorthand-semantics": rare,
+  "whitespace-shorthand-semantics": rare,
+  "word-boundary-semantics": rare,
+  // Where these matter, another reason names the construct.
+  "case-folding-semantics": nothing,
+  "unmatched-backreference-semantics": nothing,
+  "tool-line-semantics": nothing,
+};
+
+/** A command tells neither the names nor the numbers of groups. */
+const shownByTools: Codes = {
+  ...shownBy,
+  "capture-name-semantics": nothing,
+  "capture-numbering-semantics": nothing,
+};
+
+/** Says what a language reads otherwise, as far as the texts show it. */
+export function describePattern(
+  conversion: PatternConversion,
+  texts: readonly string[],
+  codes = shownBy,
+): PatternNotice | undefined {
+  const { status, issues, warnings, source, sourceParse } = conversion;
+  if (status === "incompatible") return toNotice(issues, true);
+  if (status !== "best-effort") return undefined;
+  const isShown = ({ code, message, position }: ConversionIssue) => {
+    if (code === "posix-disambiguation-semantics") {
+      return findChoices(sourceParse.tokens).matters.length > 0;
+    }
+    const token = message.values[0]?.token;
+    const isCharacter =
+      code === "semantic-mismatch" && token?.string !== "&" && getMemberSet(token) !== undefined;
+    // What counts as punctuation differs within ASCII, too.
+    const isPunctuation =
+      position && /punct/i.test(source.regex.slice(position.start, position.end));
+    const shown = isCharacter ? rare : !isPunctuation && codes[code];
+    return !shown || texts.some((text) => shown.test(text));
+  };
+  return toNotice([...issues, ...warnings.filter(isShown)], false);
+}
 
 /** The same for a command, which also misses what goes beyond a line of the texts. */
 export function describeToolPattern(
@@ -40,23 +75,16 @@ export function describeToolPattern(
   tool: string,
   texts: readonly string[],
 ): PatternNotice | undefined {
-  const notice = describePattern({
-    ...conversion,
-    warnings: conversion.warnings.filter(({ code }) => !harmless.has(code)),
-  });
-  const crossesLines =
-    texts.some((text) => text.includes("\n")) && matchesLineBreak(conversion.sourceParse.tokens);
-  const lines: ConversionMessage[] = crossesLines
-    ? [
-        deferMessage("{1} reads one line at a time and finds nothing that goes beyond a line.", {
-          type: "syntax",
-          content: tool,
-          kind: "code",
-        }),
-      ]
-    : [];
-  const reasons = [...(notice?.reasons ?? []), ...lines];
-  return reasons.length > 0 ? { isFailure: notice?.isFailure ?? false, reasons } : undefined;
+  const lines = texts.flatMap((text) => text.split("\n"));
+  const notice = describePattern(conversion, lines, shownByTools);
+  if (lines.length === texts.length || !matchesLineBreak(conversion.sourceParse.tokens)) {
+    return notice;
+  }
+  const reason = deferMessage(
+    "{1} reads one line at a time and finds nothing that goes beyond a line.",
+    { type: "syntax" as const, content: tool, kind: "code" as const },
+  );
+  return { isFailure: false, ...notice, reasons: [...(notice?.reasons ?? []), reason] };
 }
 
 function matchesLineBreak(tokens: PatternConversion["sourceParse"]["tokens"]): boolean {
@@ -66,12 +94,15 @@ function matchesLineBreak(tokens: PatternConversion["sourceParse"]["tokens"]): b
   });
 }
 
-function toNotice(issues: readonly ConversionIssue[], isFailure: boolean): PatternNotice {
+function toNotice(
+  issues: readonly ConversionIssue[],
+  isFailure: boolean,
+): PatternNotice | undefined {
   const reasons = new Map(
     issues.map(({ message }) => [
       [message.template, ...message.values.map(({ content }) => content)].join("\0"),
       message,
     ]),
   );
-  return { isFailure, reasons: [...reasons.values()] };
+  return reasons.size > 0 ? { isFailure, reasons: [...reasons.values()] } : undefined;
 }

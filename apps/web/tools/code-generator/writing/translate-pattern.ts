@@ -5,22 +5,29 @@ import {
 } from "@sievelab/regex-converter";
 import { PARSER_FEATURE_FLAGS } from "../../../engines/index.ts";
 import type { PatternReader, PatternSource } from "../code-language.ts";
+import { leaveAscii } from "./flags.ts";
 
 /** Writes the pattern for its reader, who may be the flavour's own engine and then gets it as it was typed. */
 export function translatePattern(
   { regex, flags, delimiter, flavor }: PatternSource,
-  { flavor: targetFlavor, isRead, asciiFlag }: PatternReader,
+  { flavor: targetFlavor, asciiFlag, ownFlag, ...reader }: PatternReader,
   mode: ConversionMode,
+  texts: readonly string[] = [],
 ): PatternConversion {
   const source = { regex, flags, sourceFlavor: flavor, sourceDelimiter: delimiter, mode };
-  const isOwn = flavor === targetFlavor && !isRead;
-  const convert = (targetFlags?: string) =>
+  const isOwn = flavor === targetFlavor && !reader.isRead;
+  const convert = (targetFlag?: string) =>
     convertRegex(
       { ...source, featureFlags: PARSER_FEATURE_FLAGS },
-      { targetFlavor, targetDelimiter: isOwn ? delimiter : null, targetFlags, isRead },
+      { ...reader, targetFlavor, targetDelimiter: isOwn ? delimiter : null, targetFlag },
     ).pattern;
-  const conversion = convert();
-  if (isOwn || !asciiFlag || conversion.warnings.length === 0) return conversion;
-  const closer = convert(asciiFlag);
-  return closer.warnings.length < conversion.warnings.length ? closer : conversion;
+  let conversion = convert(ownFlag);
+  const isUnicode = conversion.target.flags.includes("u");
+  if (!isOwn && asciiFlag && !isUnicode && conversion.warnings.length > 0 && leaveAscii(texts)) {
+    const closer = convert(asciiFlag);
+    if (closer.warnings.length < conversion.warnings.length) conversion = closer;
+  }
+  if (!ownFlag) return conversion;
+  const { target } = conversion;
+  return { ...conversion, target: { ...target, flags: target.flags.replace(ownFlag, "") } };
 }

@@ -1,0 +1,58 @@
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import { expect, test } from "vitest";
+import type { CodeLanguageKey } from "../code-language-names.ts";
+import { codeLanguages } from "../code-languages.ts";
+import { describePattern } from "./pattern-notice.ts";
+import { translatePattern } from "./translate-pattern.ts";
+
+const { raw } = String;
+
+function translate(flavor: RegexFlavor, pattern: string, key: CodeLanguageKey, text = "a") {
+  const [, regex = "", flags = ""] = /^\/(.*)\/(\w*)$/s.exec(pattern) ?? [];
+  const source = { regex, flags, delimiter: "/", flavor };
+  return translatePattern(source, codeLanguages[key].getReader(flavor), "loose", [text]);
+}
+
+test.each<
+  [flavor: RegexFlavor, typed: string, key: CodeLanguageKey, written: string, text?: string]
+>([
+  // What means the same stays.
+  ["pcre2", raw`/[?&](\w+)\s=(?i:a)/gx`, "ruby", raw`/[?&](\w+)\s=(?i:a)/gx`],
+  ["pcre2", raw`/[?&](\w+)/g`, "rust", raw`/[?&](\w+)/g`],
+  ["pcre2", raw`/\p{L}\d/gu`, "rust", raw`/\p{L}\d/g`],
+  ["rust", raw`/\p{L}\d/gu`, "rust", raw`/\p{L}\d/gu`],
+  ["posix_ere", "/[[:space:]]+/", "ruby", "/[[:space:]]+/"],
+  ["javascript", "/^a$/", "grep", "/^a$/"],
+  ["pcre2", "/[a&&b]/", "ruby", raw`/[a&\&b]/`],
+  ["pcre2", "/(?P<n>a)/", "ruby", "/(?<n>a)/"],
+  // Python's classes hold letters of all languages, unless it is told otherwise.
+  ["pcre2", raw`/\w+/g`, "python", raw`/\w+/g`],
+  ["pcre2", raw`/\w+/g`, "python", raw`/\w+/ga`, "é"],
+  ["pcre2", raw`/(é) \1/iu`, "python", raw`/(é) \1/iu`, "é"],
+  // Flags that a language does not have, or not there.
+  ["pcre2", "/(?s)a.b/", "ruby", "/a.b/s"],
+  ["pcre2", "/a+/U", "perl", "/a+?/"],
+  ["golang", "/(?U)a+/", "grep", "/(?U)a+/"],
+  ["pcre2", "/a$|b/AD", "cpp", raw`/\A(?:a\z|b)/`],
+])("%s %s is for %s %s", (flavor, typed, key, written, text) => {
+  const { regex, flags } = translate(flavor, typed, key, text).target;
+  expect(`/${regex}/${flags}`).toBe(written);
+});
+
+test.each<[text: string, pattern: string, codes: string[]]>([
+  ["two words\nand 12", raw`/^(?<n>\w+)\s+\d.$/gim`, []],
+  ["é", raw`/\d/g`, ["The target character class can include or exclude different characters."]],
+  [
+    "a\n",
+    raw`/^\d/gm`,
+    ["A line-start anchor may match differently after a final newline in the target flavor."],
+  ],
+  [
+    "a",
+    "/a*|b/g",
+    ["The converted form of {1} can match differently. Compare the results before using it."],
+  ],
+])("tells what C# reads otherwise where %j shows it", (text, pattern, reasons) => {
+  const notice = describePattern(translate("pcre2", pattern, "csharp", text), [text]);
+  expect(notice?.reasons.map(({ template }) => template) ?? []).toEqual(reasons);
+});
