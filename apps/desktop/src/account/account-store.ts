@@ -94,10 +94,10 @@ export class DesktopAccountStore {
   /** Fails when nothing can keep the account safe. */
   async requireSecureStorage(): Promise<void> {
     if (this.#storageError) throw new Error(this.#storageError);
-    const { secureStorage, system } = this.#options.host;
+    const { secureStorage } = this.#options.host;
     if (await secureStorage.isAvailable()) return;
     const hint =
-      system.explainMissingPrograms() ||
+      secureStorage.explainMissingProgram() ||
       t("Install or unlock a keyring, such as gnome-keyring, then try again.");
     throw new Error(`${t("Secure account storage is unavailable.")} ${hint}`);
   }

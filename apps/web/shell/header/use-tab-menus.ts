@@ -1,13 +1,13 @@
-import { useCallback, useEffect, useRef, useState } from "react";
+import { useCallback, useEffect, useState } from "react";
 import type { GetTabMenuProps } from "../../frame/index.ts";
 import { getDesktopRuntime } from "../../page/index.ts";
 
 /** Tells which tab has its menu open, and closes it when the user turns to another page. */
 export function useTabMenus(): { openMenuKey: string | null; getMenuProps: GetTabMenuProps } {
   const [openMenuKey, setOpenMenuKey] = useState<string | null>(null);
-  const menus = useRef(
-    new Map<string, NonNullable<ReturnType<GetTabMenuProps>["actionsRef"]>>(),
-  ).current;
+  const [menus] = useState(
+    () => new Map<string, NonNullable<ReturnType<GetTabMenuProps>["actionsRef"]>>(),
+  );
   const getMenuProps = useCallback<GetTabMenuProps>(
     (key, kind) => {
       const id = `${kind} ${key}`;

@@ -24,6 +24,4 @@ export interface OperatingSystem {
   openAddress(address: string): Promise<void>;
   /** Opens a file in its program; resolves with an error text, "" when it went well. */
   openFile(path: string): Promise<string>;
-  /** Says how to install what the host calls and the system lacks; "" when all is there. */
-  explainMissingPrograms(): string;
 }

@@ -136,10 +136,6 @@ export class MemoryOperatingSystem implements OperatingSystem {
     this.opened.push(path);
     return this.fileError;
   }
-
-  explainMissingPrograms(): string {
-    return "";
-  }
 }
 
 /** Encrypts nothing, but no text can be read in what it gives. */
@@ -148,6 +144,10 @@ export class MemorySecureStorage implements SecureStorage {
 
   async isAvailable(): Promise<boolean> {
     return this.state !== "missing";
+  }
+
+  explainMissingProgram(): string {
+    return "";
   }
 
   async encrypt(text: string): Promise<Uint8Array> {

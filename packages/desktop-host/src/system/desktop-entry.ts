@@ -41,8 +41,14 @@ export async function registerProgram(program: ProgramEntry): Promise<void> {
     `StartupWMClass=${windowClass}`,
     `MimeType=x-scheme-handler/${scheme};`,
   ];
-  await mkdir(folder, { recursive: true });
-  await writeFile(join(folder, file), `${entry.join("\n")}\n`);
+  try {
+    await mkdir(folder, { recursive: true });
+    await writeFile(join(folder, file), `${entry.join("\n")}\n`);
+  } catch (error) {
+    // The window works all the same.
+    console.warn("The desktop cannot be told of this program.", error);
+    return;
+  }
   await runProgram("xdg-mime", ["default", file, `x-scheme-handler/${scheme}`]);
 }
 

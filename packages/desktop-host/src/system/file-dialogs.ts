@@ -4,7 +4,7 @@ import { basename, extname } from "node:path";
 import { t } from "@sievelab/translations";
 import type { FileDialog } from "../desktop-host.ts";
 import { findDocumentsFolder } from "./documents-folder.ts";
-import { explainMissingPrograms } from "./missing-programs.ts";
+import { explainMissingProgram } from "./missing-programs.ts";
 import { runProgram } from "./run-program.ts";
 
 /**
@@ -73,6 +73,6 @@ async function askZenity(
   // It answers 1 when the user cancels, but also when it has no screen.
   if (code === 1 && !errors.includes("cannot open display")) return null;
   console.error(`zenity ended with code ${code}.`, errors);
-  const advice = explainMissingPrograms();
+  const advice = explainMissingProgram("zenity");
   throw new Error(`${t("The file dialog could not be shown.")} ${advice}`.trim());
 }

@@ -1,6 +1,7 @@
 import { createCipheriv, createDecipheriv, randomBytes } from "node:crypto";
 import type { SecureStorage } from "../desktop-host.ts";
 import type { Keyring } from "./keyring.ts";
+import { explainMissingProgram } from "./missing-programs.ts";
 
 const cipher = "aes-256-gcm";
 const NONCE_LENGTH = 12;
@@ -20,6 +21,10 @@ export class KeyringStorage implements SecureStorage {
       () => true,
       () => false,
     );
+  }
+
+  explainMissingProgram(): string {
+    return explainMissingProgram("libsecret-tools");
   }
 
   async encrypt(text: string): Promise<Uint8Array> {

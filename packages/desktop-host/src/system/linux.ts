@@ -1,6 +1,5 @@
 import { resolve } from "node:path";
 import type { OperatingSystem } from "../desktop-host.ts";
-import { explainMissingPrograms } from "./missing-programs.ts";
 import { runProgram } from "./run-program.ts";
 
 /** Opening is left to the desktop; some programs keep `xdg-open` waiting until they close. */
@@ -23,5 +22,4 @@ export const linux: OperatingSystem = {
     if (error) throw new Error(error);
   },
   openFile: (path) => open(resolve(path)),
-  explainMissingPrograms,
 };

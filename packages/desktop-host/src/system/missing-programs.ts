@@ -8,13 +8,16 @@ const programs = {
   "libsecret-tools": () => findProgram("secret-tool"),
 };
 
-/** Says how to install what the host calls and this system lacks; "" when all is there. */
-export function explainMissingPrograms(): string {
+/**
+ * Says how to install a program that is needed now, and all others that this system lacks with it; "" when
+ * it is there: then something else is wrong.
+ */
+export function explainMissingProgram(needed: keyof typeof programs): string {
+  if (programs[needed]()) return "";
   const missing = Object.entries(programs)
     .filter(([, find]) => !find())
     .map(([name]) => name)
     .join(" ");
-  if (!missing) return "";
   const install = `apt install ${missing}`;
   const command = findProgram("sudo") ? `sudo ${install}` : `su - -c "${install}"`;
   return `${t("Install what is missing:")}\n\n${findProgram("apt") ? command : missing}`;

@@ -80,3 +80,17 @@ test("a downloaded version that nobody installs goes with the end of the program
   updates.finish();
   expect(readdirSync(folder)).toEqual(["SieveLab"]);
 });
+
+test("a download that the end of the program breaks off leaves nothing behind", async () => {
+  const { updates, folder } = openUpdates("2.0.0");
+  await updates.check();
+  const end = new AbortController();
+  let left: string[] = [];
+  updates.on("progress", () => {
+    end.abort();
+    updates.finish();
+    left = readdirSync(folder);
+  });
+  await expect(updates.download(end.signal)).rejects.toThrow();
+  expect(left).toEqual(["SieveLab"]);
+});

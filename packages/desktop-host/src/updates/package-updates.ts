@@ -29,8 +29,8 @@ export class PackageUpdates
 {
   readonly #options: PackageUpdatesOptions;
   #offer: Offer | null = null;
-  /** Whether a downloaded version can be installed. */
-  #isWaiting = false;
+  /** Whether a newer version, or a part of it, lies beside the application. */
+  #hasDownload = false;
   #isInstalled = false;
 
   constructor(options: PackageUpdatesOptions) {
@@ -53,12 +53,12 @@ export class PackageUpdates
     if (!this.#offer) throw new Error("There is no update to download.");
     // The user may have moved the file since it was started.
     await access(this.#options.packageFile);
+    this.#hasDownload = true;
     try {
       await this.#save(this.#offer, signal);
       // What cannot run here must not take the place of what does.
       const { code, errors } = await runProgram(this.#downloaded, ["--unpack"], { signal });
       if (code !== 0) throw new Error(`The update does not run on this system. ${errors}`);
-      this.#isWaiting = true;
     } catch (error) {
       await rm(this.#downloaded, { force: true });
       throw error;
@@ -67,17 +67,17 @@ export class PackageUpdates
 
   quitAndInstall(): void {
     renameSync(this.#downloaded, this.#options.packageFile);
-    this.#isWaiting = false;
+    this.#hasDownload = false;
     this.#isInstalled = true;
     this.#options.quit();
   }
 
   /**
    * For the end of this process, when nothing of it is left that could meet the new version: starts that,
-   * or removes what the user did not install.
+   * or removes what the user did not install or wait for.
    */
   finish(): void {
-    if (this.#isWaiting) rmSync(this.#downloaded, { force: true });
+    if (this.#hasDownload) rmSync(this.#downloaded, { force: true });
     if (!this.#isInstalled) return;
     spawn(this.#options.packageFile, { detached: true, stdio: "ignore" }).unref();
   }
