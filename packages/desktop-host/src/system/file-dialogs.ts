@@ -54,9 +54,9 @@ async function confirmOverwriting(
   title: string,
   signal: AbortSignal,
 ): Promise<boolean> {
-  const text = `A file named “${basename(path)}” already exists. Do you want to replace it?`;
+  const text = t("A file named “{1}” already exists. Do you want to overwrite it?", basename(path));
   const parameters = ["--question", "--no-markup", `--title=${title}`, `--text=${text}`];
-  const labels = ["--ok-label=Replace", "--cancel-label=Cancel"];
+  const labels = [`--ok-label=${t("Overwrite")}`, `--cancel-label=${t("Cancel")}`];
   return (await askZenity([...parameters, ...labels], signal)) !== null;
 }
 
