@@ -67,7 +67,9 @@ async function askZenity(
 ): Promise<string | null> {
   // A name without a folder, and a dialog without a name, begin where the program runs.
   const folder = [findDocumentsFolder(), homedir()].find(existsSync);
-  const { code, output, errors } = await runProgram("zenity", parameters, { signal, folder });
+  // Without a language that is set up, it would refuse all letters beyond ASCII.
+  const command = ["CHARSET=UTF-8", "zenity", ...parameters];
+  const { code, output, errors } = await runProgram("env", command, { signal, folder });
   if (signal.aborted) return null;
   if (code === 0) return output;
   // It answers 1 when the user cancels, but also when it has no screen.
