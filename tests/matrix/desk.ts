@@ -129,8 +129,22 @@ export class Desk {
     await this.do("sleep", 0.2, "mousemove", x + 40, y, "sleep", 0.3);
   }
 
-  /** Where something is on the screen. */
+  /** Where something is on the screen, as soon as it is there. */
   async find(where: Where, selector: string, name = "", index = 0): Promise<[number, number]> {
+    for (const end = Date.now() + this.#patience; Date.now() < end; await sleep(300)) {
+      const place = await this.locate(where, selector, name, index);
+      if (place) return place;
+    }
+    throw new Error(`no ${name || selector}`);
+  }
+
+  /** The same at once; null when it is not there. */
+  async locate(
+    where: Where,
+    selector: string,
+    name = "",
+    index = 0,
+  ): Promise<[number, number] | null> {
     const view = await this.#getView(where);
     const place = await this.#read<[number, number] | null>(
       view,
@@ -151,8 +165,7 @@ export class Desk {
         return [box?.x ?? 0, (box?.y ?? 0) + screen.height - innerHeight];
       })()`,
     );
-    if (!place || !offset) throw new Error(`no ${name || selector}`);
-    return [Math.round(place[0] + offset[0]), Math.round(place[1] + offset[1])];
+    return place && offset && [Math.round(place[0] + offset[0]), Math.round(place[1] + offset[1])];
   }
 
   async look(): Promise<Sight> {

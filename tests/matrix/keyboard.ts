@@ -45,12 +45,15 @@ async function prepare(desk: Desk): Promise<void> {
 
 async function findFault(desk: Desk): Promise<string> {
   for (let closed = 0; closed < 8; closed++) {
-    const { covers } = await desk.settle();
+    const { covers, focus } = await desk.settle();
     const cover = covers.at(-1);
     if (!cover) break;
     await desk.press(cover.startsWith("message") ? "Return" : "Escape");
-    const hasClosed = await desk.until((now) => now.covers.join() !== covers.join());
-    if (!hasClosed) return `"${cover.replace(/\s+/g, " ")}" does not take its key`;
+    // In the search of a list, Escape first leads back to what one types in.
+    const hasAnswered = await desk.until(
+      (now) => now.covers.join() !== covers.join() || now.focus !== focus,
+    );
+    if (!hasAnswered) return `"${cover.replace(/\s+/g, " ")}" does not take its key`;
   }
   if (await canType(desk)) return "";
   // A button may have the focus, as after its menu. Then this opens the list of shortcuts.
@@ -80,11 +83,8 @@ async function canType(desk: Desk): Promise<boolean> {
 }
 
 /** Whether the tab's page shows something. */
-function isAt(desk: Desk, selector: string, name: string): Promise<boolean> {
-  return desk.find("tab", selector, name).then(
-    () => true,
-    () => false,
-  );
+async function isAt(desk: Desk, selector: string, name: string): Promise<boolean> {
+  return (await desk.locate("tab", selector, name)) !== null;
 }
 
 /** Clicks into the pattern, writes another one and tells whether it got there. */

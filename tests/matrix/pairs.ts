@@ -88,7 +88,7 @@ const states: Record<string, State> = {
       await openMenu("File")(desk);
       await desk.click("frame", ".menu-item", { name: "Open Recent" });
     },
-    shows: /menu.*menu/,
+    shows: /menu.*menu/s,
   },
   converter: { enter: press("alt+shift+c"), shows: /dialog/ },
   "generate code": { enter: press("alt+shift+g"), shows: /dialog/ },
@@ -104,7 +104,7 @@ const states: Record<string, State> = {
       await desk.settle();
       await desk.press("ctrl+w");
     },
-    shows: /dialog.*dialog/,
+    shows: /dialog.*dialog/s,
   },
   shortcuts: {
     async enter(desk) {

@@ -57,8 +57,6 @@ export async function openToolsPage({
       },
     }),
   });
-  // The offers to convert come late, and what is switched before goes without one.
-  while (!appEvents.emit("regex:flavorSwitched")) await new Promise(requestAnimationFrame);
   const { regex, ...config } = store.getState().regexEditor;
   const parserOptions = getRegexParserOptions(config);
   store.dispatch(regexParsed(toRegexParseSummary(parseRegex(regex, parserOptions), parserOptions)));

@@ -54,9 +54,9 @@ async function confirmOverwriting(
   title: string,
   signal: AbortSignal,
 ): Promise<boolean> {
-  const text = `A file named “${basename(path)}” already exists. Do you want to replace it?`;
+  const text = t("A file named “{1}” already exists. Do you want to overwrite it?", basename(path));
   const parameters = ["--question", "--no-markup", `--title=${title}`, `--text=${text}`];
-  const labels = ["--ok-label=Replace", "--cancel-label=Cancel"];
+  const labels = [`--ok-label=${t("Overwrite")}`, `--cancel-label=${t("Cancel")}`];
   return (await askZenity([...parameters, ...labels], signal)) !== null;
 }
 
@@ -67,7 +67,9 @@ async function askZenity(
 ): Promise<string | null> {
   // A name without a folder, and a dialog without a name, begin where the program runs.
   const folder = [findDocumentsFolder(), homedir()].find(existsSync);
-  const { code, output, errors } = await runProgram("zenity", parameters, { signal, folder });
+  // Without a language that is set up, it would refuse all letters beyond ASCII.
+  const command = ["CHARSET=UTF-8", "zenity", ...parameters];
+  const { code, output, errors } = await runProgram("env", command, { signal, folder });
   if (signal.aborted) return null;
   if (code === 0) return output;
   // It answers 1 when the user cancels, but also when it has no screen.

@@ -4,6 +4,8 @@
  */
 export const MESSAGE_SCRIPT = `
 has() { command -v "$1" > /dev/null; }
+# Else zenity refuses letters beyond ASCII where no language is set up.
+export CHARSET=UTF-8
 has zenity && exec zenity --error --no-markup --width=480 --title="$1" --text="$2"
 has kdialog && exec kdialog --title "$1" --error "$2"
 [ "$DISPLAY" ] && has xmessage && exec xmessage -center -title "$1" "$2"

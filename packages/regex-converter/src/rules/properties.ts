@@ -60,9 +60,9 @@ export function propertyRule(
     rewrite(state, present, rejected) {
       if (rejected.length === 0) return present;
       const place = getStateAt(node, state);
-      const outputs = [
+      const outputs = toOutput(
         spellProperty({ kind, name: token.name }, negated, place, matchesStrings),
-      ].flatMap(toOutput);
+      );
       if (kind === "script-extension") {
         const script = spellProperty({ kind: "script", name: token.name }, negated, place);
         const warnings = [namedClassWarning(token.position)];

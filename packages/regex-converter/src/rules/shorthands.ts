@@ -14,7 +14,7 @@ import { asciiClasses } from "../sets/flavor-sets.ts";
 import { canonicalName } from "../sets/property-names.ts";
 import { getMemberSet, getTokensSet } from "../sets/token-sets.ts";
 import { spellClassContent, spellProperty } from "../target/spell-set.ts";
-import { listFormsAt, renderTemplate } from "../target/target-syntax.ts";
+import { listFormsAt, renderAll } from "../target/target-syntax.ts";
 import { approximableRule, type Likeness } from "./approximable-rule.ts";
 import type { RuleContext } from "./rule-context.ts";
 
@@ -61,19 +61,6 @@ export function shorthandRule(
     ...(text !== source && { emission: { body: text, reason } }),
     posixClass,
   });
-  /** The shorthand for the same kind of character, and its characters in ASCII. */
-  const writeWithoutName = (name: string, state: StateView): RuleOutput[] => {
-    const shorthand = listFormsAt(state, "meta").flatMap((form) => {
-      const text = form.kind === "short-hand" ? renderTemplate(form.template, {}) : undefined;
-      if (text === undefined) return [];
-      const { shorthandClass, negated = false } = getShorthandClassInfo(text, state);
-      return shorthandClass === name && negated === isOpposite ? text : [];
-    });
-    const ascii = asciiClasses[name];
-    const text =
-      ascii && spellSet(negate(ascii, isOpposite), state, isMember, around !== undefined);
-    return [...shorthand, ...(text === undefined ? [] : [text])].map((each) => write(each, name));
-  };
   return approximableRule(token, node, context, {
     requirements: { unicodeMode: needsUnicodeMode(set, context.target.flavor) },
     warning: createWarning(token),
@@ -93,7 +80,12 @@ export function shorthandRule(
           named.push(write(isMember ? standard : bracket(standard, isOpposite), "alnum"));
         }
       } else if (token.type === "posix-class") {
-        named.push(...writeWithoutName(token.posixClass, state));
+        const { posixClass } = token;
+        const ascii = asciiClasses[posixClass];
+        const inAscii =
+          ascii && spellSet(negate(ascii, isOpposite), state, isMember, around !== undefined);
+        const texts = [findShorthand(posixClass, isOpposite, state), inAscii];
+        named.push(...texts.flatMap((text) => (text === undefined ? [] : write(text, posixClass))));
       }
       // Nobody can read blanks and line ends as they are, nor a row of numbers.
       const isReadable =
@@ -179,6 +171,15 @@ function dependsOnLocale(
 function isSameFamily(a: Token, b: Token): boolean {
   const getFamily = ({ stateData }: Token) => stateData.env.flavor.replace(/^posix_.re$/, "posix");
   return getFamily(a) === getFamily(b);
+}
+
+/** The shorthand for a kind of character, or for all others. */
+function findShorthand(name: string, isNegated: boolean, state: StateView): string | undefined {
+  const forms = listFormsAt(state, "meta").filter(({ kind }) => kind === "short-hand");
+  return renderAll(forms).find(({ text }) => {
+    const { shorthandClass, negated = false } = getShorthandClassInfo(text, state);
+    return shorthandClass === name && negated === isNegated;
+  })?.text;
 }
 
 /** The dot, when it matches what the source's own form for all characters, or all but line ends, does. */

@@ -49,7 +49,7 @@ export function wordBoundaryRule(
   const set = getBoundarySet(token);
   const { matches = "both" } = token;
   const place = matches === "both" ? (findPlace(token) ?? matches) : matches;
-  const warnings = [warning("word-boundary-semantics", token.position)] as const;
+  const inexact = warning("word-boundary-semantics", token.position);
   const isNamed = token.type === "posix-word-boundary";
   const holdsMoreThanAscii =
     set !== undefined && (set.properties.length > 0 || set.ranges.some(([, last]) => last > 127));
@@ -79,7 +79,7 @@ export function wordBoundaryRule(
     requirements: {
       unicodeMode: holdsMoreThanAscii && hasUnicodeMode && (mode === "exact" || isNamed),
     },
-    warning: warnings[0],
+    warning: inexact,
     compare,
     listCandidates(state) {
       const assertion = set && spellAssertion(token, set, state);
@@ -89,7 +89,7 @@ export function wordBoundaryRule(
       ];
       const near = spellNearest(token, state);
       const nearest = near
-        ? [{ isApproximate: true, warnings, emission: { body: near, reason } }]
+        ? [{ isApproximate: true, warnings: [inexact], emission: { body: near, reason } }]
         : [];
       const written = renderAll(forms).find(({ text }) => edgeTexts[place]?.includes(text));
       return [
@@ -120,9 +120,9 @@ function findPlace(token: BoundaryToken): "start" | "end" | undefined {
 function spellNearest(token: BoundaryToken, state: StateView): string | undefined {
   const { matches } = token;
   if (matches !== "start" && matches !== "end") return undefined;
-  const forms = renderAll([...listFormsAt(state, "meta", false)]).map(({ text }) => text);
-  if (!forms.includes("\\b") || edgeTexts[matches]?.some((text) => forms.includes(text)))
-    return undefined;
+  const forms = renderAll(listFormsAt(state, "meta", false)).map(({ text }) => text);
+  const hasOwn = edgeTexts[matches]?.some((text) => forms.includes(text));
+  if (hasOwn || !forms.includes("\\b")) return undefined;
   if (findPlace(token) === matches) return "\\b";
   const around = getGroupTexts(
     state,

@@ -49,8 +49,7 @@ export function isPortable(token: Token): boolean {
     case "char-class":
       return token.string !== "[" || token.children?.[0]?.string !== ":";
     case "meta":
-      if (token.kind === "anchor")
-        return /^[$^]$/.test(token.string) && (isExtended || isAtEdge(token));
+      if (/^[$^]$/.test(token.string)) return isExtended || isAtEdge(token);
       return token.string === "." || (isExtended && /^\\[<>]$/.test(token.string));
     case "posix-class":
       return !token.negated && classNames.has(token.posixClass);
