@@ -329,7 +329,9 @@ test("selecting all takes the text of a field, and none outside of fields", asyn
 });
 
 test("a double click and a drag select words right after keys, also when they had to wait for them", async () => {
-  tests.files.set("/words", "<p>one two three</p><input>");
+  const redraw = "onkeypress = () => (text.innerHTML = text.innerHTML)";
+  const text = "<p id=text contenteditable=true><b>one two three</b></p>";
+  tests.files.set("/words", `${text}<input><script>${redraw}</script>`);
   await a.load("svlb://editor/words");
   const { keyboard, mouse } = tests.page;
   await a.frame.click("input");

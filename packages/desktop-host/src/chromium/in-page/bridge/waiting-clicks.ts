@@ -69,7 +69,9 @@ function followClick(event: MouseEvent): WaitingClick | null {
   const { target, altKey, ctrlKey, metaKey, shiftKey } = event;
   const button = buttons[event.button];
   if (!button || !(target instanceof Element)) return null;
-  const before = target.getBoundingClientRect();
+  // An editor may draw its text anew for each key.
+  const place = target.closest("[contenteditable='true']") ?? target;
+  const before = place.getBoundingClientRect();
   const modifiers =
     Number(altKey) + 2 * Number(ctrlKey) + 4 * Number(metaKey) + 8 * Number(shiftKey);
   const click: WaitingClick = {
@@ -77,13 +79,13 @@ function followClick(event: MouseEvent): WaitingClick | null {
     count: 1,
     end: event,
     find() {
-      if (!target.isConnected) return null;
-      const { left, top } = target.getBoundingClientRect();
-      const place = ({ clientX, clientY }: MouseEvent) => ({
+      if (!place.isConnected) return null;
+      const { left, top } = place.getBoundingClientRect();
+      const move = ({ clientX, clientY }: MouseEvent) => ({
         x: clientX + left - before.left,
         y: clientY + top - before.top,
       });
-      return { start: place(event), end: place(click.end), button, count: click.count, modifiers };
+      return { start: move(event), end: move(click.end), button, count: click.count, modifiers };
     },
   };
   return click;
