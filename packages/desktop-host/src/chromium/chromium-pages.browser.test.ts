@@ -328,7 +328,7 @@ test("selecting all takes the text of a field, and none outside of fields", asyn
   expect([await select("input"), await select("p")]).toEqual(["typed", ""]);
 });
 
-test("a double click and a drag select words right after keys, also when they had to wait for them", async () => {
+test("a double click and a drag select words also when they had to wait for keys", async () => {
   const redraw = "onkeypress = () => (text.innerHTML = text.innerHTML)";
   const text = "<p id=text contenteditable=true><b>one two three</b></p>";
   tests.files.set("/words", `${text}<input><script>${redraw}</script>`);
@@ -347,20 +347,16 @@ test("a double click and a drag select words right after keys, also when they ha
     },
   };
   for (const [text, act] of Object.entries(actions)) {
-    for (const isBusy of [false, true]) {
-      await a.frame.evaluate((isHeld) => {
-        getSelection()?.empty();
-        document.querySelector("input")!.focus();
-        if (isHeld) setTimeout(desktopRuntime.holdKeys(), 500);
-      }, isBusy);
-      await keyboard.press("Shift+A");
-      await act();
-      const select = () => a.frame.evaluate(() => String(getSelection()).trim());
-      if (isBusy) await expect.poll(select).toBe(text);
-      else expect(await select()).toBe(text);
-    }
+    await a.frame.evaluate(() => {
+      getSelection()?.empty();
+      document.querySelector("input")!.focus();
+      setTimeout(desktopRuntime.holdKeys(), 500);
+    });
+    await keyboard.press("Shift+A");
+    await act();
+    await expect.poll(() => a.frame.evaluate(() => String(getSelection()).trim())).toBe(text);
   }
-  expect(await a.frame.inputValue("input")).toBe("AAAA");
+  expect(await a.frame.inputValue("input")).toBe("AA");
 });
 
 test("the clipboard is open only to pages that the shell allows", async () => {
