@@ -52,7 +52,8 @@ export function describePattern(
 ): PatternNotice | undefined {
   const { status, issues, warnings, source, sourceParse } = conversion;
   if (status === "incompatible") return toNotice(issues, true);
-  if (status !== "best-effort") return undefined;
+  const cases = texts.some((text) => rare.test(text)) ? listForeignCases(conversion) : [];
+  if (status !== "best-effort") return toNotice(cases, false);
   const isShown = ({ code, message, position }: ConversionIssue) => {
     if (code === "posix-disambiguation-semantics") {
       return findChoices(sourceParse.tokens).matters.length > 0;
@@ -66,7 +67,23 @@ export function describePattern(
     const shown = isCharacter ? rare : !isPunctuation && codes[code];
     return !shown || texts.some((text) => shown.test(text));
   };
-  return toNotice([...issues, ...warnings.filter(isShown)], false);
+  return toNotice([...issues, ...warnings.filter(isShown), ...cases], false);
+}
+
+/** Letters beyond ASCII whose case the editor minds without flag u, and no language that reads the same syntax. */
+function listForeignCases({ sourceParse, target }: PatternConversion): ConversionIssue[] {
+  const { flavor } = sourceParse.state.env;
+  if (flavor !== target.flavor || flavor !== "pcre2") return [];
+  return sourceParse.tokens.flatMap(({ type, string, position, stateData }) => {
+    const { current } = stateData.flags;
+    const hasCase = /[^\0-\x7f]/.test(string) && string.toLowerCase() !== string.toUpperCase();
+    if (type !== "text" || !hasCase || !current.includes("i") || current.includes("u")) return [];
+    const message = deferMessage(
+      "The converted form of {1} can match differently. Compare the results before using it.",
+      { type: "syntax" as const, content: string, kind: "code" as const },
+    );
+    return [{ code: "semantic-mismatch" as const, message, position }];
+  });
 }
 
 /** The same for a command, which also misses what goes beyond a line of the texts. */
@@ -89,6 +106,7 @@ export function describeToolPattern(
 
 function matchesLineBreak(tokens: PatternConversion["sourceParse"]["tokens"]): boolean {
   return tokens.some((token) => {
+    if (token.string === "\\R") return true;
     const set = token.stateData.context.charClassDepth === 0 ? getMemberSet(token) : undefined;
     return set?.ranges.some(([first, last]) => first <= 10 && last >= 10) !== set?.negated;
   });

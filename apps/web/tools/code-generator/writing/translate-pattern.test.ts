@@ -23,6 +23,8 @@ test.each<
   ["rust", raw`/\p{L}\d/gu`, "rust", raw`/\p{L}\d/gu`],
   ["posix_ere", "/[[:space:]]+/", "ruby", "/[[:space:]]+/"],
   ["javascript", "/^a$/", "grep", "/^a$/"],
+  ["posix_ere", "/[^]]/", "ruby", raw`/[^\]]/u`],
+  ["pcre2", raw`/([a-z])(?:b|\1+)/`, "SED", raw`/([a-z])(b|\1+)/`],
   ["pcre2", "/[a&&b]/", "ruby", raw`/[a&\&b]/`],
   ["pcre2", "/(?P<n>a)/", "ruby", "/(?<n>a)/"],
   // Python's classes hold letters of all languages, unless it is told otherwise.
@@ -55,4 +57,13 @@ test.each<[text: string, pattern: string, codes: string[]]>([
 ])("tells what C# reads otherwise where %j shows it", (text, pattern, reasons) => {
   const notice = describePattern(translate("pcre2", pattern, "csharp", text), [text]);
   expect(notice?.reasons.map(({ template }) => template) ?? []).toEqual(reasons);
+});
+
+test("tells of letters whose case only the editor minds", () => {
+  const list = (pattern: string) =>
+    describePattern(translate("pcre2", pattern, "php"), ["É"])?.reasons.map(({ values }) =>
+      values.map(({ content }) => content).join(),
+    );
+  expect(list("/caf[eé]/i")).toEqual(["é"]);
+  expect(list("/caf[eé]/iu")).toBeUndefined();
 });
