@@ -197,6 +197,7 @@ const casesByLanguage: [key: CodeLanguageKey, flavor: RegexFlavor, regex: string
     ["ruby", "pcre2", raw`\b\w+`, "g"],
     ["ruby", "javascript", "[äöß]|[à-ÿ]x|straße", "gi"],
     ["perl", "javascript", "[äöß]|straße", "gi"],
+    ["php", "pcre2", "x?", "g"],
   ];
 
 test.each(casesByLanguage.filter(([key]) => isInstalled(programToolchains[key]!)))(

@@ -5,7 +5,9 @@ import type {
 } from "@sievelab/regex-converter";
 import { getMemberSet } from "@sievelab/regex-converter/character-sets";
 import { findChoices } from "@sievelab/regex-converter/choices";
+import type { Token } from "@sievelab/regex-parser";
 import { deferMessage } from "@sievelab/translations";
+import { isPosix } from "./flags.ts";
 
 /** What to know of a pattern that does not quite mean in a language what it means in the editor. */
 export interface PatternNotice {
@@ -74,16 +76,21 @@ export function describePattern(
 function listForeignCases({ sourceParse, target }: PatternConversion): ConversionIssue[] {
   const { flavor } = sourceParse.state.env;
   if (flavor !== target.flavor || flavor !== "pcre2") return [];
-  return sourceParse.tokens.flatMap(({ type, string, position, stateData }) => {
-    const { current } = stateData.flags;
-    const hasCase = /[^\0-\x7f]/.test(string) && string.toLowerCase() !== string.toUpperCase();
-    if (type !== "text" || !hasCase || !current.includes("i") || current.includes("u")) return [];
-    const message = deferMessage(
-      "The converted form of {1} can match differently. Compare the results before using it.",
-      { type: "syntax" as const, content: string, kind: "code" as const },
-    );
-    return [{ code: "semantic-mismatch" as const, message, position }];
-  });
+  return sourceParse.tokens
+    .filter(({ type, string, stateData }) => {
+      const { current } = stateData.flags;
+      const hasCase = /[^\0-\x7f]/.test(string) && string.toLowerCase() !== string.toUpperCase();
+      return type === "text" && hasCase && current.includes("i") && !current.includes("u");
+    })
+    .map(createMismatch);
+}
+
+function createMismatch({ string, position }: Token): ConversionIssue {
+  const message = deferMessage(
+    "The converted form of {1} can match differently. Compare the results before using it.",
+    { type: "syntax" as const, content: string, kind: "code" as const },
+  );
+  return { code: "semantic-mismatch", message, position };
 }
 
 /** The same for a command, which also misses what goes beyond a line of the texts. */
@@ -91,20 +98,41 @@ export function describeToolPattern(
   conversion: PatternConversion,
   tool: string,
   texts: readonly string[],
+  insertsGroups: boolean,
 ): PatternNotice | undefined {
   const lines = texts.flatMap((text) => text.split("\n"));
   const notice = describePattern(conversion, lines, shownByTools);
-  if (lines.length === texts.length || !matchesLineBreak(conversion.sourceParse.tokens)) {
-    return notice;
+  const { tokens } = conversion.sourceParse;
+  const differing = insertsGroups && isPosix(conversion.source) ? listSharedParts(tokens) : [];
+  const reasons: ConversionMessage[] = [];
+  if (lines.length > texts.length) {
+    differing.push(...tokens.filter(isTextAnchor));
+    if (matchesLineBreak(tokens)) {
+      reasons.push(
+        deferMessage("{1} reads one line at a time and finds nothing that goes beyond a line.", {
+          type: "syntax" as const,
+          content: tool,
+          kind: "code" as const,
+        }),
+      );
+    }
   }
-  const reason = deferMessage(
-    "{1} reads one line at a time and finds nothing that goes beyond a line.",
-    { type: "syntax" as const, content: tool, kind: "code" as const },
-  );
-  return { isFailure: false, ...notice, reasons: [...(notice?.reasons ?? []), reason] };
+  const others = toNotice(differing.map(createMismatch), false)?.reasons ?? [];
+  const all = [...(notice?.reasons ?? []), ...others, ...reasons];
+  return all.length > 0 ? { isFailure: false, ...notice, reasons: all } : undefined;
 }
 
-function matchesLineBreak(tokens: PatternConversion["sourceParse"]["tokens"]): boolean {
+/** What the editor's engine leaves to the groups behind it, and the tools don't, as the blanks in "= *(.*)$". */
+function listSharedParts(tokens: readonly Token[]): Token[] {
+  return findChoices(tokens).matters.filter(({ type }) => type === "quantifier");
+}
+
+/** Whether an anchor stands for an end of the text, and to a command for those of each line. */
+function isTextAnchor(token: Token): boolean {
+  return token.type === "meta" && token.kind === "anchor" && !/^line/.test(token.anchorKind ?? "");
+}
+
+function matchesLineBreak(tokens: readonly Token[]): boolean {
   return tokens.some((token) => {
     if (token.string === "\\R") return true;
     const set = token.stateData.context.charClassDepth === 0 ? getMemberSet(token) : undefined;
