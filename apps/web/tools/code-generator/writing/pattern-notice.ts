@@ -53,8 +53,10 @@ export function describePattern(
   codes = shownBy,
 ): PatternNotice | undefined {
   const { status, issues, warnings, source, sourceParse } = conversion;
-  if (status === "incompatible") return toNotice(issues, true);
-  const cases = texts.some((text) => rare.test(text)) ? listForeignCases(conversion) : [];
+  const getMessage = ({ message }: ConversionIssue) => message;
+  if (status === "incompatible") return toNotice(issues.map(getMessage), true);
+  const isWide = texts.some((text) => rare.test(text));
+  const cases = (isWide ? listForeignCases(conversion) : []).map(doubt);
   if (status !== "best-effort") return toNotice(cases, false);
   const isShown = ({ code, message, position }: ConversionIssue) => {
     if (code === "posix-disambiguation-semantics") {
@@ -69,28 +71,18 @@ export function describePattern(
     const shown = isCharacter ? rare : !isPunctuation && codes[code];
     return !shown || texts.some((text) => shown.test(text));
   };
-  return toNotice([...issues, ...warnings.filter(isShown), ...cases], false);
+  return toNotice([...[...issues, ...warnings.filter(isShown)].map(getMessage), ...cases], false);
 }
 
 /** Letters beyond ASCII whose case the editor minds without flag u, and no language that reads the same syntax. */
-function listForeignCases({ sourceParse, target }: PatternConversion): ConversionIssue[] {
+function listForeignCases({ sourceParse, target }: PatternConversion): Token[] {
   const { flavor } = sourceParse.state.env;
   if (flavor !== target.flavor || flavor !== "pcre2") return [];
-  return sourceParse.tokens
-    .filter(({ type, string, stateData }) => {
-      const { current } = stateData.flags;
-      const hasCase = /[^\0-\x7f]/.test(string) && string.toLowerCase() !== string.toUpperCase();
-      return type === "text" && hasCase && current.includes("i") && !current.includes("u");
-    })
-    .map(createMismatch);
-}
-
-function createMismatch({ string, position }: Token): ConversionIssue {
-  const message = deferMessage(
-    "The converted form of {1} can match differently. Compare the results before using it.",
-    { type: "syntax" as const, content: string, kind: "code" as const },
-  );
-  return { code: "semantic-mismatch", message, position };
+  return sourceParse.tokens.filter(({ type, string, stateData }) => {
+    const { current } = stateData.flags;
+    const hasCase = /[^\0-\x7f]/.test(string) && string.toLowerCase() !== string.toUpperCase();
+    return type === "text" && hasCase && current.includes("i") && !current.includes("u");
+  });
 }
 
 /** The same for a command, which also misses what goes beyond a line of the texts. */
@@ -101,25 +93,34 @@ export function describeToolPattern(
   insertsGroups: boolean,
 ): PatternNotice | undefined {
   const lines = texts.flatMap((text) => text.split("\n"));
+  const isCut = lines.length > texts.length;
   const notice = describePattern(conversion, lines, shownByTools);
   const { tokens } = conversion.sourceParse;
-  const differing = insertsGroups && isPosix(conversion.source) ? listSharedParts(tokens) : [];
-  const reasons: ConversionMessage[] = [];
-  if (lines.length > texts.length) {
-    differing.push(...tokens.filter(isTextAnchor));
-    if (matchesLineBreak(tokens)) {
-      reasons.push(
-        deferMessage("{1} reads one line at a time and finds nothing that goes beyond a line.", {
-          type: "syntax" as const,
-          content: tool,
-          kind: "code" as const,
-        }),
-      );
-    }
+  const reasons = [
+    ...(notice?.reasons ?? []),
+    ...(insertsGroups && isPosix(conversion.source) ? listSharedParts(tokens) : []).map(doubt),
+    ...(isCut ? tokens.filter(isTextAnchor) : []).map(doubt),
+  ];
+  if (isCut && matchesLineBreak(tokens)) {
+    reasons.push(
+      deferMessage(
+        "{1} reads one line at a time and finds nothing that goes beyond a line.",
+        quoteCode(tool),
+      ),
+    );
   }
-  const others = toNotice(differing.map(createMismatch), false)?.reasons ?? [];
-  const all = [...(notice?.reasons ?? []), ...others, ...reasons];
-  return all.length > 0 ? { isFailure: false, ...notice, reasons: all } : undefined;
+  return toNotice(reasons, notice?.isFailure ?? false);
+}
+
+function doubt({ string }: Token): ConversionMessage {
+  return deferMessage(
+    "The converted form of {1} can match differently. Compare the results before using it.",
+    quoteCode(string),
+  );
+}
+
+function quoteCode(content: string) {
+  return { type: "syntax" as const, content, kind: "code" as const };
 }
 
 /** What the editor's engine leaves to the groups behind it, and the tools don't, as the blanks in "= *(.*)$". */
@@ -141,11 +142,11 @@ function matchesLineBreak(tokens: readonly Token[]): boolean {
 }
 
 function toNotice(
-  issues: readonly ConversionIssue[],
+  messages: readonly ConversionMessage[],
   isFailure: boolean,
 ): PatternNotice | undefined {
   const reasons = new Map(
-    issues.map(({ message }) => [
+    messages.map((message) => [
       [message.template, ...message.values.map(({ content }) => content)].join("\0"),
       message,
     ]),
