@@ -21,14 +21,16 @@ type Codes = Partial<Record<ConversionIssue["code"], RegExp>>;
 
 /** Characters beyond ASCII, and the line breaks that not all engines know. */
 const rare = /[^\t\n -~]/;
+/** What some engines take for the end of a line, beside the line feed. */
+const lineEnds = /[\r\v\f\x85\u2028\u2029]/;
 const nothing = /(?!)/;
 
 /** The texts that show a difference, where not all do. Nearly every pattern has one of these. */
 const shownBy: Codes = {
   "anchor-approximation": /\n/,
   "anchor-final-newline-semantics": /\n$/,
-  "anchor-newline-semantics": rare,
-  "dot-newline-semantics": rare,
+  "anchor-newline-semantics": lineEnds,
+  "dot-newline-semantics": lineEnds,
   "restricted-caseless-semantics": rare,
   "unicode-shorthand-semantics": rare,
   "whitespace-shorthand-semantics": rare,
@@ -76,8 +78,7 @@ export function describePattern(
 
 /** Letters beyond ASCII whose case the editor minds without flag u, and no language that reads the same syntax. */
 function listForeignCases({ sourceParse, target }: PatternConversion): Token[] {
-  const { flavor } = sourceParse.state.env;
-  if (flavor !== target.flavor || flavor !== "pcre2") return [];
+  if (target.flavor !== "pcre2" || !/^pcre/.test(sourceParse.state.env.flavor)) return [];
   return sourceParse.tokens.filter(({ type, string, stateData }) => {
     const { current } = stateData.flags;
     const hasCase = /[^\0-\x7f]/.test(string) && string.toLowerCase() !== string.toUpperCase();
