@@ -1,5 +1,5 @@
 import type { PatternConversion } from "@sievelab/regex-converter";
-import type { RegexFlavor, Token } from "@sievelab/regex-parser";
+import type { FeatureFlags, RegexFlavor, Token } from "@sievelab/regex-parser";
 import type { UnitTest } from "@sievelab/schemas";
 
 /** The pattern as the workspace holds it. */
@@ -31,6 +31,8 @@ export interface PatternReader {
   flavor: RegexFlavor;
   /** Which tokens it reads as the flavour does; all when absent. */
   isRead?: (token: Token) => boolean;
+  /** What it has beyond the flavour's engine. */
+  featureFlags?: FeatureFlags;
   /** Which of the flavour's flags it has; all when absent. */
   knownFlags?: string;
   /** A flag with which its classes hold what those of other flavours hold. */

@@ -84,7 +84,7 @@ export function generateCode(
   const { regex, flags, flavor, delimiter = "" } = conversion.target;
   const pattern = { regex, flags, flavor, delimiter };
   const notice = isTool
-    ? describeToolPattern(conversion, label, texts)
+    ? describeToolPattern(conversion, label, texts, insertsGroups(request))
     : describePattern(conversion, texts);
   const addNotice = (generated: GeneratedCode): GeneratedCode => {
     // A single line is a remark on why there is no code.
@@ -108,6 +108,10 @@ export function generateCode(
     return refuse("This replacement cannot be written for {1}. Select another language.");
   }
   return addNotice(runGenerator(program, request.input, { ...input, substString }));
+}
+
+function insertsGroups({ mode, input }: CodeRequest): boolean {
+  return mode === "regex" && input.isSubstituting && /[$\\]\{?[1-9]/.test(input.substString);
 }
 
 /** Tests the group that became of the source's. */

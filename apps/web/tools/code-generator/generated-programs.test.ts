@@ -175,18 +175,44 @@ test("grep and sed find and replace with the basic syntax", async () => {
   expect(replaced).toBe(await describeReplacements(replacing));
 });
 
-test.each<[regex: string, flags: string, found: string[]]>([
+test.each<[regex: string, flags: string, found: string[], text?: string]>([
   ["a b # both\n| (?# or\n) c", "gx", ["ab", "c"]],
   ["(*UTF)a b", "gx", ["ab"]],
   ["a b|a\nb", "g", ["a b"]],
-])("grep finds %j on one line", async (regex, flags, found) => {
+  [raw`\b\w+`, "gu", ["Zoë", "Öz"], "Zoë Öz"],
+  [raw`\S+`, "g", ["Zoë", "Öz"], "Zoë Öz"],
+])("grep finds %j on one line", async (regex, flags, found, value = "a b ab\nc") => {
   const { toolchain, filename, code } = generate("grep", {
     ...{ flavor: "pcre2", regex, flags, delimiter: "/", isGlobal: true },
-    ...{ isSubstituting: false, substString: "", testStrings: [{ name: "", value: "a b ab\nc" }] },
+    ...{ isSubstituting: false, substString: "", testStrings: [{ name: "", value }] },
   });
-  const { output } = await runSource(toolchain, filename, code);
+  const { output } = await runSource(toolchain, filename, `export LC_ALL=C.UTF-8\n${code}`);
   expect(output.match(/(?<=Match \d+: ).*/g)).toEqual(found);
 });
+
+const casesByLanguage: [key: CodeLanguageKey, flavor: RegexFlavor, regex: string, flags: string][] =
+  [
+    ["SED", "pcre2", raw`\b(\w+) \1\b`, "g"],
+    ["SED", "javascript", raw`\d`, ""],
+    ["ruby", "pcre2", raw`\b\w+`, "g"],
+    ["ruby", "javascript", "[äöß]|[à-ÿ]x|straße", "gi"],
+    ["perl", "javascript", "[äöß]|straße", "gi"],
+    ["php", "pcre2", "x?", "g"],
+  ];
+
+test.each(casesByLanguage.filter(([key]) => isInstalled(programToolchains[key]!)))(
+  "%s replaces for %s /%s/%s what the editor replaces",
+  async (key, flavor, regex, flags) => {
+    const text = "the the 12 cats\n34 STRASSEN, eine Straße, Ärger, Óx";
+    const input: ProgramRequest = {
+      ...{ flavor, regex, flags, delimiter: "/", isGlobal: flags.includes("g") },
+      ...{ isSubstituting: true, substString: "-", testStrings: [{ name: "", value: text }] },
+    };
+    const { toolchain, filename, code } = generate(key, input);
+    const { output } = await runSource(toolchain, filename, code);
+    expect(output).toBe(await describeReplacements(input));
+  },
+);
 
 test.each(["[[:alnum:]/]+", "[]/]+", "[^]/]+", "[a]/"])(
   "sed replaces %s as the editor",

@@ -31,6 +31,8 @@ export interface FeatureFlags {
   duplicateNamedSubpatterns?: boolean;
   unicodeProperties?: boolean;
   callouts?: boolean;
+  /** References to groups, which grep and sed take in extended patterns, too. */
+  backreferences?: boolean;
   /** Code-unit width of the engine. */
   utfMode?: 8 | 16 | 32;
   /** Greatest width of a lookbehind alternative; 0 means that its length must be fixed. */
@@ -62,6 +64,7 @@ const defaultFeatureFlags: FeatureFlagsByFlavor = {
   },
   pcre: { callouts: true, utfMode: 8 },
   pcre2: { callouts: true, maxVariableLengthLookbehind: 255, utfMode: 8 },
+  posix_ere: { backreferences: false },
 };
 
 const quantifiedLookaroundFlavors: ReadonlySet<RegexFlavor> = new Set<RegexFlavor>([

@@ -9,6 +9,7 @@ import type {
   TestFileInput,
 } from "../code-language.ts";
 import { leaveAscii, mapFlags } from "../writing/flags.ts";
+import { keepSharpS } from "../writing/keep-sharp-s.ts";
 import { quotePerl } from "../writing/quote-text.ts";
 import { caseChanges } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -44,6 +45,10 @@ function isRead(token: Token): boolean {
 function writeFlags(flags: string, texts: readonly string[]): string {
   const letters = mapFlags("perl", flags).join("");
   return flags.includes("u") || !leaveAscii(texts) ? letters : `${letters}a`;
+}
+
+function quotePattern({ regex, flags }: { regex: string; flags: string }): string {
+  return quotePerl(flags.includes("i") ? keepSharpS(regex) : regex);
 }
 
 /** As it stands between the slashes of a substitution. */
@@ -113,7 +118,7 @@ function generateProgram(input: ProgramInput): string {
       "use strict;",
       "binmode STDOUT, ':encoding(UTF-8)';",
       "",
-      `my $pattern = ${quotePerl(input.regex)};`,
+      `my $pattern = ${quotePattern(input)};`,
       // With p the program can read the whole match.
       `my $regex = qr/$pattern/${writeFlags(
         input.flags,
@@ -148,7 +153,7 @@ const testWords: TestWords = {
     `ok(length($actual) >= length(${expected}) && substr($actual, length($actual) - length(${expected})) eq ${expected}, "Ends with");`,
 };
 
-function generateTests({ regex, flags, tests }: TestFileInput): string {
+function generateTests({ tests, ...pattern }: TestFileInput): string {
   return writeCode(
     [
       "# Save as regex.t and run with Perl 5.22+: prove -v regex.t",
@@ -156,9 +161,9 @@ function generateTests({ regex, flags, tests }: TestFileInput): string {
       "use warnings;",
       "use Test::More;",
       "",
-      `my $pattern = ${quotePerl(regex)};`,
+      `my $pattern = ${quotePattern(pattern)};`,
       `my $regex = qr/$pattern/${writeFlags(
-        flags,
+        pattern.flags,
         tests.map(({ testString }) => testString),
       )};`,
       ...writeTests(tests, testWords, ({ name, text, group, assertion, ...test }) => [

@@ -16,8 +16,14 @@ function writePattern(source: PatternSource, texts: readonly string[]): string {
   const { regex, flags } = source;
   const namesWide = /\\(?:[pPX]|x\{(?!0*[0-7]?[\da-fA-F]\}))/.test(regex);
   const isWide = namesWide || leaveAscii([regex, ...texts]);
-  const wide = isWide && !flags.includes("u") ? { ...source, regex: `(*UTF)${regex}` } : source;
-  return quotePhp(toPhpPattern(wide));
+  if (!isWide || flags.includes("u")) return quotePhp(toPhpPattern(source));
+  // The flag would widen named classes, too; without it PHP goes on inside a character behind a match of nothing.
+  const isNamed = /\\[bdsw]|\[:/i.test(regex);
+  return quotePhp(
+    toPhpPattern(
+      isNamed ? { ...source, regex: `(*UTF)${regex}` } : { ...source, flags: `${flags}u` },
+    ),
+  );
 }
 
 function generateProgram({ isGlobal, isSubstituting, ...input }: ProgramInput): string {

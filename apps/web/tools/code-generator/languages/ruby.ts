@@ -5,7 +5,8 @@ import type {
   ReplacementSyntax,
   TestFileInput,
 } from "../code-language.ts";
-import { isPosix, mapFlags } from "../writing/flags.ts";
+import { isPosix, leaveAscii, mapFlags } from "../writing/flags.ts";
+import { keepSharpS } from "../writing/keep-sharp-s.ts";
 import { quoteRuby } from "../writing/quote-text.ts";
 import { doubleBackslashes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -20,9 +21,30 @@ function writeEscapes(regex: string): string {
   );
 }
 
-function constructPattern({ regex, flags }: { regex: string; flags: string }): string {
+/** Ignoring case, Ruby forgets in classes that é and É are one letter. */
+function writeCases(regex: string): string {
+  return regex.replace(/\\.|\[(?:\\.|[^\]])+\]/gs, (part) =>
+    part.startsWith("\\")
+      ? part
+      : part.replace(/([à-öø-þ])(?:-(.))?/gi, (letters, first: string, last = first) => {
+          const isSmall = first > "ß";
+          const others = isSmall ? letters.replace("ÿ", "þ").toUpperCase() : letters.toLowerCase();
+          const isOneCase = /[À-ÿ]/.test(last) && last > "ß" === isSmall;
+          return isOneCase && !part.includes(others) ? letters + others : letters;
+        }),
+  );
+}
+
+function constructPattern(
+  { regex, flags }: { regex: string; flags: string },
+  texts: readonly string[],
+): string {
   const options = mapFlags("ruby", flags).join(" | ");
-  return `Regexp.new(${quoteRuby(writeEscapes(regex))}${options && `, ${options}`})`;
+  // Without it an edge of words would be none beside letters beyond ASCII, which \w does not hold.
+  const isNarrow = !flags.includes("u") && /\\b/i.test(regex) && leaveAscii(texts);
+  const cased = flags.includes("i") ? keepSharpS(writeCases(regex)) : regex;
+  const pattern = (isNarrow ? "(?a)" : "") + writeEscapes(cased);
+  return `Regexp.new(${quoteRuby(pattern)}${options && `, ${options}`})`;
 }
 
 function missesGroups({
@@ -41,7 +63,10 @@ function generateProgram({ isGlobal, isSubstituting, ...input }: ProgramInput): 
   return writeCode([
     "# Save as regex_example.rb and run: ruby regex_example.rb",
     missesGroups(input) && "# Beside groups with names Ruby does not capture the others.",
-    `regex = ${constructPattern(input)}`,
+    `regex = ${constructPattern(
+      input,
+      input.testStrings.map(({ value }) => value),
+    )}`,
     "test_strings = [",
     input.testStrings.map(({ name, value }) => `[${quoteRuby(name)}, ${quoteRuby(value)}],`),
     "]",
@@ -107,7 +132,10 @@ function generateTests(input: TestFileInput): string {
       "",
       "class RegexTest < Minitest::Test",
       [
-        `PATTERN = ${constructPattern(input)}`,
+        `PATTERN = ${constructPattern(
+          input,
+          input.tests.map(({ testString }) => testString),
+        )}`,
         ...writeTests(input.tests, testWords, ({ number, name, text, group, ...test }) => [
           "",
           `def test_${number}`,
@@ -160,10 +188,11 @@ function isRead(token: Token): boolean {
       return /^\\p\{(?:sc(?:ript)?=)?[^=]+$/i.test(string);
     case "text":
       if (kind === "quoted-literals") return false;
-      // Its classes hold other classes, and what two of them share.
+      // Its classes hold other classes, and what two of them share; it warns of a bracket that ends none.
       return (
         stateData.context.charClassDepth === 0 ||
-        (string !== "[" && (string !== "&" || token.previousToken.physical?.string !== "&"))
+        (!/^[[\]]$/.test(string) &&
+          (string !== "&" || token.previousToken.physical?.string !== "&"))
       );
     case "text-escape":
       return !/^\\[oN]\{/.test(string);

@@ -2,7 +2,7 @@
 import { isPortable } from "@sievelab/regex-converter/portable-forms";
 import type { Token } from "@sievelab/regex-parser";
 import type { CodeLanguage, ProgramInput, ReplacementSyntax } from "../code-language.ts";
-import { isPosix, mapFlags } from "../writing/flags.ts";
+import { isPosix, leaveAscii, mapFlags } from "../writing/flags.ts";
 import { escapeDelimiter, quoteShell } from "../writing/quote-text.ts";
 import { removeFreeSpacing } from "../writing/remove-free-spacing.ts";
 import { caseChanges } from "../writing/replacement-syntax.ts";
@@ -51,7 +51,15 @@ function writeScript(
 /** On one line: grep takes each line for a pattern of its own. */
 function toGrepPattern(input: ProgramInput): string {
   if (isPosix(input)) return input.regex;
-  return removeFreeSpacing(input.conversion.targetParse).replace(/\\?\n/g, "\\n");
+  const regex = removeFreeSpacing(input.conversion.targetParse).replace(/\\?\n/g, "\\n");
+  return getLetterVerb(regex, input) + regex;
+}
+
+/** Beyond ASCII many versions of grep know no letters unless they are told to, and lose some to \S. */
+function getLetterVerb(regex: string, { flags, testStrings }: ProgramInput): string {
+  if (!leaveAscii(testStrings.map(({ value }) => value))) return "";
+  if (flags.includes("u")) return /\\[bdswp]|\[:/i.test(regex) ? "(*UCP)" : "";
+  return /\\[DSW]/.test(regex) ? "(*NO_JIT)" : "";
 }
 
 function generateGrep(input: ProgramInput): string {
@@ -150,11 +158,13 @@ function generateSed(input: ProgramInput): string {
     ]);
   }
   const delimiter = pickDelimiter(input.regex, replacement);
+  // Else it would replace the first match of each line, and not of the text.
+  const end = input.isGlobal ? ";t" : ";T;:rest;n;brest";
   const parts = [
     "s",
     escapeDelimiter(input.regex, delimiter).replaceAll("\n", "\\n"),
     escapeDelimiter(replacement, delimiter),
-    `${mapFlags("sed", input.flags).join("")};t`,
+    mapFlags("sed", input.flags).join("") + end,
   ];
   const command = input.flavor === "posix_bre" ? "sed" : "sed -E";
   return writeScript(
@@ -208,6 +218,7 @@ export const sed: CodeLanguage = {
   syntax: "bash",
   getReader: (flavor) => ({
     flavor: isPosix({ flavor }) ? flavor : "posix_ere",
+    featureFlags: { backreferences: true },
     isRead,
   }),
   isTool: true,

@@ -5,7 +5,9 @@ import type {
 } from "@sievelab/regex-converter";
 import { getMemberSet } from "@sievelab/regex-converter/character-sets";
 import { findChoices } from "@sievelab/regex-converter/choices";
+import type { Token } from "@sievelab/regex-parser";
 import { deferMessage } from "@sievelab/translations";
+import { isPosix } from "./flags.ts";
 
 /** What to know of a pattern that does not quite mean in a language what it means in the editor. */
 export interface PatternNotice {
@@ -19,14 +21,16 @@ type Codes = Partial<Record<ConversionIssue["code"], RegExp>>;
 
 /** Characters beyond ASCII, and the line breaks that not all engines know. */
 const rare = /[^\t\n -~]/;
+/** What some engines take for the end of a line, beside the line feed. */
+const lineEnds = /[\r\v\f\x85\u2028\u2029]/;
 const nothing = /(?!)/;
 
 /** The texts that show a difference, where not all do. Nearly every pattern has one of these. */
 const shownBy: Codes = {
   "anchor-approximation": /\n/,
   "anchor-final-newline-semantics": /\n$/,
-  "anchor-newline-semantics": rare,
-  "dot-newline-semantics": rare,
+  "anchor-newline-semantics": lineEnds,
+  "dot-newline-semantics": lineEnds,
   "restricted-caseless-semantics": rare,
   "unicode-shorthand-semantics": rare,
   "whitespace-shorthand-semantics": rare,
@@ -51,8 +55,11 @@ export function describePattern(
   codes = shownBy,
 ): PatternNotice | undefined {
   const { status, issues, warnings, source, sourceParse } = conversion;
-  if (status === "incompatible") return toNotice(issues, true);
-  if (status !== "best-effort") return undefined;
+  const getMessage = ({ message }: ConversionIssue) => message;
+  if (status === "incompatible") return toNotice(issues.map(getMessage), true);
+  const isWide = texts.some((text) => rare.test(text));
+  const cases = (isWide ? listForeignCases(conversion) : []).map(doubt);
+  if (status !== "best-effort") return toNotice(cases, false);
   const isShown = ({ code, message, position }: ConversionIssue) => {
     if (code === "posix-disambiguation-semantics") {
       return findChoices(sourceParse.tokens).matters.length > 0;
@@ -66,7 +73,17 @@ export function describePattern(
     const shown = isCharacter ? rare : !isPunctuation && codes[code];
     return !shown || texts.some((text) => shown.test(text));
   };
-  return toNotice([...issues, ...warnings.filter(isShown)], false);
+  return toNotice([...[...issues, ...warnings.filter(isShown)].map(getMessage), ...cases], false);
+}
+
+/** Letters beyond ASCII whose case the editor minds without flag u, and no language that reads the same syntax. */
+function listForeignCases({ sourceParse, target }: PatternConversion): Token[] {
+  if (target.flavor !== "pcre2" || !/^pcre/.test(sourceParse.state.env.flavor)) return [];
+  return sourceParse.tokens.filter(({ type, string, stateData }) => {
+    const { current } = stateData.flags;
+    const hasCase = /[^\0-\x7f]/.test(string) && string.toLowerCase() !== string.toUpperCase();
+    return type === "text" && hasCase && current.includes("i") && !current.includes("u");
+  });
 }
 
 /** The same for a command, which also misses what goes beyond a line of the texts. */
@@ -74,32 +91,63 @@ export function describeToolPattern(
   conversion: PatternConversion,
   tool: string,
   texts: readonly string[],
+  insertsGroups: boolean,
 ): PatternNotice | undefined {
   const lines = texts.flatMap((text) => text.split("\n"));
+  const isCut = lines.length > texts.length;
   const notice = describePattern(conversion, lines, shownByTools);
-  if (lines.length === texts.length || !matchesLineBreak(conversion.sourceParse.tokens)) {
-    return notice;
+  const { tokens } = conversion.sourceParse;
+  const reasons = [
+    ...(notice?.reasons ?? []),
+    ...(insertsGroups && isPosix(conversion.source) ? listSharedParts(tokens) : []).map(doubt),
+    ...(isCut ? tokens.filter(isTextAnchor) : []).map(doubt),
+  ];
+  if (isCut && matchesLineBreak(tokens)) {
+    reasons.push(
+      deferMessage(
+        "{1} reads one line at a time and finds nothing that goes beyond a line.",
+        quoteCode(tool),
+      ),
+    );
   }
-  const reason = deferMessage(
-    "{1} reads one line at a time and finds nothing that goes beyond a line.",
-    { type: "syntax" as const, content: tool, kind: "code" as const },
-  );
-  return { isFailure: false, ...notice, reasons: [...(notice?.reasons ?? []), reason] };
+  return toNotice(reasons, notice?.isFailure ?? false);
 }
 
-function matchesLineBreak(tokens: PatternConversion["sourceParse"]["tokens"]): boolean {
+function doubt({ string }: Token): ConversionMessage {
+  return deferMessage(
+    "The converted form of {1} can match differently. Compare the results before using it.",
+    quoteCode(string),
+  );
+}
+
+function quoteCode(content: string) {
+  return { type: "syntax" as const, content, kind: "code" as const };
+}
+
+/** What the editor's engine leaves to the groups behind it, and the tools don't, as the blanks in "= *(.*)$". */
+function listSharedParts(tokens: readonly Token[]): Token[] {
+  return findChoices(tokens).matters.filter(({ type }) => type === "quantifier");
+}
+
+/** Whether an anchor stands for an end of the text, and to a command for those of each line. */
+function isTextAnchor(token: Token): boolean {
+  return token.type === "meta" && token.kind === "anchor" && !/^line/.test(token.anchorKind ?? "");
+}
+
+function matchesLineBreak(tokens: readonly Token[]): boolean {
   return tokens.some((token) => {
+    if (token.string === "\\R") return true;
     const set = token.stateData.context.charClassDepth === 0 ? getMemberSet(token) : undefined;
     return set?.ranges.some(([first, last]) => first <= 10 && last >= 10) !== set?.negated;
   });
 }
 
 function toNotice(
-  issues: readonly ConversionIssue[],
+  messages: readonly ConversionMessage[],
   isFailure: boolean,
 ): PatternNotice | undefined {
   const reasons = new Map(
-    issues.map(({ message }) => [
+    messages.map((message) => [
       [message.template, ...message.values.map(({ content }) => content)].join("\0"),
       message,
     ]),

@@ -2,7 +2,7 @@ import type { RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import type { CodeLanguageKey } from "../code-language-names.ts";
 import { codeLanguages } from "../code-languages.ts";
-import { describePattern } from "./pattern-notice.ts";
+import { describePattern, describeToolPattern } from "./pattern-notice.ts";
 import { translatePattern } from "./translate-pattern.ts";
 
 const { raw } = String;
@@ -23,6 +23,8 @@ test.each<
   ["rust", raw`/\p{L}\d/gu`, "rust", raw`/\p{L}\d/gu`],
   ["posix_ere", "/[[:space:]]+/", "ruby", "/[[:space:]]+/"],
   ["javascript", "/^a$/", "grep", "/^a$/"],
+  ["posix_ere", "/[^]]/", "ruby", raw`/[^\]]/u`],
+  ["pcre2", raw`/([a-z])(?:b|\1+)/`, "SED", raw`/([a-z])(b|\1+)/`],
   ["pcre2", "/[a&&b]/", "ruby", raw`/[a&\&b]/`],
   ["pcre2", "/(?P<n>a)/", "ruby", "/(?<n>a)/"],
   // Python's classes hold letters of all languages, unless it is told otherwise.
@@ -55,4 +57,27 @@ test.each<[text: string, pattern: string, codes: string[]]>([
 ])("tells what C# reads otherwise where %j shows it", (text, pattern, reasons) => {
   const notice = describePattern(translate("pcre2", pattern, "csharp", text), [text]);
   expect(notice?.reasons.map(({ template }) => template) ?? []).toEqual(reasons);
+});
+
+test.each<
+  [flavor: RegexFlavor, pattern: string, text: string, insertsGroups: boolean, told: string[]]
+>([
+  ["pcre2", "/^a$/", "a", true, []],
+  ["pcre2", raw`/^a\z/m`, "a\nb", true, [raw`\z`]],
+  ["posix_ere", "/= *(.*)$/m", "b = c", true, ["*"]],
+  ["posix_ere", "/= *(.*)$/m", "b = c", false, []],
+  ["pcre2", raw`/\R/m`, "a\nb", false, [raw`\R`, "sed"]],
+])("tells what sed does with %s %s on %j", (flavor, pattern, text, insertsGroups, told) => {
+  const conversion = translate(flavor, pattern, "SED", text);
+  const notice = describeToolPattern(conversion, "sed", [text], insertsGroups);
+  expect(notice?.reasons.map(({ values }) => values[0]?.content) ?? []).toEqual(told);
+});
+
+test("tells of letters whose case only the editor minds", () => {
+  const list = (pattern: string) =>
+    describePattern(translate("pcre2", pattern, "php"), ["É"])?.reasons.map(({ values }) =>
+      values.map(({ content }) => content).join(),
+    );
+  expect(list("/caf[eé]/i")).toEqual(["é"]);
+  expect(list("/caf[eé]/iu")).toBeUndefined();
 });

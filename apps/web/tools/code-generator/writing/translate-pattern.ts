@@ -10,15 +10,18 @@ import { leaveAscii } from "./flags.ts";
 /** Writes the pattern for its reader, who may be the flavour's own engine and then gets it as it was typed. */
 export function translatePattern(
   { regex, flags, delimiter, flavor }: PatternSource,
-  { flavor: targetFlavor, asciiFlag, ownFlag, ...reader }: PatternReader,
+  { flavor: targetFlavor, featureFlags, asciiFlag, ownFlag, ...reader }: PatternReader,
   mode: ConversionMode,
   texts: readonly string[] = [],
 ): PatternConversion {
   const source = { regex, flags, sourceFlavor: flavor, sourceDelimiter: delimiter, mode };
+  const features = featureFlags
+    ? { ...PARSER_FEATURE_FLAGS, [targetFlavor]: featureFlags }
+    : PARSER_FEATURE_FLAGS;
   const isOwn = flavor === targetFlavor && !reader.isRead;
   const convert = (targetFlag?: string) =>
     convertRegex(
-      { ...source, featureFlags: PARSER_FEATURE_FLAGS },
+      { ...source, featureFlags: features },
       { ...reader, targetFlavor, targetDelimiter: isOwn ? delimiter : null, targetFlag },
     ).pattern;
   let conversion = convert(ownFlag);

@@ -1,5 +1,7 @@
+import { numericBackreferenceTokenizer } from "../../families/backreferences/index.ts";
 import { createControlEscapeToken, createErrorToken } from "../../families/escapes/index.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
+import type { StateView } from "../../frame/state.ts";
 import {
   outsideCharClass,
   type TokenContext,
@@ -12,13 +14,18 @@ export function createPosixControlEscapeToken(context: TokenContext): TokenResul
   return createControlEscapeToken(context, { calculation: "code-point-modulo-32" });
 }
 
-/** Reports a backslash and a group's number: extended patterns have no references. */
+/** Reports a backslash and a group's number: extended patterns have no references, but for the tools that know them. */
 export function ereBackreferenceTokenizer(): TokenizerDefinition {
+  const reference = numericBackreferenceTokenizer({ maxLength: 1, supportsFutureReferences: true });
+  const isKnown = ({ env }: StateView) => env.featureFlags.backreferences === true;
   return {
-    syntax: [],
-    firstCharacters: "\\",
+    syntax: reference.syntax.map((form) => ({
+      ...form,
+      preflight: (state) => (isKnown(state) ? "accept" : "skip"),
+    })),
     preflight: outsideCharClass,
-    tokenizer(scanner) {
+    tokenizer(scanner, state) {
+      if (isKnown(state)) return reference.tokenizer(scanner, state);
       if (!scanner.eatChar("\\") || !/^[1-9]$/.test(scanner.next() ?? "")) return undefined;
       return {
         syntax: undefined,
