@@ -30,6 +30,8 @@ const heldClick = v.object({
   x: position,
   y: position,
   button: v.picklist(["left", "middle", "right"]),
+  /** Which one it is of a double click. */
+  clickCount: v.number(),
   /** As the browser's protocol adds them up. */
   modifiers: v.number(),
 });

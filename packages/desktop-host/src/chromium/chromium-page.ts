@@ -84,7 +84,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
     });
     this.bridge.on("clickHeld", ({ time }) =>
-      services.keys.addTurn({ time, take: () => this.#repeatClick() }),
+      services.keys.addTurn({ time, take: () => this.#repeatClick(time) }),
     );
     this.bridge.on("wantKeys", ({ passed, offer }) => {
       this.#passedKeys = passed;
@@ -273,8 +273,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     return this.#relay.answerSynchronously(request, await this.navigation.getStartState());
   }
 
-  async #repeatClick(): Promise<void> {
-    const click = checkHeldClick(await this.bridge.ask({ type: "returnClick" }));
+  async #repeatClick(time: number): Promise<void> {
+    const click = checkHeldClick(await this.bridge.ask({ type: "returnClick", time }));
     // Something else may lie before the page by now.
     if (click && this.hasFocus && this.#session) await repeatClick(this.#session, click);
   }

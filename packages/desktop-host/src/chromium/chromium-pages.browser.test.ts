@@ -280,6 +280,36 @@ test("keys and clicks wait in their order while a page does what the ones before
   await tests.page.mouse.click(x + 5, y + 5);
   await tests.page.keyboard.type("four");
   await expect.poll(read).toEqual(["one", "two", "three", "four"]);
+
+  const word = (await b.frame.locator("input").nth(1).boundingBox())!;
+  await tests.page.keyboard.press("Alt+Digit1");
+  await tests.page.keyboard.type("five");
+  await tests.page.mouse.dblclick(word.x + 12, word.y + 9);
+  await tests.page.keyboard.type("2");
+  await expect.poll(read).toEqual(["one", "2", "three", "four", "five"]);
+});
+
+test("a drag after a capital letter is the page's own, with no key on its way", async () => {
+  await b.load("svlb://editor/");
+  await b.frame.evaluate(() => {
+    let start = 0;
+    addEventListener("mousedown", ({ clientX }) => {
+      start = clientX;
+    });
+    addEventListener("mouseup", ({ clientX }) => {
+      document.title = `${clientX - start} pixels`;
+    });
+  });
+  b.view.page.focus();
+  await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
+  const { keyboard, mouse } = tests.page;
+  await keyboard.press("Shift+A");
+  const { x, y } = (await b.frame.locator("body").boundingBox())!;
+  await mouse.move(x + 5, y + 5);
+  await mouse.down();
+  await mouse.move(x + 45, y + 5);
+  await mouse.up();
+  await expect.poll(() => b.frame.title()).toBe("40 pixels");
 });
 
 test("keys go on in a page although a busy one tells late of the focus it had before", async () => {

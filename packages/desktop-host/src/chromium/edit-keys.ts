@@ -55,11 +55,10 @@ function pressKeys(session: ProtocolSession, command: EditCommand): void {
 
 /** Does a click that the page should have got before. */
 export async function repeatClick(session: ProtocolSession, click: HeldClick): Promise<void> {
-  const event = { ...click, clickCount: 1 };
   // The page may end meanwhile.
   await Promise.allSettled([
-    session.send("Input.dispatchMouseEvent", { type: "mousePressed", ...event }),
-    session.send("Input.dispatchMouseEvent", { type: "mouseReleased", ...event }),
+    session.send("Input.dispatchMouseEvent", { type: "mousePressed", ...click }),
+    session.send("Input.dispatchMouseEvent", { type: "mouseReleased", ...click }),
   ]);
 }
 

@@ -32,8 +32,8 @@ export type HostMessage =
   | { type: "offerKeys"; offer: number }
   /** The page may have its keys again, unless it passed on more than the host has seen. */
   | { type: "releaseKeys"; passed: number }
-  /** Returns the first click that waits, which the host is about to do again. */
-  | { type: "returnClick" }
+  /** Returns the click of that time, which has waited and which the host is about to do again. */
+  | { type: "returnClick"; time: number }
   /** A text that was pasted while another page had the keyboard. */
   | { type: "paste"; text: string }
   /** Returns one of the files that were dropped last. */

@@ -66,6 +66,6 @@ function isComposing({ key, isComposing }: KeyboardEvent): boolean {
 }
 
 /** What the host types says that it is the left one of two keys, as only modifiers can be. */
-export function isTypedByHost({ location }: KeyboardEvent): boolean {
-  return location === KeyboardEvent.DOM_KEY_LOCATION_LEFT;
+export function isTypedByHost({ key, location }: KeyboardEvent): boolean {
+  return location === KeyboardEvent.DOM_KEY_LOCATION_LEFT && !modifierKeys.test(key);
 }
