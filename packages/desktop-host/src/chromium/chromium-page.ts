@@ -156,12 +156,12 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     await this.#session?.evaluate("0");
   }
 
+  /** Resolves when the page has the key, or has given it back because it just lost the focus. */
   async type(key: HeldKey): Promise<void> {
-    if (key.press.key === "Paste") {
-      this.bridge.post({ type: "paste", text: key.text });
-      // The page may end meanwhile.
-      await Promise.allSettled([this.waitForKeys()]);
-    } else if (this.#session) await typeKey(this.#session, key);
+    if (key.press.key === "Paste") this.bridge.post({ type: "paste", text: key.text });
+    else if (this.#session) await typeKey(this.#session, key);
+    // The page may end meanwhile.
+    await Promise.allSettled([this.waitForKeys()]);
   }
 
   /** Has the page say when it is ready for the next key. */

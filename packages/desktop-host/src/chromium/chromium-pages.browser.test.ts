@@ -347,6 +347,27 @@ test("keys go on in a view though the browser gives the focus back to the window
   await expect.poll(() => b.frame.inputValue("input")).toBe("here");
 });
 
+test("no letter that waits is lost when the page loses the focus between two", async () => {
+  await b.load("svlb://editor/");
+  await b.frame.evaluate(() => {
+    document.body.appendChild(document.createElement("input")).focus();
+    addEventListener("keydown", () => parent.postMessage("typed", "*"), { once: true });
+  });
+  await tests.page.evaluate(() => {
+    const leave = () => {
+      const view = document.activeElement as HTMLElement;
+      view.blur();
+      setTimeout(() => view.focus(), 300);
+    };
+    addEventListener("message", leave, { once: true });
+  });
+  tests.window.holdKeys(null);
+  await expect.poll(() => tests.page.evaluate(() => document.activeElement?.id)).toBe("keys");
+  await tests.page.keyboard.type("all of them");
+  b.view.page.focus();
+  await expect.poll(() => b.frame.inputValue("input")).toBe("all of them");
+});
+
 test("selecting all takes the text of a field, and none outside of fields", async () => {
   tests.files.set("/texts", "<p>Interface</p><input readonly value=typed><p>More</p>");
   await a.load("svlb://editor/texts");

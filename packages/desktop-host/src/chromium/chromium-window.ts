@@ -120,8 +120,8 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     }
   }
 
-  finishKeys(): Promise<void> {
-    return this.#services.keys.finish();
+  finishKeys(asking: ChromiumPage): Promise<void> {
+    return this.#services.keys.finish(asking);
   }
 
   async noteFocus(view: ChromiumView): Promise<void> {

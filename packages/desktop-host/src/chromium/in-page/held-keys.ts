@@ -17,11 +17,13 @@ export function holdKeys(
     (event) => {
       last = null;
       const press = readKeyPress(event);
-      if (modifierKeys.test(press.key) || isTypedByHost(event) || isComposing(event)) return;
+      if (modifierKeys.test(press.key) || isComposing(event)) return;
       const { code, keyCode } = event;
-      if (!isHeld(press, keyCode)) return;
+      // Without the focus there is no field. What the host types then goes back to the head of its queue.
+      const isFirst = isTypedByHost(event);
+      if (isFirst ? document.hasFocus() : !isHeld(press, keyCode)) return;
       event.stopImmediatePropagation();
-      const key = { press, code, keyCode, time: getTime(event) };
+      const key = { press, code, keyCode, time: isFirst ? 0 : getTime(event) };
       if (typesText(press)) {
         // The browser tells the text afterwards, since it may depend on the key before.
         last = key;

@@ -70,7 +70,10 @@ export function passWaitingKeys(connection: Connection): () => () => void {
     },
     true,
   );
-  connection.on("paste", ({ text }) => paste(text));
+  connection.on("paste", ({ text }) => {
+    if (document.hasFocus()) paste(text);
+    else pass({ press: { ...plainKey, key: "Paste" }, code: "", keyCode: 0, text, time: 0 });
+  });
   addEventListener(
     "keydown",
     (event) => {
