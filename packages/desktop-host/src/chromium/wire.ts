@@ -64,6 +64,8 @@ export type FrameMessage =
   | { type: "resized"; width: number; height: number }
   | { type: "minimised"; isMinimised: boolean }
   | { type: "moved" }
+  /** The window is in front, though a dialog of the system may have to be dealt with first. */
+  | { type: "raised" }
   | { type: "theme"; theme: FrameTheme }
   | { type: "menuItem"; item: number }
   | { type: "heldKey"; key: HeldKey };
