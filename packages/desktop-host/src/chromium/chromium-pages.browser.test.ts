@@ -347,6 +347,34 @@ test("keys go on in a view though the browser gives the focus back to the window
   await expect.poll(() => b.frame.inputValue("input")).toBe("here");
 });
 
+test("what is typed after a click does not go ahead of it, however late the host hears of the click", async () => {
+  for (const { load, frame } of [a, b]) {
+    await load("svlb://editor/");
+    await frame.evaluate(() => document.body.appendChild(document.createElement("input")).focus());
+  }
+  await b.frame.evaluate(() => {
+    const end = desktopRuntime.holdKeys();
+    addEventListener("message", end);
+  });
+  tests.window.holdKeys(b.view.page);
+  await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
+  await tests.page.keyboard.type("before");
+  await a.frame.click("input");
+  await a.frame.evaluate(() => {
+    setTimeout(() => {
+      for (const end = performance.now() + 500; performance.now() < end; );
+    });
+  });
+  const typing = tests.page.keyboard.type("after");
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  const finished = tests.window.finishKeys(a.view.page).then(() => a.view.page.focus());
+  await typing;
+  await b.frame.evaluate(() => postMessage("go on"));
+  await finished;
+  await expect.poll(() => a.frame.inputValue("input")).toBe("after");
+  expect(await b.frame.inputValue("input")).toBe("before");
+});
+
 test("no letter that waits is lost when the page loses the focus between two", async () => {
   await b.load("svlb://editor/");
   await b.frame.evaluate(() => {

@@ -100,6 +100,8 @@ export class KeyQueue {
 
   /** `source` is the page that got the key instead, null for the window's own one. */
   add(key: HeldKey, source: ChromiumPage | null): void {
+    // A page has lost its keys for good, and gives back one that was for no other.
+    if (key.time === 0 && source !== this.#page) return;
     this.#insert(key, source);
     // The page that keys are for asks for them, also for those that it could not take.
     if (this.#page && source === this.#page) {

@@ -55,7 +55,7 @@ export interface HeldKey {
   keyCode: number;
   /** What it types, "" for other keys. */
   text: string;
-  /** In milliseconds, by the same clock for all pages. */
+  /** In milliseconds, by the same clock for all pages; 0 for one that the host typed and the page gives back. */
   time: number;
 }
 
