@@ -169,6 +169,11 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     this.bridge.post({ type: "offerKeys", offer });
   }
 
+  /** Has the page pass on the keys that still reach it. */
+  holdKeys(): void {
+    this.bridge.post({ type: "holdKeys" });
+  }
+
   /** The page may answer keys by itself again. */
   releaseKeys(): void {
     this.bridge.post({ type: "releaseKeys", passed: this.#passedKeys });

@@ -54,6 +54,7 @@ export class KeyQueue {
 
   /** Null has keys wait for a page that is still to come. */
   give(page: ChromiumPage | null): void {
+    if (page !== this.#page) this.#page?.holdKeys();
     this.#page = page;
     this.#isReady = false;
     this.#offer = 0;

@@ -30,6 +30,8 @@ export type HostMessage =
   | { type: "tooltipClosed" }
   /** The page has got a key that may lead to another field, and says when it is ready for the next. */
   | { type: "offerKeys"; offer: number }
+  /** The keys are for another page now, though this one may still have the focus. */
+  | { type: "holdKeys" }
   /** The page may have its keys again, unless it passed on more than the host has seen. */
   | { type: "releaseKeys"; passed: number }
   /** Returns the click of that time, which has waited and which the host is about to do again. */
