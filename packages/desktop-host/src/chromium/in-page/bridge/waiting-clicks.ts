@@ -13,7 +13,7 @@ const clickEvents = [
  * it and does it again, as a part of a double click or with the way that the pointer was dragged.
  */
 export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () => boolean): void {
-  const waiting: WaitingClick[] = [];
+  let waiting: WaitingClick[] = [];
   /** The click under way waits. */
   let held: WaitingClick | null = null;
   /** The next click is one that has waited. */
@@ -45,8 +45,12 @@ export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () 
       true,
     );
   }
-  connection.on("returnClick", () => {
-    const click = waiting.shift()?.find() ?? null;
+  // The browser has taken the pointer for something else.
+  addEventListener("pointercancel", () => (held = null), true);
+  connection.on("returnClick", ({ time }) => {
+    const click = waiting.find((one) => one.time === time)?.find() ?? null;
+    // The host forgets those that it could not do in time.
+    waiting = waiting.filter((one) => one.time > time);
     isReturned = click !== null;
     return click;
   });
