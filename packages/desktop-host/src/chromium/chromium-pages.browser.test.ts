@@ -349,7 +349,7 @@ test("keys go on in a view though the browser gives the focus back to the window
 
 test("what is typed after a click does not go ahead of it, however late the host hears of the click", async () => {
   for (const { load, frame } of [a, b]) {
-    await load("svlb://editor/");
+    await load("svlb://editor/field");
     await frame.evaluate(() => document.body.appendChild(document.createElement("input")).focus());
   }
   await b.frame.evaluate(() => {
@@ -358,14 +358,17 @@ test("what is typed after a click does not go ahead of it, however late the host
   });
   tests.window.holdKeys(b.view.page);
   await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
-  await tests.page.keyboard.type("before");
-  await a.frame.click("input");
+  const { keyboard, mouse } = tests.page;
+  await keyboard.type("before");
   await a.frame.evaluate(() => {
-    setTimeout(() => {
+    addEventListener("click", () => {
       for (const end = performance.now() + 500; performance.now() < end; );
     });
   });
-  const typing = tests.page.keyboard.type("after");
+  await a.frame.hover("input");
+  await mouse.down();
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
+  const typing = Promise.all([mouse.up(), keyboard.type("after")]);
   await new Promise((resolve) => setTimeout(resolve, 200));
   const finished = tests.window.finishKeys(a.view.page).then(() => a.view.page.focus());
   await typing;
