@@ -347,6 +347,25 @@ test("keys go on in a view though the browser gives the focus back to the window
   await expect.poll(() => b.frame.inputValue("input")).toBe("here");
 });
 
+test("a click in a page whose keys are for another one is not lost", async () => {
+  await a.load("svlb://editor/");
+  await a.frame.evaluate(() => {
+    const button = document.body.appendChild(document.createElement("button"));
+    button.textContent = "Count";
+    button.onclick = () => {
+      document.title += "1";
+    };
+  });
+  tests.window.holdKeys(null);
+  const button = a.frame.locator("button");
+  await button.click();
+  await tests.page.keyboard.type("x");
+  await button.click();
+  await expect.poll(() => a.frame.title()).toBe("Page11");
+  a.view.page.focus();
+  await tests.window.finishKeys(a.view.page);
+});
+
 test("what is typed after a click does not go ahead of it, however late the host hears of the click", async () => {
   for (const { load, frame } of [a, b]) {
     await load("svlb://editor/field");
