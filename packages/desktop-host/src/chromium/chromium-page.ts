@@ -83,9 +83,13 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       // A page that could have "paste" typed would read the clipboard.
       if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
     });
-    this.bridge.on("clickHeld", ({ time }) =>
-      services.keys.addTurn({ time, take: () => this.#repeatClick(time) }),
-    );
+    this.bridge.on("clickHeld", ({ time }) => {
+      // Something else may lie before the page once it is its turn.
+      const take = () => this.hasFocus && this.#repeatClick(time);
+      if (this.hasFocus) services.keys.addTurn({ time, take });
+      // The keys that the page has passed on are for another one.
+      else void this.#repeatClick(time);
+    });
     this.bridge.on("wantKeys", ({ passed, offer }) => {
       this.#passedKeys = passed;
       void services.keys.deliver(this, offer);
@@ -280,8 +284,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
 
   async #repeatClick(time: number): Promise<void> {
     const click = checkHeldClick(await this.bridge.ask({ type: "returnClick", time }));
-    // Something else may lie before the page by now.
-    if (click && this.hasFocus && this.#session) await repeatClick(this.#session, click);
+    if (click && this.#session) await repeatClick(this.#session, click);
   }
 
   #noteNavigation(navigation: PageEvents["navigated"]): void {

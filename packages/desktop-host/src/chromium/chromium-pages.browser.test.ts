@@ -371,9 +371,28 @@ test("keys go on in a view though the browser gives the focus back to the window
   await expect.poll(() => b.frame.inputValue("input")).toBe("here");
 });
 
+test("a click in a page whose keys are for another one is not lost", async () => {
+  await a.load("svlb://editor/");
+  await a.frame.evaluate(() => {
+    const button = document.body.appendChild(document.createElement("button"));
+    button.textContent = "Count";
+    button.onclick = () => {
+      document.title += "1";
+    };
+  });
+  tests.window.holdKeys(null);
+  const button = a.frame.locator("button");
+  await button.click();
+  await tests.page.keyboard.type("x");
+  await button.click();
+  await expect.poll(() => a.frame.title()).toBe("Page11");
+  a.view.page.focus();
+  await tests.window.finishKeys(a.view.page);
+});
+
 test("what is typed after a click does not go ahead of it, however late the host hears of the click", async () => {
   for (const { load, frame } of [a, b]) {
-    await load("svlb://editor/");
+    await load("svlb://editor/field");
     await frame.evaluate(() => document.body.appendChild(document.createElement("input")).focus());
   }
   await b.frame.evaluate(() => {
@@ -382,14 +401,17 @@ test("what is typed after a click does not go ahead of it, however late the host
   });
   tests.window.holdKeys(b.view.page);
   await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
-  await tests.page.keyboard.type("before");
-  await a.frame.click("input");
+  const { keyboard, mouse } = tests.page;
+  await keyboard.type("before");
   await a.frame.evaluate(() => {
-    setTimeout(() => {
+    addEventListener("click", () => {
       for (const end = performance.now() + 500; performance.now() < end; );
     });
   });
-  const typing = tests.page.keyboard.type("after");
+  await a.frame.hover("input");
+  await mouse.down();
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
+  const typing = Promise.all([mouse.up(), keyboard.type("after")]);
   await new Promise((resolve) => setTimeout(resolve, 200));
   const finished = tests.window.finishKeys(a.view.page).then(() => a.view.page.focus());
   await typing;
