@@ -19,10 +19,17 @@ export async function useFile(path: string): Promise<Dialect> {
   }
   return {
     createDriver: () => driver,
-    createAdapter: () => new SqliteAdapter(),
+    createAdapter: () => new FileAdapter(),
     createIntrospector: (database) => new SqliteIntrospector(database),
     createQueryCompiler: () => new SqliteQueryCompiler(),
   };
+}
+
+/** The query builder holds that SQLite cannot take back changes of tables, and would leave half of them. */
+class FileAdapter extends SqliteAdapter {
+  override get supportsTransactionalDdl(): boolean {
+    return true;
+  }
 }
 
 function openFile(path: string): Promise<Database> {

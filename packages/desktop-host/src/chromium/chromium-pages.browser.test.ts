@@ -473,7 +473,6 @@ test("a double click and a drag select words also when they had to wait for keys
   };
   for (const [text, act] of Object.entries(actions)) {
     await a.frame.evaluate(() => {
-      getSelection()?.empty();
       document.querySelector("input")!.focus();
       setTimeout(desktopRuntime.holdKeys(), 500);
     });
