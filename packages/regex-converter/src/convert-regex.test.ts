@@ -133,6 +133,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, string[]]>([
   ["golang", "/^.x*/", "dotnet", ["semantic-mismatch"]],
   ["pcre2", raw`/\bfoo/`, "posix_bre", ["tool-syntax-unsupported"]],
   ["pcre2", "/a*/g", "golang", ["semantic-mismatch"]],
+  ["pcre2", "/[ x]*$/gm", "golang", ["semantic-mismatch"]],
   ["pcre2", "/^a*/gm", "rust", ["anchor-final-newline-semantics"]],
   // The long s, and what flags say of it
   ["pcre2", "/s/iur", "python", ["restricted-caseless-semantics", "semantic-mismatch"]],
