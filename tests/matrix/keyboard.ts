@@ -49,6 +49,8 @@ async function findFault(desk: Desk): Promise<string> {
     const cover = covers.at(-1);
     if (!cover) break;
     await desk.press(cover.startsWith("message") ? "Return" : "Escape");
+    // It may have a menu of its own in front.
+    if (cover === "file dialog") await desk.press("Escape");
     // In the search of a list, Escape first leads back to what one types in.
     const hasAnswered = await desk.until(
       (now) => now.covers.join() !== covers.join() || now.focus !== focus,

@@ -117,7 +117,7 @@ const states: Record<string, State> = {
   "minimised and back": {
     async enter(desk) {
       const window = await desk.do("getactivewindow");
-      await desk.do("windowminimize", window, "sleep", 1, "windowactivate", window, "sleep", 0.5);
+      await desk.do("windowminimize", window, "sleep", 1, "windowactivate", "--sync", window);
     },
   },
   "engine loading": {

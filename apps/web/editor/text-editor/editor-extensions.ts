@@ -127,10 +127,15 @@ const clearOfPadding = EditorView.scrollMargins.of(({ documentPadding }) => docu
 /**
  * The browser puts the cursor at the start of a text that gets the focus from a closing dialog, and
  * leaves it elsewhere after a click on a placeholder. The editor would notice a little later, when the
- * next letters may have been typed. Any update brings its own selection back; to ask for the focus once
- * more could take it from the tab that has it by now.
+ * next letters may have been typed, and after a click beside the dialog not at all.
  */
-const selectionAtFocus = EditorView.domEventObservers({ focus: (_, view) => view.dispatch() });
+const selectionAtFocus = EditorView.domEventObservers({
+  focus(_, view) {
+    const { anchor, head } = view.state.selection.main;
+    const [start, end] = [view.domAtPos(anchor), view.domAtPos(head)];
+    getSelection()?.setBaseAndExtent(start.node, start.offset, end.node, end.offset);
+  },
+});
 
 const extraCompartment = new Compartment();
 

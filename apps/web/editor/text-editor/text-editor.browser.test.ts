@@ -121,22 +121,29 @@ test("undoing in another field takes nothing back in the editor", async () => {
   expect(await getText()).toBe("text");
 });
 
-test("the cursor stays where it was when the focus comes back to a busy page", async () => {
-  await open({ text: "first\nlast" });
-  await pressKeys("Control+End");
-  await editor.evaluate(({ view }) => {
-    const field = document.createElement("input");
-    document.body.append(field);
-    field.focus();
-    field.remove();
-    // As a dialog does when it closes.
-    view.contentDOM.focus();
-    const busyUntil = performance.now() + 300;
-    while (performance.now() < busyUntil);
-  });
-  await page.keyboard.type("!");
-  expect(await getText()).toBe("first\nlast!");
-});
+test.each(["input", "button"])(
+  "the cursor stays where it was when the focus comes back to a busy page from an element %s",
+  async (name) => {
+    await open({ text: "first\nlast" });
+    await pressKeys("Control+End");
+    await editor.evaluate(async ({ view }, tagName) => {
+      const element = document.body.appendChild(document.createElement(tagName));
+      element.focus();
+      if (tagName === "button") {
+        // The editor looks once more where the cursor is, which a click beside a dialog then moves.
+        await new Promise((resolve) => setTimeout(resolve, 100));
+        getSelection()?.collapse(document.body, 0);
+      }
+      element.remove();
+      // As a dialog does when it closes.
+      view.contentDOM.focus();
+      const busyUntil = performance.now() + 300;
+      while (performance.now() < busyUntil);
+    }, name);
+    await page.keyboard.type("!");
+    expect(await getText()).toBe("first\nlast!");
+  },
+);
 
 test("a very long paste is asked about first", async () => {
   await open({ text: "ab", props: { maxSafePaste: 10 } });
