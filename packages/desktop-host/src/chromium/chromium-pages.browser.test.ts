@@ -13,6 +13,8 @@ beforeAll(async () => {
 });
 afterAll(() => tests.stop());
 
+const fieldPage = "<input><script>onfocus = () => document.querySelector('input').focus()</script>";
+
 /** Collects one kind of event of a page. */
 function collect<Name extends keyof PageEvents>(
   { view }: TestView,
@@ -223,8 +225,7 @@ test("a page that has the focus keeps it when it is given once more", async () =
 });
 
 test("a key that comes before the focus does not overtake those that wait for it", async () => {
-  const focusField = "onfocus = () => document.querySelector('input').focus()";
-  tests.files.set("/field", `<input><script>${focusField}</script>`);
+  tests.files.set("/field", fieldPage);
   await b.load("svlb://editor/field");
   a.view.page.focus();
   await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
@@ -241,6 +242,29 @@ test("a key that comes before the focus does not overtake those that wait for it
   });
   b.view.page.focus();
   await expect.poll(() => b.frame.inputValue("input")).toBe("first!");
+});
+
+test("a page that hangs over a key that has waited keeps none from another page", async () => {
+  tests.files.set("/field", fieldPage);
+  await b.load("svlb://editor/field");
+  const c = await tests.openView();
+  const hangs = new Promise((resolve) => tests.host.messages.onMessage("hangs", resolve));
+  await c.frame.evaluate(() => {
+    addEventListener("keydown", () => {
+      desktopRuntime.send("hangs");
+      for (;;);
+    });
+  });
+  tests.window.holdKeys(null);
+  await expect.poll(() => tests.page.evaluate(() => document.activeElement?.id)).toBe("keys");
+  await tests.page.keyboard.type("x");
+  c.view.page.focus();
+  await hangs;
+  b.view.page.focus();
+  await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
+  await tests.page.keyboard.type("first");
+  await expect.poll(() => b.frame.inputValue("input")).toBe("first");
+  c.view.page.close();
 });
 
 test("keys and clicks wait in their order while a page does what the ones before stand for", async () => {
