@@ -70,6 +70,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", raw`/[\Qa]\E]/`, "python", raw`/[a\]]/`],
   ["posix_bre", "/a+(b)/", "pcre2", raw`/a\+\(b\)/`],
   ["pcre2", raw`/1\+1\<[\w.]/`, "posix_bre", "/1+1<[A-Za-z0-9_.]/"],
+  ["pcre2", "/[:;]+/", "posix_bre", raw`/[:;]\{1,\}/`],
   ["pcre2", raw`/\s[^\s,]/`, "posix_bre", "/[[:space:]][^[:space:],]/"],
   ["pcre2", raw`/\d\/[\\\]]\Q.\E\bx/`, "posix_ere", raw`/[0-9]\/[\\[.].]]\.\<x/`],
   ["posix_ere", "/[[:digit:]][[:upper:]_.]/", "python", raw`/\d[A-Z_.]/`],
@@ -133,6 +134,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, string[]]>([
   ["golang", "/^.x*/", "dotnet", ["semantic-mismatch"]],
   ["pcre2", raw`/\bfoo/`, "posix_bre", ["tool-syntax-unsupported"]],
   ["pcre2", "/a*/g", "golang", ["semantic-mismatch"]],
+  ["pcre2", "/[ x]*$/gm", "golang", ["semantic-mismatch"]],
   ["pcre2", "/^a*/gm", "rust", ["anchor-final-newline-semantics"]],
   // The long s, and what flags say of it
   ["pcre2", "/s/iur", "python", ["restricted-caseless-semantics", "semantic-mismatch"]],

@@ -65,16 +65,21 @@ function tokenDiffers(token: Token, index: number, pair: EnginePair): boolean {
 
 /** What tells whether an engine that looks for all matches finds one that is empty, or another one in its place. */
 function findEmptyMatches({ tokens, choices, differs }: EnginePair): (Token | undefined)[] {
-  const empty = tokens.filter(
-    (token) => token.type === "alternator" && !token.parent && choices.canBeEmpty(token),
-  );
+  const alternatives = tokens.filter((token) => token.type === "alternator" && !token.parent);
+  const empty = alternatives.filter((token) => choices.canBeEmpty(token));
   // Where nothing is the first way through the pattern, another way may still lead to a text.
   const isSkipped = differs("triesAgainWithText") && empty.length > 0;
   // As "x*" matches nothing right behind what it has just matched.
   const isEndless =
     differs("skipsNothingBehindText") &&
-    empty.some(
-      ({ matchLength, children }) => matchLength === undefined && children?.[0]?.kind !== "anchor",
+    alternatives.some(
+      ({ matchLength, children }) =>
+        matchLength === undefined &&
+        children?.[0]?.kind !== "anchor" &&
+        children?.every(
+          (part) =>
+            part.quantifier?.from === 0 || part.kind === "anchor" || choices.canBeEmpty(part),
+        ),
     );
   return [
     isSkipped ? choices.matters[0] : undefined,

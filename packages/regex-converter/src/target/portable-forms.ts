@@ -47,7 +47,7 @@ export function isPortable(token: Token): boolean {
         (end) => (getLiteralCodePoint(end) ?? Infinity) < 128,
       );
     case "char-class":
-      return token.string !== "[" || token.children?.[0]?.string !== ":";
+      return token.string !== "[" || !looksLikeName(token.children ?? []);
     case "meta":
       if (/^[$^]$/.test(token.string)) return isExtended || isAtEdge(token);
       return token.string === "." || (isExtended && /^\\[<>]$/.test(token.string));
@@ -70,6 +70,11 @@ function isDoubled(token: Token): boolean {
   const isBackslash = (each: Token | undefined) => each?.string === "\\";
   const before = members.slice(0, index).findLastIndex((each) => !isBackslash(each));
   return (index - before) % 2 === 0 || isBackslash(members[index + 1]);
+}
+
+/** Whether a class such as "[:a:]" would be taken for the name of one. */
+function looksLikeName(members: readonly Token[]): boolean {
+  return members.length > 1 && [members[0], members.at(-1)].every((each) => each?.string === ":");
 }
 
 function isAtEdge(anchor: Token): boolean {

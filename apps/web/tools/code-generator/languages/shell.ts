@@ -58,7 +58,7 @@ function toGrepPattern(input: ProgramInput): string {
 /** Beyond ASCII many versions of grep know no letters unless they are told to, and lose some to \S. */
 function getLetterVerb(regex: string, { flags, testStrings }: ProgramInput): string {
   if (!leaveAscii(testStrings.map(({ value }) => value))) return "";
-  if (flags.includes("u")) return /\\[bdswp]|\[:/i.test(regex) ? "(*UCP)" : "";
+  if (flags.includes("u")) return /\\[bdsw]|\[:/i.test(regex) ? "(*UCP)" : "";
   return /\\[DSW]/.test(regex) ? "(*NO_JIT)" : "";
 }
 

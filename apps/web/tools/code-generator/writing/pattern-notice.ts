@@ -23,6 +23,8 @@ type Codes = Partial<Record<ConversionIssue["code"], RegExp>>;
 const rare = /[^\t\n -~]/;
 /** What some engines take for the end of a line, beside the line feed. */
 const lineEnds = /[\r\v\f\x85\u2028\u2029]/;
+/** Blanks that are none to some engines. */
+const rareBlanks = /(?![\t\n ])[\s\p{Cc}\u180e]/u;
 const nothing = /(?!)/;
 
 /** The texts that show a difference, where not all do. Nearly every pattern has one of these. */
@@ -33,7 +35,7 @@ const shownBy: Codes = {
   "dot-newline-semantics": lineEnds,
   "restricted-caseless-semantics": rare,
   "unicode-shorthand-semantics": rare,
-  "whitespace-shorthand-semantics": rare,
+  "whitespace-shorthand-semantics": rareBlanks,
   "word-boundary-semantics": rare,
   // Where these matter, another reason names the construct.
   "case-folding-semantics": nothing,
