@@ -60,12 +60,12 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
 
   // A click can come before a new tab has got what was typed for it.
   handle("desktop:new-tab", senders.shell, async (_, { views }) => {
-    await views.window.finishKeys(views.shell.page);
+    await views.window.finishKeys();
     await workspace.newTab();
   });
   handle("desktop:start-workspaces", senders.shell, (_, { views }) => views.selection.start());
   handle("desktop:select-workspace", senders.shell, async (id, { views }) => {
-    await views.window.finishKeys(views.shell.page);
+    await views.window.finishKeys();
     await views.selection.select(String(id));
   });
   handle("desktop:request-close", senders.shell, (ids) => workspace.requestClose(readTabIds(ids)));

@@ -96,17 +96,8 @@ export class ChromiumDialogs implements HostDialogs {
   ): Promise<Choice> {
     // The system's dialog does not know the window, which must wait for it nevertheless.
     window.setEnabled(false);
-    const { signal } = this.#dismissal;
     try {
-      const frame = await this.#windows.getFrame(window);
-      while (true) {
-        const covering = new AbortController();
-        const stop = frame?.on("raised", () => covering.abort());
-        const choice = await ask(AbortSignal.any([signal, covering.signal]));
-        stop?.();
-        // Nobody finds a dialog behind the window that waits for it: it opens anew, in front.
-        if (signal.aborted || !covering.signal.aborted) return choice;
-      }
+      return await ask(this.#dismissal.signal);
     } finally {
       window.setEnabled(true);
     }

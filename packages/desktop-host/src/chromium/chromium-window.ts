@@ -85,10 +85,7 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     this.#isVisible = true;
     this.wasShown = true;
     this.restore();
-    this.#withPage((frame) => {
-      frame.session.post("Page.bringToFront");
-      frame.emit("raised", { type: "raised" });
-    });
+    this.#withPage((frame) => frame.session.post("Page.bringToFront"));
   }
 
   hide(): void {
@@ -123,8 +120,8 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     }
   }
 
-  finishKeys(asking: ChromiumPage): Promise<void> {
-    return this.#services.keys.finish(asking);
+  finishKeys(): Promise<void> {
+    return this.#services.keys.finish();
   }
 
   async noteFocus(view: ChromiumView): Promise<void> {
