@@ -21,7 +21,7 @@ const common = {
   maxWorkers: "75%",
   // A processor taken away for seconds can break what a person would simply see a moment later. Only a
   // machine that nobody watches tries again: what fails now and then is most often a real fault.
-  retry: process.env.CI ? 2 : 0,
+  retry: process.env.CI ? 1 : 0,
 };
 
 /**
