@@ -64,10 +64,9 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
     await workspace.newTab();
   });
   handle("desktop:start-workspaces", senders.shell, (_, { views }) => views.selection.start());
-  handle("desktop:select-workspace", senders.shell, async (id, { views }) => {
-    await views.window.finishKeys();
-    await views.selection.select(String(id));
-  });
+  handle("desktop:select-workspace", senders.shell, (id, { views }) =>
+    views.selection.select(String(id)),
+  );
   handle("desktop:request-close", senders.shell, (ids) => workspace.requestClose(readTabIds(ids)));
   handle("desktop:confirm-close", senders.shell, (ids, { views }) => views.close(readTabIds(ids)));
   handle("desktop:reorder-workspaces", senders.shell, (ids) => drafts.reorder(readTabIds(ids)));

@@ -1,4 +1,4 @@
-import type { DesktopHost } from "@sievelab/desktop-host";
+import type { DesktopHost, HostWindow } from "@sievelab/desktop-host";
 import { createDeferred } from "../app/deferred.ts";
 import { reportError } from "../crash-reports/report-error.ts";
 import type { SessionTab } from "../session/session-records.ts";
@@ -17,6 +17,7 @@ interface Choice {
 
 export interface TabSelectionOptions {
   host: DesktopHost;
+  window: HostWindow;
   drafts: SessionStore;
   tabs: TabPages;
   layers: WindowLayers;
@@ -31,6 +32,8 @@ export class TabSelection {
   readonly #options: TabSelectionOptions;
   /** The newest tab while it is being made. */
   #making: Promise<unknown> | null = null;
+  /** The tab that the user clicked while keys for the one before are still on their way. */
+  #clickedId: string | null = null;
   /** The choice that is not in view yet. */
   #choice: Choice | null = null;
   /** Resolves when the first tab is shown, or when there is nothing to wait for any more. */
@@ -61,18 +64,24 @@ export class TabSelection {
     return this.#firstShown.promise;
   }
 
-  /** Shows a tab that the user chose in the tab strip. */
+  /** Shows a tab that the user chose in the tab strip, once the one before has what was typed for it. */
   async select(id: string): Promise<void> {
-    if (id !== this.#currentId) return this.open(this.#options.drafts.requireTab(id));
+    const { window, drafts, layers, onChange } = this.#options;
+    this.#clickedId = drafts.requireTab(id).id;
+    onChange();
+    await window.finishKeys();
+    if (this.#clickedId !== id) return;
+    this.#clickedId = null;
+    if (id !== this.currentId) return this.open(drafts.requireTab(id));
     // The click took the focus.
-    this.#options.layers.returnFocus();
+    layers.returnFocus();
   }
 
   /** Shows the next or the previous tab; after the last one comes the first. */
   async selectAdjacent(offset: 1 | -1): Promise<void> {
     await this.made;
     const { tabs } = this.#options.drafts.state;
-    const index = tabs.findIndex((tab) => tab.id === this.#currentId);
+    const index = tabs.findIndex((tab) => tab.id === this.currentId);
     if (index < 0 || tabs.length < 2) return;
     await this.open(tabs.at((index + offset) % tabs.length)!);
   }
@@ -105,11 +114,13 @@ export class TabSelection {
 
   /** Gives up the tab on its way when it is one of these. */
   giveUp(ids: readonly string[]): void {
+    if (this.#clickedId && ids.includes(this.#clickedId)) this.#clickedId = null;
     if (this.#choice?.id && ids.includes(this.#choice.id)) this.#endChoice();
   }
 
   /** Gives up the tab on its way, and whoever waits for the first one need not wait any more. */
   reset(): void {
+    this.#clickedId = null;
     this.#choice = null;
     this.#options.layers.returnFocus();
     this.#firstShown.resolve();
@@ -117,8 +128,9 @@ export class TabSelection {
   }
 
   /** The tab that the user chose last, whether it is in view yet or not. */
-  get #currentId(): string | null {
-    return this.#choice ? this.#choice.id : (this.#options.layers.shown?.id ?? null);
+  get currentId(): string | null {
+    const { shown } = this.#options.layers;
+    return this.#clickedId ?? (this.#choice ? this.#choice.id : (shown?.id ?? null));
   }
 
   #beginChoice(id: string | null = null): Choice {

@@ -73,6 +73,7 @@ export class WorkspaceViews {
     this.layers = new WindowLayers(this.window, this.shell, isTabAwaited, onWorkspaceChange);
     this.selection = new TabSelection({
       host,
+      window: this.window,
       drafts,
       tabs: this.tabs,
       layers: this.layers,
@@ -106,7 +107,7 @@ export class WorkspaceViews {
         const status = this.tabs.get(tab.id)?.status ?? null;
         return createTabEntry(tab, status, this.selection.openingId === tab.id);
       }),
-      activeId: shown && (this.selection.openingId ?? shown.id),
+      activeId: shown && (this.selection.currentId ?? shown.id),
       activeStatus: shown?.status ? createActiveTabStatus(shown.view.page, shown.status) : null,
     };
   }

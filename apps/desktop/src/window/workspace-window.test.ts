@@ -1,6 +1,7 @@
 import { readdirSync, writeFileSync } from "node:fs";
 import type { ContextMenuRequest } from "@sievelab/desktop-host";
 import { expect, test } from "vitest";
+import { createDeferred } from "../app/deferred.ts";
 import { createContent } from "../test-support/drafts.ts";
 import { createTestFolder, idleStatus, TestDesktop } from "../test-support/test-desktop.ts";
 
@@ -33,6 +34,24 @@ test("of two tabs chosen quickly the newer one is shown; the older one is ready 
   expect(waiting).toHaveLength(2);
   const shown = desktop.window.views.filter((view) => view.isVisible).map((view) => view.page);
   expect(shown).toEqual([desktop.shell!.page, desktop.active.page]);
+});
+
+test("while a tab still gets what was typed for it, the one that is clicked last is marked, and shown then", async () => {
+  const desktop = await open();
+  const { runtime } = desktop.shell!;
+  await runtime.newTab();
+  const [first, second] = desktop.model.tabs.map(({ id }) => id);
+  const keys = createDeferred();
+  desktop.window.finishKeys = () => keys.promise;
+  const clicks = [runtime.selectWorkspace(first!)];
+  await desktop.until(() => desktop.model.activeId === first);
+  clicks.push(runtime.selectWorkspace(second!));
+  await desktop.until(() => desktop.model.activeId === second);
+  keys.resolve();
+  await Promise.all(clicks);
+  expect(desktop.model.activeId).toBe(second);
+  const isInView = desktop.window.views.find(({ page }) => page === desktop.active.page)?.isVisible;
+  expect(isInView).toBe(true);
 });
 
 test("a tab that the shell page covered by itself gets the focus back each time", async () => {
