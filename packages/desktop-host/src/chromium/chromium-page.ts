@@ -83,9 +83,13 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       // A page that could have "paste" typed would read the clipboard.
       if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
     });
-    this.bridge.on("clickHeld", ({ time }) =>
-      services.keys.addTurn({ time, take: () => this.#repeatClick() }),
-    );
+    this.bridge.on("clickHeld", ({ time }) => {
+      // Something else may lie before the page once it is its turn.
+      const take = () => this.hasFocus && this.#repeatClick(time);
+      if (this.hasFocus) services.keys.addTurn({ time, take });
+      // The keys that the page has passed on are for another one.
+      else void this.#repeatClick(time);
+    });
     this.bridge.on("wantKeys", ({ passed, offer }) => {
       this.#passedKeys = passed;
       void services.keys.deliver(this, offer);
@@ -156,17 +160,22 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     await this.#session?.evaluate("0");
   }
 
+  /** Resolves when the page has the key, or has given it back because it just lost the focus. */
   async type(key: HeldKey): Promise<void> {
-    if (key.press.key === "Paste") {
-      this.bridge.post({ type: "paste", text: key.text });
-      // The page may end meanwhile.
-      await Promise.allSettled([this.waitForKeys()]);
-    } else if (this.#session) await typeKey(this.#session, key);
+    if (key.press.key === "Paste") this.bridge.post({ type: "paste", text: key.text });
+    else if (this.#session) await typeKey(this.#session, key);
+    // The page may end meanwhile.
+    await Promise.allSettled([this.waitForKeys()]);
   }
 
   /** Has the page say when it is ready for the next key. */
   offerKeys(offer: number): void {
     this.bridge.post({ type: "offerKeys", offer });
+  }
+
+  /** Has the page pass on the keys that still reach it. */
+  holdKeys(): void {
+    this.bridge.post({ type: "holdKeys" });
   }
 
   /** The page may answer keys by itself again. */
@@ -273,10 +282,9 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     return this.#relay.answerSynchronously(request, await this.navigation.getStartState());
   }
 
-  async #repeatClick(): Promise<void> {
-    const click = checkHeldClick(await this.bridge.ask({ type: "returnClick" }));
-    // Something else may lie before the page by now.
-    if (click && this.hasFocus && this.#session) await repeatClick(this.#session, click);
+  async #repeatClick(time: number): Promise<void> {
+    const click = checkHeldClick(await this.bridge.ask({ type: "returnClick", time }));
+    if (click && this.#session) await repeatClick(this.#session, click);
   }
 
   #noteNavigation(navigation: PageEvents["navigated"]): void {

@@ -13,6 +13,8 @@ const LONGEST_STAY = 10_000;
 /** What the user did with the pointer takes its turn among the keys. */
 interface Turn {
   time: number;
+  /** The page that asked for it; the keys that it passes on afterwards were also pressed afterwards. */
+  source?: ChromiumPage;
   take: () => unknown;
 }
 
@@ -52,16 +54,17 @@ export class KeyQueue {
 
   /** Null has keys wait for a page that is still to come. */
   give(page: ChromiumPage | null): void {
+    if (page !== this.#page) this.#page?.holdKeys();
     this.#page = page;
     this.#isReady = false;
     this.#offer = 0;
   }
 
   /** Resolves when the keys pressed until now are typed. A page that does not take them loses them. */
-  async finish(): Promise<void> {
+  async finish(source: ChromiumPage): Promise<void> {
     const isForPage = this.#page !== null || this.isFixed;
     if (!this.#waiting.length || !isForPage) return;
-    const turn: Turn = { time: Date.now(), take: () => {} };
+    const turn: Turn = { time: Date.now(), source, take: () => {} };
     const taken = new Promise<void>((resolve) => {
       turn.take = resolve;
     });
@@ -98,9 +101,14 @@ export class KeyQueue {
 
   /** `source` is the page that got the key instead, null for the window's own one. */
   add(key: HeldKey, source: ChromiumPage | null): void {
-    this.#insert(key);
-    // The page that keys are for asks for them.
-    if (this.#page && source === this.#page) return;
+    // A page has lost its keys for good, and gives back one that was for no other.
+    if (key.time === 0 && source !== this.#page) return;
+    this.#insert(key, source);
+    // The page that keys are for asks for them, also for those that it could not take.
+    if (this.#page && source === this.#page) {
+      this.#isReady = false;
+      return;
+    }
     this.#page?.takeKeys();
     this.#goOn();
   }
@@ -115,9 +123,11 @@ export class KeyQueue {
     await this.#type();
   }
 
-  #insert(next: HeldKey | Turn): void {
-    const index = this.#waiting.findLastIndex(({ time }) => time <= next.time) + 1;
-    this.#waiting.splice(index, 0, next);
+  #insert(next: HeldKey | Turn, source: ChromiumPage | null = null): void {
+    const last = this.#waiting.findLastIndex(
+      (one) => one.time <= next.time || (source && "source" in one && one.source === source),
+    );
+    this.#waiting.splice(last + 1, 0, next);
   }
 
   async #type(): Promise<void> {
@@ -135,10 +145,11 @@ export class KeyQueue {
       const isCommand = isKey && !isEditingKey(next.press) && this.#runCommand(next.press);
       if (isKey && !isCommand && !page) break;
       this.#waiting.shift();
-      // The browser need not answer a click that opens something.
-      if (!isKey) await Promise.race([next.take(), wait(PATIENCE)]);
+      // A page that hangs must not keep the keys from the others, and the browser need not answer a click
+      // that opens something.
+      const taking = isKey ? !isCommand && page?.type(next) : next.take();
+      await Promise.race([taking, wait(PATIENCE, null, { ref: false })]);
       if (!isKey || isCommand) await setImmediate();
-      else await page?.type(next);
       if (page && page === this.#page && !isCommand && !(isKey && isCharacter(next.press))) {
         this.#goOn();
       }

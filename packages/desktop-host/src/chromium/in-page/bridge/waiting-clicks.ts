@@ -13,7 +13,7 @@ const clickEvents = [
  * it and does it again, as a part of a double click or with the way that the pointer was dragged.
  */
 export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () => boolean): void {
-  const waiting: WaitingClick[] = [];
+  let waiting: WaitingClick[] = [];
   /** The click under way waits. */
   let held: WaitingClick | null = null;
   /** The next click is one that has waited. */
@@ -45,8 +45,12 @@ export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () 
       true,
     );
   }
-  connection.on("returnClick", () => {
-    const click = waiting.shift()?.find() ?? null;
+  // The browser has taken the pointer for something else.
+  addEventListener("pointercancel", () => (held = null), true);
+  connection.on("returnClick", ({ time }) => {
+    const click = waiting.find((one) => one.time === time)?.find() ?? null;
+    // The host forgets those that it could not do in time.
+    waiting = waiting.filter((one) => one.time > time);
     isReturned = click !== null;
     return click;
   });
@@ -69,7 +73,9 @@ function followClick(event: MouseEvent): WaitingClick | null {
   const { target, altKey, ctrlKey, metaKey, shiftKey } = event;
   const button = buttons[event.button];
   if (!button || !(target instanceof Element)) return null;
-  const before = target.getBoundingClientRect();
+  // An editor may draw its text anew for each key.
+  const place = target.closest("[contenteditable='true']") ?? target;
+  const before = place.getBoundingClientRect();
   const modifiers =
     Number(altKey) + 2 * Number(ctrlKey) + 4 * Number(metaKey) + 8 * Number(shiftKey);
   const click: WaitingClick = {
@@ -77,13 +83,13 @@ function followClick(event: MouseEvent): WaitingClick | null {
     count: 1,
     end: event,
     find() {
-      if (!target.isConnected) return null;
-      const { left, top } = target.getBoundingClientRect();
-      const place = ({ clientX, clientY }: MouseEvent) => ({
+      if (!place.isConnected) return null;
+      const { left, top } = place.getBoundingClientRect();
+      const move = ({ clientX, clientY }: MouseEvent) => ({
         x: clientX + left - before.left,
         y: clientY + top - before.top,
       });
-      return { start: place(event), end: place(click.end), button, count: click.count, modifiers };
+      return { start: move(event), end: move(click.end), button, count: click.count, modifiers };
     },
   };
   return click;

@@ -70,7 +70,10 @@ export function passWaitingKeys(connection: Connection): () => () => void {
     },
     true,
   );
-  connection.on("paste", ({ text }) => paste(text));
+  connection.on("paste", ({ text }) => {
+    if (document.hasFocus()) paste(text);
+    else pass({ press: { ...plainKey, key: "Paste" }, code: "", keyCode: 0, text, time: 0 });
+  });
   addEventListener(
     "keydown",
     (event) => {
@@ -78,13 +81,18 @@ export function passWaitingKeys(connection: Connection): () => () => void {
       areOnTheirWay ||= isTypedByHost(event);
       const isPassed = isWaiting && isPasteKey(press, event.keyCode) && !isTypedByHost(event);
       pasteTime = isPassed ? getTime(event) : null;
-      if (!modifierKeys.test(press.key) && !isEditingKey(press)) wait();
+      // What Escape closes may give the keys back to another page.
+      const isEditing = isEditingKey(press) && press.key !== "Escape";
+      if (!modifierKeys.test(press.key) && !isEditing) wait();
     },
     true,
   );
   connection.on("offerKeys", (next) => {
     offer = next.offer;
     askForKeys();
+  });
+  connection.on("holdKeys", () => {
+    isWaiting = true;
   });
   connection.on("releaseKeys", (release) => {
     if (isSettled() && release.passed === passed) isWaiting = areOnTheirWay = false;

@@ -85,6 +85,7 @@ holdKeys(() => !views.areCovered(), passKey);
 collectText(passKey);
 guardKeys(() => {});
 addEventListener("contextmenu", (event) => event.preventDefault());
+addEventListener("pointerdown", () => container.inert && post({ type: "raised" }));
 // The host answers the question whether the page may go.
 addEventListener("beforeunload", (event) => event.preventDefault());
 addEventListener("visibilitychange", () =>
