@@ -33,8 +33,14 @@ test("a field for files opens the dialog of the system, which comes back before 
 
   await editor.getByRole("button", { name: "browse files" }).click();
   await expect.poll(() => existsSync(shown)).toBe(true);
-  await application.window.mouse.click(600, 400);
-  await editor.getByRole("button", { name: "Open as Text" }).click();
+  const open = editor.getByRole("button", { name: "Open as Text" });
+  // The browser may still take the very first click for one into the page beneath.
+  const raiseWindow = async () => {
+    if (!(await open.count())) await application.window.mouse.click(600, 850);
+    return open.count();
+  };
+  await expect.poll(raiseWindow).toBe(1);
+  await open.click();
   const text = editor.getByRole("textbox", { name: "Test String" });
   await expect.poll(() => text.innerText()).toBe("from the dialog");
   expect(application.errors).toEqual([]);
