@@ -2,7 +2,7 @@ import type { SaveWorkspaceResult, WorkspaceClaim } from "@sievelab/schemas";
 import { hasRealHost } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { ArrowRight } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import {
   getDeleteCodeEntry,
   showToast,
@@ -26,11 +26,16 @@ export function createWorkspaceClaim({
   return { action: "add", permalinkFragment, version, versionDeleteCode };
 }
 
+interface ClaimWorkspaceSectionProps {
+  result: SaveWorkspaceResult;
+  /** The workspace is in the user's account. */
+  onClaimed: () => void;
+}
+
 /** Offers to take what was saved without an account into one. */
-export function ClaimWorkspaceSection({ result }: { result: SaveWorkspaceResult }) {
+export function ClaimWorkspaceSection({ result, onClaimed }: ClaimWorkspaceSectionProps) {
   const dispatch = useAppDispatch();
   const { signIn } = useSessionActions();
-  const [isClaimed, setIsClaimed] = useState(false);
   useEffect(() => trackEvent("workspace.account_prompt_shown"), []);
 
   async function claim(): Promise<void> {
@@ -39,10 +44,9 @@ export function ClaimWorkspaceSection({ result }: { result: SaveWorkspaceResult 
     await dispatch(claimWorkspaces.initiate({ body }, { track: false })).unwrap();
     trackEvent("workspace.claim_completed");
     showToast(t("Workspace added to your account."), { type: "success" });
-    setIsClaimed(true);
+    onClaimed();
   }
 
-  if (isClaimed) return null;
   return (
     <section className={styles.claim}>
       <TranslatedText

@@ -41,7 +41,9 @@ function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspa
   });
   const { fields, isChanged, isSaving } = details;
   useBusyDialog(isSaving);
-  const hasFields = signedIn && workspace.permalinkDetails.permalinkVersionDeleteCode !== null;
+  const [isInAccount, setIsInAccount] = useState(result.savedToAccount);
+  // What the store knows of the owner changes several times while an account takes the workspace in.
+  const hasFields = signedIn && isInAccount && result.permalinkVersionDeleteCode !== null;
 
   async function save(): Promise<void> {
     if (await details.save()) close();
@@ -56,7 +58,9 @@ function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspa
           <SaveResultLinks result={result} />
           {hasFields && <PersonalDetailsFields {...fields} disabled={isSaving} />}
         </FormFieldGroup>
-        {!result.savedToAccount && <ClaimWorkspaceSection result={result} />}
+        {!isInAccount && (
+          <ClaimWorkspaceSection result={result} onClaimed={() => setIsInAccount(true)} />
+        )}
       </DialogBody>
       <DialogFooter
         leading={

@@ -14,7 +14,7 @@ async function openEditor(answerSave: (route: Route) => Promise<void>) {
     page,
     pattern,
     /** Everything arrives at the same moment. */
-    tell: (subscription: string, ...values: string[]) =>
+    tell: (subscription: string, ...values: unknown[]) =>
       shell.evaluate(
         ({ push }, news) => {
           for (const value of news.values) push(news.subscription, value);
@@ -103,4 +103,29 @@ test("an answer that comes late leaves the next workspace alone", async () => {
   expect(page.url()).toBe(next);
   expect(await page.getByRole("button", { name: /Current Version/ }).count()).toBe(0);
   expect(page.errors).toEqual([]);
+});
+
+test("a title that is typed while an account takes the workspace in stays", async () => {
+  const editor = await openEditor((route) => route.fulfill({ json: saved }));
+  const { page } = editor;
+  const questions: Route[] = [];
+  await page.route("**/api/workspace/abc123/1", (route) => void questions.push(route));
+  await page.route("**/api/workspace/claim", (route) => route.fulfill({ json: [] }));
+  await editor.save();
+  const dialog = page.getByRole("dialog", { name: "Save Workspace" });
+  await dialog.getByRole("textbox").first().waitFor();
+  const { anna } = await page.evaluate(() => import("/apps/web/shell/start/page.fixture.ts"));
+  await editor.tell("onAccess", { account: anna, allowAnonymousAssistantUsage: false });
+  await expect.poll(() => questions.length).toBe(1);
+  await dialog.getByRole("button", { name: "Save to account" }).click();
+
+  const title = dialog.getByPlaceholder("Insert a personal title");
+  await title.click();
+  await page.keyboard.type("My ");
+  // Asked before the account had it.
+  await questions[0]!.fulfill({ json: { permalinkFragment: "abc123", version: 1 } });
+  await expect.poll(() => questions.length).toBe(2);
+  await page.keyboard.type("own");
+  expect(await title.inputValue()).toBe("My own");
+  expect(await dialog.getByRole("button", { name: "Save title and tags" }).isEnabled()).toBe(true);
 });
