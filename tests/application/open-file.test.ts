@@ -33,14 +33,9 @@ test("a field for files opens the dialog of the system, which comes back before 
 
   await editor.getByRole("button", { name: "browse files" }).click();
   await expect.poll(() => existsSync(shown)).toBe(true);
-  const open = editor.getByRole("button", { name: "Open as Text" });
-  // The browser may still take the very first click for one into the page beneath.
-  const raiseWindow = async () => {
-    if (!(await open.count())) await application.window.mouse.click(600, 850);
-    return open.count();
-  };
-  await expect.poll(raiseWindow).toBe(1);
-  await open.click();
+  // On the menu bar: the browser may not know yet that the page beneath is covered.
+  await application.window.mouse.click(900, 10);
+  await editor.getByRole("button", { name: "Open as Text" }).click();
   const text = editor.getByRole("textbox", { name: "Test String" });
   await expect.poll(() => text.innerText()).toBe("from the dialog");
   expect(application.errors).toEqual([]);

@@ -50,6 +50,9 @@ export interface DocumentStart {
   state: unknown;
 }
 
+/** By this a page knows a click that the host does again; that of a mouse itself is one half. */
+export const RETURNED_PRESSURE = 0.25;
+
 /** A key that goes to the host instead of the page that got it. */
 export interface HeldKey {
   press: KeyPress;

@@ -1,4 +1,5 @@
 import type { HeldClick } from "../../bridge-messages.ts";
+import { RETURNED_PRESSURE } from "../../wire.ts";
 import { afterEvent } from "../held-default.ts";
 import { getTime } from "../held-keys.ts";
 import type { Connection } from "./connection.ts";
@@ -14,20 +15,26 @@ const clickEvents = [
  */
 export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () => boolean): void {
   let waiting: WaitingClick[] = [];
-  /** The click under way waits. */
+  /** The click under way, when it waits. */
   let held: WaitingClick | null = null;
-  /** The next click is one that has waited. */
-  let isReturned = false;
+  /** Told when the button of that one is up. */
+  let release = () => {};
+  const end = () => {
+    held = null;
+    release();
+  };
 
   for (const type of clickEvents) {
     addEventListener(
       type,
       (event) => {
+        if (!event.isTrusted) return;
         if (event.type === "pointerdown") {
-          held = !isReturned && areKeysOnTheirWay() ? followClick(event) : null;
-          isReturned = false;
+          end();
+          const isReturned = "pressure" in event && event.pressure === RETURNED_PRESSURE;
+          if (!isReturned && areKeysOnTheirWay()) held = followClick(event);
         }
-        if (!held || !event.isTrusted) return;
+        if (!held) return;
         event.stopImmediatePropagation();
         // Without its default, the browser would leave out the event that counts the clicks.
         if (event.type !== "pointerdown") event.preventDefault();
@@ -36,23 +43,22 @@ export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () 
         held.end = event;
         waiting.push(held);
         connection.post({ type: "clickHeld", time: held.time });
-        // One that a key does may follow, or on a busy page the next one already.
+        // The browser still tells of the click itself, or on a busy page of the next one already.
         const ended = held;
-        afterEvent(() => {
-          if (held === ended) held = null;
-        });
+        afterEvent(() => held === ended && end());
       },
       true,
     );
   }
   // The browser has taken the pointer for something else.
-  addEventListener("pointercancel", () => (held = null), true);
-  connection.on("returnClick", ({ time }) => {
-    const click = waiting.find((one) => one.time === time)?.find() ?? null;
+  addEventListener("pointercancel", end, true);
+  connection.on("returnClick", async ({ time }) => {
+    const click = waiting.find((one) => one.time === time);
     // The host forgets those that it could not do in time.
     waiting = waiting.filter((one) => one.time > time);
-    isReturned = click !== null;
-    return click;
+    // The browser would mix two clicks that are under way at once.
+    if (held) await new Promise<void>((resolve) => (release = resolve));
+    return click?.find() ?? null;
   });
 }
 
