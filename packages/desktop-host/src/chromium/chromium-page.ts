@@ -83,12 +83,12 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       // A page that could have "paste" typed would read the clipboard.
       if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
     });
-    this.bridge.on("clickHeld", ({ time }) => {
+    this.bridge.on("clickHeld", ({ id, time }) => {
       // Something else may lie before the page once it is its turn.
-      const take = () => this.hasFocus && this.#repeatClick(time);
+      const take = () => this.hasFocus && this.#repeatClick(id);
       if (this.hasFocus) services.keys.addTurn({ time, take });
       // The keys that the page has passed on are for another one.
-      else void this.#repeatClick(time);
+      else void this.#repeatClick(id);
     });
     this.bridge.on("wantKeys", ({ passed, offer }) => {
       this.#passedKeys = passed;
@@ -282,8 +282,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     return this.#relay.answerSynchronously(request, await this.navigation.getStartState());
   }
 
-  async #repeatClick(time: number): Promise<void> {
-    const click = checkHeldClick(await this.bridge.ask({ type: "returnClick", time }));
+  async #repeatClick(id: number): Promise<void> {
+    const click = checkHeldClick(await this.bridge.ask({ type: "returnClick", id }));
     if (click && this.#session) await repeatClick(this.#session, click);
   }
 

@@ -372,7 +372,7 @@ test("keys go on in a view though the browser gives the focus back to the window
 });
 
 test("a click in a page whose keys are for another one is not lost", async () => {
-  await a.load("svlb://editor/");
+  await a.load("svlb://editor/clicks");
   await a.frame.evaluate(() => {
     const button = document.body.appendChild(document.createElement("button"));
     button.textContent = "Count";

@@ -34,8 +34,8 @@ export type HostMessage =
   | { type: "holdKeys" }
   /** The page may have its keys again, unless it passed on more than the host has seen. */
   | { type: "releaseKeys"; passed: number }
-  /** Returns the click of that time, which has waited and which the host is about to do again. */
-  | { type: "returnClick"; time: number }
+  /** Returns a click that has waited, which the host is about to do again. */
+  | { type: "returnClick"; id: number }
   /** A text that was pasted while another page had the keyboard. */
   | { type: "paste"; text: string }
   /** Returns one of the files that were dropped last. */

@@ -15,6 +15,7 @@ const clickEvents = [
  */
 export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () => boolean): void {
   let waiting: WaitingClick[] = [];
+  let lastId = 0;
   /** The click under way, when it waits. */
   let held: WaitingClick | null = null;
   /** Told when the button of that one is up. */
@@ -32,7 +33,7 @@ export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () 
         if (event.type === "pointerdown") {
           end();
           const isReturned = "pressure" in event && event.pressure === RETURNED_PRESSURE;
-          if (!isReturned && areKeysOnTheirWay()) held = followClick(event);
+          if (!isReturned && areKeysOnTheirWay()) held = followClick(event, ++lastId);
         }
         if (!held) return;
         event.stopImmediatePropagation();
@@ -42,7 +43,7 @@ export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () 
         if (event.type !== "pointerup") return;
         held.end = event;
         waiting.push(held);
-        connection.post({ type: "clickHeld", time: held.time });
+        connection.post({ type: "clickHeld", id: held.id, time: held.time });
         // The browser still tells of the click itself, or on a busy page of the next one already.
         const ended = held;
         afterEvent(() => held === ended && end());
@@ -52,10 +53,10 @@ export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () 
   }
   // The browser has taken the pointer for something else.
   addEventListener("pointercancel", end, true);
-  connection.on("returnClick", async ({ time }) => {
-    const click = waiting.find((one) => one.time === time);
+  connection.on("returnClick", async ({ id }) => {
+    const click = waiting.find((one) => one.id === id);
     // The host forgets those that it could not do in time.
-    waiting = waiting.filter((one) => one.time > time);
+    waiting = waiting.filter((one) => one.id > id);
     // The browser would mix two clicks that are under way at once.
     if (held) await new Promise<void>((resolve) => (release = resolve));
     return click?.find() ?? null;
@@ -63,6 +64,7 @@ export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () 
 }
 
 interface WaitingClick {
+  id: number;
   time: number;
   /** Which one it is of clicks that follow one another quickly. */
   count: number;
@@ -75,7 +77,7 @@ interface WaitingClick {
 const buttons = ["left", "middle", "right"] as const;
 
 /** Null for what the browser clicks nothing with. */
-function followClick(event: MouseEvent): WaitingClick | null {
+function followClick(event: MouseEvent, id: number): WaitingClick | null {
   const { target, altKey, ctrlKey, metaKey, shiftKey } = event;
   const button = buttons[event.button];
   if (!button || !(target instanceof Element)) return null;
@@ -85,6 +87,7 @@ function followClick(event: MouseEvent): WaitingClick | null {
   const modifiers =
     Number(altKey) + 2 * Number(ctrlKey) + 4 * Number(metaKey) + 8 * Number(shiftKey);
   const click: WaitingClick = {
+    id,
     time: getTime(event),
     count: 1,
     end: event,
