@@ -445,12 +445,13 @@ test("no letter that waits is lost when the page loses the focus between two", a
 test("selecting all takes the text of a field, and none outside of fields", async () => {
   tests.files.set("/texts", "<p>Interface</p><input readonly value=typed><p>More</p>");
   await a.load("svlb://editor/texts");
-  const select = async (target: string) => {
-    await a.frame.click(target);
-    await tests.page.keyboard.press("Control+a");
-    return a.frame.evaluate(() => String(getSelection()));
-  };
-  expect([await select("input"), await select("p")]).toEqual(["typed", ""]);
+  const read = () => a.frame.evaluate(() => String(getSelection()));
+  await a.frame.click("input");
+  await tests.page.keyboard.press("Control+a");
+  await expect.poll(read).toBe("typed");
+  await a.frame.click("p");
+  await tests.page.keyboard.press("Control+a");
+  expect(await read()).toBe("");
 });
 
 test("a double click and a drag select words also when they had to wait for keys", async () => {
