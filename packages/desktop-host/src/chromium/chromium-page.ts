@@ -83,6 +83,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       // A page that could have "paste" typed would read the clipboard.
       if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
     });
+    this.bridge.on("copied", ({ text }) => services.keys.noteCopy(text));
     this.bridge.on("clickHeld", ({ id, time }) => {
       // Something else may lie before the page once it is its turn.
       const take = () => this.hasFocus && this.#repeatClick(id);
@@ -162,8 +163,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
 
   /** Resolves when the page has the key, or has given it back because it just lost the focus. */
   async type(key: HeldKey): Promise<void> {
-    if (key.press.key === "Paste") this.bridge.post({ type: "paste", text: key.text });
-    else if (this.#session) await typeKey(this.#session, key);
+    if (key.press.key !== "Paste") await (this.#session && typeKey(this.#session, key));
+    else if (key.text) this.bridge.post({ type: "paste", text: key.text });
     // The page may end meanwhile.
     await Promise.allSettled([this.waitForKeys()]);
   }

@@ -313,6 +313,25 @@ test("keys and clicks wait in their order while a page does what the ones before
   await expect.poll(read).toEqual(["one", "2", "three", "four", "five"]);
 });
 
+test("a paste brings what was copied just before it, though both had to wait", async () => {
+  await a.load("svlb://editor/copies");
+  await a.frame.evaluate(() => {
+    const field = document.body.appendChild(document.createElement("input"));
+    field.value = "old";
+    field.focus();
+  });
+  const { keyboard } = tests.page;
+  a.view.page.focus();
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
+  await a.frame.evaluate(() => {
+    const end = desktopRuntime.holdKeys();
+    addEventListener("message", end);
+  });
+  for (const key of ["Control+a", "Control+c", "End", "!", "Control+v"]) await keyboard.press(key);
+  await a.frame.evaluate(() => postMessage("go on"));
+  await expect.poll(() => a.frame.inputValue("input")).toBe("old!old");
+});
+
 test("a drag after a capital letter is the page's own, with no key on its way", async () => {
   await b.load("svlb://editor/");
   await b.frame.evaluate(() => {

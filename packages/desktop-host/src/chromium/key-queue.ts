@@ -35,6 +35,8 @@ export class KeyQueue {
   #offers = 0;
   /** The offer that the page has to answer, 0 when it was only just given the keys. */
   #offer = 0;
+  /** What a key that had to wait has copied, and when. */
+  #copy = { text: "", time: 0 };
   /** The page that got the focus last, whether keys were meant for it or not. */
   #focused: ChromiumPage | null = null;
   /** The pages that say that they have the focus, the newest last. */
@@ -94,6 +96,11 @@ export class KeyQueue {
     if (owner && page === this.#page && page === this.#focused) owner.claimFocus();
   }
 
+  /** A key that had to wait has copied a text. */
+  noteCopy(text: string): void {
+    this.#copy = { text, time: Date.now() };
+  }
+
   addTurn(turn: Turn): void {
     this.#insert(turn);
     this.#goOn();
@@ -138,6 +145,7 @@ export class KeyQueue {
       const next = this.#waiting[0];
       if (!next) {
         page?.releaseKeys();
+        this.#copy = { text: "", time: 0 };
         this.#isReady = false;
         break;
       }
@@ -147,7 +155,7 @@ export class KeyQueue {
       this.#waiting.shift();
       // A page that hangs must not keep the keys from the others, and the browser need not answer a click
       // that opens something.
-      const taking = isKey ? !isCommand && page?.type(next) : next.take();
+      const taking = isKey ? !isCommand && page?.type(this.#withCopy(next)) : next.take();
       await Promise.race([taking, wait(PATIENCE, null, { ref: false })]);
       if (!isKey || isCommand) await setImmediate();
       if (page && page === this.#page && !isCommand && !(isKey && isCharacter(next.press))) {
@@ -155,6 +163,12 @@ export class KeyQueue {
       }
     }
     this.#isTyping = false;
+  }
+
+  /** Has a paste bring what was copied before it, though the clipboard got that only afterwards. */
+  #withCopy(key: HeldKey): HeldKey {
+    const isLate = key.press.key === "Paste" && this.#copy.time > key.time;
+    return isLate ? { ...key, text: this.#copy.text } : key;
   }
 
   /** Goes on as soon as the page is ready: what it has got may lead to another field. */
