@@ -390,6 +390,22 @@ test("keys go on in a view though the browser gives the focus back to the window
   await expect.poll(() => b.frame.inputValue("input")).toBe("here");
 });
 
+test("a key brings the focus back to the page that it is for, wherever the browser has left it", async () => {
+  await b.load("svlb://editor/left");
+  await b.frame.evaluate(() => document.body.appendChild(document.createElement("input")).focus());
+  const browser = await tests.page.context().newCDPSession(b.frame);
+  b.view.page.focus();
+  const hasFocus = () => b.frame.evaluate(() => document.hasFocus());
+  await expect.poll(hasFocus).toBe(true);
+  await tests.page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  await expect.poll(hasFocus).toBe(false);
+  const key = { key: "x", code: "KeyX", windowsVirtualKeyCode: 88, text: "x" };
+  await browser.send("Input.dispatchKeyEvent", { type: "keyDown", ...key });
+  await expect.poll(() => b.frame.inputValue("input")).toBe("x");
+  await tests.page.keyboard.type("yz");
+  await expect.poll(() => b.frame.inputValue("input")).toBe("xyz");
+});
+
 test("a click in a page whose keys are for another one is not lost", async () => {
   await a.load("svlb://editor/clicks");
   await a.frame.evaluate(() => {

@@ -111,13 +111,11 @@ export class KeyQueue {
     // A page has lost its keys for good, and gives back one that was for no other.
     if (key.time === 0 && source !== this.#page) return;
     this.#insert(key, source);
-    // The page that keys are for asks for them, also for those that it could not take.
-    if (this.#page && source === this.#page) {
-      this.#isReady = false;
-      return;
-    }
+    // The browser may have taken the focus from the page by itself, which a key brings back.
     this.#page?.takeKeys();
-    this.#goOn();
+    // The page that keys are for asks for them, also for those that it could not take.
+    if (this.#page && source === this.#page) this.#isReady = false;
+    else this.#goOn();
   }
 
   /** A page that may have had to wait for its keys can take them. */

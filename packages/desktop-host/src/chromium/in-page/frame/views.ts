@@ -75,8 +75,8 @@ export function setClickable(id: number, isClickable: boolean): void {
 
 export function focusView(id: number): void {
   const view = views.get(id);
-  // Else the browser would take the view for the focused one and do nothing, see `noteFocus`.
-  if (focused !== id && document.activeElement === view) view?.blur();
+  // Else the browser may take the view for the focused one and do nothing, see `noteFocus`.
+  if (document.activeElement === view) view?.blur();
   focused = id;
   returnFocus();
 }
