@@ -206,6 +206,21 @@ test("requests reach the shell whole, and so does their cancelling", async () =>
   await b.load("svlb://editor/");
 });
 
+test("a request that was cancelled is no error of its page, as one that failed is", async () => {
+  const errors: string[] = [];
+  tests.page.on("console", (message) => {
+    if (message.type() === "error") errors.push(new URL(message.location().url).pathname);
+  });
+  tests.answer = async ({ url }) => {
+    throw new DOMException("", url.endsWith("/cancelled") ? "AbortError" : "DataError");
+  };
+  await a.frame.evaluate(async () => {
+    for (const address of ["/cancelled", "/failed"]) await fetch(address).catch(() => {});
+  });
+  tests.answer = null;
+  await expect.poll(() => errors).toEqual(["/failed"]);
+});
+
 test("a page that has the focus keeps it when it is given once more", async () => {
   await a.load("svlb://editor/");
   b.view.page.focus();
