@@ -32,7 +32,8 @@ export interface PageServices {
 export interface PageFrame extends TooltipFrame {
   readonly isVisible: boolean;
   load(url: string): void;
-  focus(): void;
+  /** `isLost` when the browser takes the page for the focused one and the page itself does not. */
+  focus(isLost: boolean): void;
   /** The page has got the focus; resolves when the window knows. */
   noteFocus(): Promise<unknown>;
   remove(): void;
@@ -143,11 +144,11 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   /** Gives the page the focus unless it has it. */
-  takeKeys(): void {
+  takeKeys(isLost = false): void {
     // To have it given once more, the page would lose it for a moment, and a key pressed then.
     if (this.hasFocus && this.#editKeys.hasFocus) return;
     this.#services.keys.give(this);
-    this.#frame.focus();
+    this.#frame.focus(isLost);
   }
 
   /** The page has the focus, whoever gave it. */

@@ -108,11 +108,9 @@ export class KeyQueue {
 
   /** `source` is the page that got the key instead, null for the window's own one. */
   add(key: HeldKey, source: ChromiumPage | null): void {
-    // A page has lost its keys for good, and gives back one that was for no other.
-    if (key.time === 0 && source !== this.#page) return;
     this.#insert(key, source);
-    // The browser may have taken the focus from the page by itself, which a key brings back.
-    this.#page?.takeKeys();
+    // The browser may have taken the focus from a page by itself and still bring it the keys.
+    this.#page?.takeKeys(source === this.#page);
     // The page that keys are for asks for them, also for those that it could not take.
     if (this.#page && source === this.#page) this.#isReady = false;
     else this.#goOn();

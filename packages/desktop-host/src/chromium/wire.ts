@@ -103,7 +103,8 @@ export interface FrameCommands {
   showView(id: number, isVisible: boolean): void;
   setClickable(id: number, isClickable: boolean): void;
   zoomViews(factor: number): void;
-  focusView(id: number): void;
+  /** The browser takes the view for the focused one, and the view itself does not, when it `isLost`. */
+  focusView(id: number, isLost: boolean): void;
   /** Takes the focus from the views, so that the host gets all keys. */
   leaveViews(): void;
   /** The view has got the focus. */
