@@ -99,7 +99,7 @@ export async function startApplication(
   const errors: string[] = [];
   window.on("pageerror", (error) => errors.push(String(error)));
   window.on("console", (message) => {
-    if (message.type() === "error") errors.push(message.text());
+    if (message.type() === "error") errors.push(`${message.text()} ${message.location().url}`);
   });
 
   const shell = await waitFor(() => window.frame("view-1") ?? undefined, child);

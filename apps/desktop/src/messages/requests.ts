@@ -60,7 +60,7 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
 
   // A click can come before a new tab has got what was typed for it.
   handle("desktop:new-tab", senders.shell, async (_, { views }) => {
-    await views.window.finishKeys();
+    await views.window.finishKeys(views.shell.page);
     await workspace.newTab();
   });
   handle("desktop:start-workspaces", senders.shell, (_, { views }) => views.selection.start());

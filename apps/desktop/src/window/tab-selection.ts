@@ -1,4 +1,4 @@
-import type { DesktopHost, HostWindow } from "@sievelab/desktop-host";
+import type { DesktopHost } from "@sievelab/desktop-host";
 import { createDeferred } from "../app/deferred.ts";
 import { reportError } from "../crash-reports/report-error.ts";
 import type { SessionTab } from "../session/session-records.ts";
@@ -17,12 +17,13 @@ interface Choice {
 
 export interface TabSelectionOptions {
   host: DesktopHost;
-  window: HostWindow;
   drafts: SessionStore;
   tabs: TabPages;
   layers: WindowLayers;
   /** Where the user wants new tabs. */
   getNewTabUrl: () => string;
+  /** Resolves when the tab in view, or the one on its way, has what was typed for it. */
+  finishKeys: () => Promise<void>;
   /** Another tab is chosen or shown. */
   onChange: () => void;
 }
@@ -66,10 +67,10 @@ export class TabSelection {
 
   /** Shows a tab that the user chose in the tab strip, once the one before has what was typed for it. */
   async select(id: string): Promise<void> {
-    const { window, drafts, layers, onChange } = this.#options;
+    const { drafts, layers, finishKeys, onChange } = this.#options;
     this.#clickedId = drafts.requireTab(id).id;
     onChange();
-    await window.finishKeys();
+    await finishKeys();
     if (this.#clickedId !== id) return;
     this.#clickedId = null;
     if (id !== this.currentId) return this.open(drafts.requireTab(id));

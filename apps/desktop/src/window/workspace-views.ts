@@ -73,11 +73,11 @@ export class WorkspaceViews {
     this.layers = new WindowLayers(this.window, this.shell, isTabAwaited, onWorkspaceChange);
     this.selection = new TabSelection({
       host,
-      window: this.window,
       drafts,
       tabs: this.tabs,
       layers: this.layers,
       getNewTabUrl: () => this.#settings.newTabUrl,
+      finishKeys: () => this.window.finishKeys(this.shell.page),
       onChange: () => this.publish(),
     });
     this.toolbarTooltip = new ToolbarTooltip(this.window, this.shell.page);

@@ -1,8 +1,10 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import type { TabStripItem } from "./tab-strip-item.ts";
 
-/** What the menu of a tab does with it. */
+/** What a click on a tab and its menu do with it. */
 export interface TabCommands {
+  /** The tab was clicked though it was selected already. */
+  selectAgain: (item: TabStripItem) => void;
   rename: (item: TabStripItem) => void;
   remove: (item: TabStripItem) => void;
   /** Moves it by so many places to the right. */
@@ -20,6 +22,7 @@ export function useStableCommands(commands: TabCommands): TabCommands {
   });
   const [stable] = useState(
     (): TabCommands => ({
+      selectAgain: (item) => latest.current.selectAgain(item),
       rename: (item) => latest.current.rename(item),
       remove: (item) => latest.current.remove(item),
       move: (item, distance) => latest.current.move(item, distance),

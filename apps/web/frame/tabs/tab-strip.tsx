@@ -16,6 +16,8 @@ export interface TabStripProps {
   items: readonly TabStripItem[];
   selectedKey: string | null;
   onSelect: (key: string) => void;
+  /** Hears of a click on the selected tab, in whose place another one may be about to come. */
+  onSelectAgain?: (key: string) => void;
   canEdit: boolean;
   /** Leaves out the menus altogether. */
   readOnly?: boolean;
@@ -75,6 +77,7 @@ export function TabStrip({
   items,
   selectedKey,
   onSelect,
+  onSelectAgain,
   canEdit,
   readOnly = false,
   onReorder,
@@ -95,6 +98,9 @@ export function TabStrip({
   const canMove = isEditable && onReorder !== undefined;
   const movable = items.filter(({ isPinned }) => !isPinned);
   const commands = useStableCommands({
+    selectAgain({ key }) {
+      if (key === selectedKey) onSelectAgain?.(key);
+    },
     rename: (item) => onRenameRequest?.(item),
     remove: (item) => onDeleteRequest?.(item),
     move(item, distance) {

@@ -67,6 +67,7 @@ const TabBody = memo(
               aria-label={name}
               aria-busy={status === "running" || status === "navigating"}
               data-status={status}
+              onClick={() => commands.selectAgain(item)}
               onDoubleClick={canRename ? () => commands.rename(item) : undefined}
             >
               <TabLabel ref={words} item={item} />

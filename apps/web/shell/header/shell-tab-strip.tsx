@@ -94,6 +94,7 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
     };
   }, [runtime]);
 
+  const select = (key: string) => runtime.selectWorkspace(key).catch(onError);
   const items = tabs.map((tab): TabStripItem => {
     const label = getTabLabel(tab);
     const status = tab.isNavigating ? "navigating" : tab.isLoading ? "running" : "idle";
@@ -125,7 +126,8 @@ export function ShellTabStrip({ onError }: ShellTabStripProps) {
           canEdit
           getMenuProps={getMenuProps}
           onDraggingChange={setIsDragging}
-          onSelect={(key) => runtime.selectWorkspace(key).catch(onError)}
+          onSelect={select}
+          onSelectAgain={select}
           onRenameRequest={({ key }) => {
             if (!isBlocked) setRenamedKey(key);
           }}

@@ -56,20 +56,35 @@ test("the shell page publishes its settings before any tab opens, and again afte
   expect(page.errors).toEqual([]);
 });
 
+const showTabs = (shell: Awaited<ReturnType<typeof load>>, ...ids: string[]) =>
+  shell.evaluate(
+    ({ push }, ids) =>
+      push("onTabModel", {
+        tabs: ids.map((id) => ({ id, viewKey: "match" })),
+        activeId: ids[0] ?? null,
+        activeStatus: null,
+      }),
+    ids,
+  );
+
+test("every click on a tab is told, also on the marked one, in whose place another may be about to come", async () => {
+  const page = await openModulePage();
+  const shell = await load(page);
+  await shell.evaluate(({ startPage }) => startPage("shell"));
+  await page.getByRole("button", { name: "New tab" }).waitFor();
+  await showTabs(shell, "first", "second");
+  await page.getByRole("tab").nth(1).click();
+  await page.getByRole("tab").first().click();
+  const selected = await shell.evaluate(({ sent }) =>
+    sent.flatMap(([name, id]) => (name === "selectWorkspace" ? [id] : [])),
+  );
+  expect(selected).toEqual(["second", "first"]);
+});
+
 test("the shell page stays in front while the last tab makes room for a new one", async () => {
   const page = await openModulePage();
   const shell = await load(page);
   await shell.evaluate(({ startPage }) => startPage("shell"));
-  const showTabs = (...ids: string[]) =>
-    shell.evaluate(
-      ({ push }, ids) =>
-        push("onTabModel", {
-          tabs: ids.map((id) => ({ id, viewKey: "match" })),
-          activeId: ids[0] ?? null,
-          activeStatus: null,
-        }),
-      ids,
-    );
   const readLayers = () =>
     shell.evaluate(({ sent }) =>
       sent
@@ -77,7 +92,7 @@ test("the shell page stays in front while the last tab makes room for a new one"
         .filter((layer, index, all) => layer !== all[index - 1]),
     );
   await page.getByRole("button", { name: "New tab" }).waitFor();
-  await showTabs("first", "second");
+  await showTabs(shell, "first", "second");
   await expect.poll(async () => (await readLayers()).at(-1)).toBe("workspace");
   const closeTab = async () => {
     await page.getByRole("tab").first().click({ button: "middle" });
@@ -85,10 +100,10 @@ test("the shell page stays in front while the last tab makes room for a new one"
   };
   await closeTab();
   await expect.poll(async () => (await readLayers()).slice(-2)).toEqual(["modal", "workspace"]);
-  await showTabs("second");
+  await showTabs(shell, "second");
   await closeTab();
   await expect.poll(async () => (await readLayers()).slice(-2)).toEqual(["modal", "loading"]);
-  await showTabs();
+  await showTabs(shell);
   expect((await readLayers()).at(-1)).toBe("loading");
   expect(page.errors).toEqual([]);
 });

@@ -79,7 +79,9 @@ const bridgeMessageSchema = v.variant("type", [
   v.object({ type: v.literal("closeTooltip") }),
   v.object({ type: v.literal("key"), press: keyPress, handled: v.boolean() }),
   v.object({ type: v.literal("heldKey"), key }),
-  v.object({ type: v.literal("clickHeld"), time: v.number() }),
+  /** What a key has copied that had to wait. */
+  v.object({ type: v.literal("copied"), text: v.string() }),
+  v.object({ type: v.literal("clickHeld"), id: v.number(), time: v.number() }),
   v.object({ type: v.literal("wantKeys"), passed: v.number(), offer: v.number() }),
   v.object({ type: v.literal("rightButton") }),
   v.object({

@@ -96,8 +96,17 @@ export class ChromiumDialogs implements HostDialogs {
   ): Promise<Choice> {
     // The system's dialog does not know the window, which must wait for it nevertheless.
     window.setEnabled(false);
+    const { signal } = this.#dismissal;
     try {
-      return await ask(this.#dismissal.signal);
+      const frame = await this.#windows.getFrame(window);
+      while (true) {
+        const covering = new AbortController();
+        const stop = frame?.on("raised", () => covering.abort());
+        const choice = await ask(AbortSignal.any([signal, covering.signal]));
+        stop?.();
+        // Nobody finds a dialog behind the window that waits for it: it opens anew, in front.
+        if (signal.aborted || !covering.signal.aborted) return choice;
+      }
     } finally {
       window.setEnabled(true);
     }

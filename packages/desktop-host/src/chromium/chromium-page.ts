@@ -32,7 +32,8 @@ export interface PageServices {
 export interface PageFrame extends TooltipFrame {
   readonly isVisible: boolean;
   load(url: string): void;
-  focus(): void;
+  /** `isLost` when the browser takes the page for the focused one and the page itself does not. */
+  focus(isLost: boolean): void;
   /** The page has got the focus; resolves when the window knows. */
   noteFocus(): Promise<unknown>;
   remove(): void;
@@ -83,9 +84,14 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
       // A page that could have "paste" typed would read the clipboard.
       if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
     });
-    this.bridge.on("clickHeld", ({ time }) =>
-      services.keys.addTurn({ time, take: () => this.#repeatClick() }),
-    );
+    this.bridge.on("copied", ({ text }) => services.keys.noteCopy(text));
+    this.bridge.on("clickHeld", ({ id, time }) => {
+      // Something else may lie before the page once it is its turn.
+      const take = () => this.hasFocus && this.#repeatClick(id);
+      if (this.hasFocus) services.keys.addTurn({ time, take });
+      // The keys that the page has passed on are for another one.
+      else void this.#repeatClick(id);
+    });
     this.bridge.on("wantKeys", ({ passed, offer }) => {
       this.#passedKeys = passed;
       void services.keys.deliver(this, offer);
@@ -138,11 +144,11 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   /** Gives the page the focus unless it has it. */
-  takeKeys(): void {
+  takeKeys(isLost = false): void {
     // To have it given once more, the page would lose it for a moment, and a key pressed then.
     if (this.hasFocus && this.#editKeys.hasFocus) return;
     this.#services.keys.give(this);
-    this.#frame.focus();
+    this.#frame.focus(isLost);
   }
 
   /** The page has the focus, whoever gave it. */
@@ -156,17 +162,22 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     await this.#session?.evaluate("0");
   }
 
+  /** Resolves when the page has the key, or has given it back because it just lost the focus. */
   async type(key: HeldKey): Promise<void> {
-    if (key.press.key === "Paste") {
-      this.bridge.post({ type: "paste", text: key.text });
-      // The page may end meanwhile.
-      await Promise.allSettled([this.waitForKeys()]);
-    } else if (this.#session) await typeKey(this.#session, key);
+    if (key.press.key !== "Paste") await (this.#session && typeKey(this.#session, key));
+    else if (key.text) this.bridge.post({ type: "paste", text: key.text });
+    // The page may end meanwhile.
+    await Promise.allSettled([this.waitForKeys()]);
   }
 
   /** Has the page say when it is ready for the next key. */
   offerKeys(offer: number): void {
     this.bridge.post({ type: "offerKeys", offer });
+  }
+
+  /** Has the page pass on the keys that still reach it. */
+  holdKeys(): void {
+    this.bridge.post({ type: "holdKeys" });
   }
 
   /** The page may answer keys by itself again. */
@@ -273,10 +284,9 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     return this.#relay.answerSynchronously(request, await this.navigation.getStartState());
   }
 
-  async #repeatClick(): Promise<void> {
-    const click = checkHeldClick(await this.bridge.ask({ type: "returnClick" }));
-    // Something else may lie before the page by now.
-    if (click && this.hasFocus && this.#session) await repeatClick(this.#session, click);
+  async #repeatClick(id: number): Promise<void> {
+    const click = checkHeldClick(await this.bridge.ask({ type: "returnClick", id }));
+    if (click && this.#session) await repeatClick(this.#session, click);
   }
 
   #noteNavigation(navigation: PageEvents["navigated"]): void {

@@ -13,6 +13,8 @@ beforeAll(async () => {
 });
 afterAll(() => tests.stop());
 
+const fieldPage = "<input><script>onfocus = () => document.querySelector('input').focus()</script>";
+
 /** Collects one kind of event of a page. */
 function collect<Name extends keyof PageEvents>(
   { view }: TestView,
@@ -204,6 +206,21 @@ test("requests reach the shell whole, and so does their cancelling", async () =>
   await b.load("svlb://editor/");
 });
 
+test("a request that was cancelled is no error of its page, as one that failed is", async () => {
+  const errors: string[] = [];
+  tests.page.on("console", (message) => {
+    if (message.type() === "error") errors.push(new URL(message.location().url).pathname);
+  });
+  tests.answer = async ({ url }) => {
+    throw new DOMException("", url.endsWith("/cancelled") ? "AbortError" : "DataError");
+  };
+  await a.frame.evaluate(async () => {
+    for (const address of ["/cancelled", "/failed"]) await fetch(address).catch(() => {});
+  });
+  tests.answer = null;
+  await expect.poll(() => errors).toEqual(["/failed"]);
+});
+
 test("a page that has the focus keeps it when it is given once more", async () => {
   await a.load("svlb://editor/");
   b.view.page.focus();
@@ -223,8 +240,7 @@ test("a page that has the focus keeps it when it is given once more", async () =
 });
 
 test("a key that comes before the focus does not overtake those that wait for it", async () => {
-  const focusField = "onfocus = () => document.querySelector('input').focus()";
-  tests.files.set("/field", `<input><script>${focusField}</script>`);
+  tests.files.set("/field", fieldPage);
   await b.load("svlb://editor/field");
   a.view.page.focus();
   await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
@@ -241,6 +257,29 @@ test("a key that comes before the focus does not overtake those that wait for it
   });
   b.view.page.focus();
   await expect.poll(() => b.frame.inputValue("input")).toBe("first!");
+});
+
+test("a page that hangs over a key that has waited keeps none from another page", async () => {
+  tests.files.set("/field", fieldPage);
+  await b.load("svlb://editor/field");
+  const c = await tests.openView();
+  const hangs = new Promise((resolve) => tests.host.messages.onMessage("hangs", resolve));
+  await c.frame.evaluate(() => {
+    addEventListener("keydown", () => {
+      desktopRuntime.send("hangs");
+      for (;;);
+    });
+  });
+  tests.window.holdKeys(null);
+  await expect.poll(() => tests.page.evaluate(() => document.activeElement?.id)).toBe("keys");
+  await tests.page.keyboard.type("x");
+  c.view.page.focus();
+  await hangs;
+  b.view.page.focus();
+  await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
+  await tests.page.keyboard.type("first");
+  await expect.poll(() => b.frame.inputValue("input")).toBe("first");
+  c.view.page.close();
 });
 
 test("keys and clicks wait in their order while a page does what the ones before stand for", async () => {
@@ -280,6 +319,55 @@ test("keys and clicks wait in their order while a page does what the ones before
   await tests.page.mouse.click(x + 5, y + 5);
   await tests.page.keyboard.type("four");
   await expect.poll(read).toEqual(["one", "two", "three", "four"]);
+
+  const word = (await b.frame.locator("input").nth(1).boundingBox())!;
+  await tests.page.keyboard.press("Alt+Digit1");
+  await tests.page.keyboard.type("five");
+  await tests.page.mouse.dblclick(word.x + 12, word.y + 9);
+  await tests.page.keyboard.type("2");
+  await expect.poll(read).toEqual(["one", "2", "three", "four", "five"]);
+});
+
+test("a paste brings what was copied just before it, though both had to wait", async () => {
+  await a.load("svlb://editor/copies");
+  await a.frame.evaluate(() => {
+    const field = document.body.appendChild(document.createElement("input"));
+    field.value = "old";
+    field.focus();
+  });
+  const { keyboard } = tests.page;
+  a.view.page.focus();
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
+  await a.frame.evaluate(() => {
+    const end = desktopRuntime.holdKeys();
+    addEventListener("message", end);
+  });
+  for (const key of ["Control+a", "Control+c", "End", "!", "Control+v"]) await keyboard.press(key);
+  await a.frame.evaluate(() => postMessage("go on"));
+  await expect.poll(() => a.frame.inputValue("input")).toBe("old!old");
+});
+
+test("a drag after a capital letter is the page's own, with no key on its way", async () => {
+  await b.load("svlb://editor/");
+  await b.frame.evaluate(() => {
+    let start = 0;
+    addEventListener("mousedown", ({ clientX }) => {
+      start = clientX;
+    });
+    addEventListener("mouseup", ({ clientX }) => {
+      document.title = `${clientX - start} pixels`;
+    });
+  });
+  b.view.page.focus();
+  await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
+  const { keyboard, mouse } = tests.page;
+  await keyboard.press("Shift+A");
+  const { x, y } = (await b.frame.locator("body").boundingBox())!;
+  await mouse.move(x + 5, y + 5);
+  await mouse.down();
+  await mouse.move(x + 45, y + 5);
+  await mouse.up();
+  await expect.poll(() => b.frame.title()).toBe("40 pixels");
 });
 
 test("keys go on in a page although a busy one tells late of the focus it had before", async () => {
@@ -317,19 +405,109 @@ test("keys go on in a view though the browser gives the focus back to the window
   await expect.poll(() => b.frame.inputValue("input")).toBe("here");
 });
 
+test("a key brings the focus back to the page that it is for, wherever the browser has left it", async () => {
+  await b.load("svlb://editor/left");
+  await b.frame.evaluate(() => document.body.appendChild(document.createElement("input")).focus());
+  const browser = await tests.page.context().newCDPSession(b.frame);
+  b.view.page.focus();
+  const hasFocus = () => b.frame.evaluate(() => document.hasFocus());
+  await expect.poll(hasFocus).toBe(true);
+  await tests.page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  await expect.poll(hasFocus).toBe(false);
+  const key = { key: "x", code: "KeyX", windowsVirtualKeyCode: 88, text: "x" };
+  await browser.send("Input.dispatchKeyEvent", { type: "keyDown", ...key });
+  await expect.poll(() => b.frame.inputValue("input")).toBe("x");
+  await tests.page.keyboard.type("yz");
+  await expect.poll(() => b.frame.inputValue("input")).toBe("xyz");
+});
+
+test("a click in a page whose keys are for another one is not lost", async () => {
+  await a.load("svlb://editor/clicks");
+  await a.frame.evaluate(() => {
+    const button = document.body.appendChild(document.createElement("button"));
+    button.textContent = "Count";
+    button.onclick = () => {
+      document.title += "1";
+    };
+  });
+  tests.window.holdKeys(null);
+  const button = a.frame.locator("button");
+  await button.click();
+  await tests.page.keyboard.type("x");
+  await button.click();
+  await expect.poll(() => a.frame.title()).toBe("Page11");
+  a.view.page.focus();
+  await tests.window.finishKeys(a.view.page);
+});
+
+test("what is typed after a click does not go ahead of it, however late the host hears of the click", async () => {
+  for (const { load, frame } of [a, b]) {
+    await load("svlb://editor/field");
+    await frame.evaluate(() => document.body.appendChild(document.createElement("input")).focus());
+  }
+  await b.frame.evaluate(() => {
+    const end = desktopRuntime.holdKeys();
+    addEventListener("message", end);
+  });
+  tests.window.holdKeys(b.view.page);
+  await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
+  const { keyboard, mouse } = tests.page;
+  await keyboard.type("before");
+  await a.frame.evaluate(() => {
+    addEventListener("click", () => {
+      for (const end = performance.now() + 500; performance.now() < end; );
+    });
+  });
+  await a.frame.hover("input");
+  await mouse.down();
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
+  const typing = Promise.all([mouse.up(), keyboard.type("after")]);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  const finished = tests.window.finishKeys(a.view.page).then(() => a.view.page.focus());
+  await typing;
+  await b.frame.evaluate(() => postMessage("go on"));
+  await finished;
+  await expect.poll(() => a.frame.inputValue("input")).toBe("after");
+  expect(await b.frame.inputValue("input")).toBe("before");
+});
+
+test("no letter that waits is lost when the page loses the focus between two", async () => {
+  await b.load("svlb://editor/");
+  await b.frame.evaluate(() => {
+    document.body.appendChild(document.createElement("input")).focus();
+    addEventListener("keydown", () => parent.postMessage("typed", "*"), { once: true });
+  });
+  await tests.page.evaluate(() => {
+    const leave = () => {
+      const view = document.activeElement as HTMLElement;
+      view.blur();
+      setTimeout(() => view.focus(), 300);
+    };
+    addEventListener("message", leave, { once: true });
+  });
+  tests.window.holdKeys(null);
+  await expect.poll(() => tests.page.evaluate(() => document.activeElement?.id)).toBe("keys");
+  await tests.page.keyboard.type("all of them");
+  b.view.page.focus();
+  await expect.poll(() => b.frame.inputValue("input")).toBe("all of them");
+});
+
 test("selecting all takes the text of a field, and none outside of fields", async () => {
   tests.files.set("/texts", "<p>Interface</p><input readonly value=typed><p>More</p>");
   await a.load("svlb://editor/texts");
-  const select = async (target: string) => {
-    await a.frame.click(target);
-    await tests.page.keyboard.press("Control+a");
-    return a.frame.evaluate(() => String(getSelection()));
-  };
-  expect([await select("input"), await select("p")]).toEqual(["typed", ""]);
+  const read = () => a.frame.evaluate(() => String(getSelection()));
+  await a.frame.click("input");
+  await tests.page.keyboard.press("Control+a");
+  await expect.poll(read).toBe("typed");
+  await a.frame.click("p");
+  await tests.page.keyboard.press("Control+a");
+  expect(await read()).toBe("");
 });
 
-test("a double click and a drag select words right after keys, also when they had to wait for them", async () => {
-  tests.files.set("/words", "<p>one two three</p><input>");
+test("a double click and a drag select words also when they had to wait for keys", async () => {
+  const redraw = "onkeypress = () => (text.innerHTML = text.innerHTML)";
+  const text = "<p id=text contenteditable=true><b>one two three</b></p>";
+  tests.files.set("/words", `${text}<input><script>${redraw}</script>`);
   await a.load("svlb://editor/words");
   const { keyboard, mouse } = tests.page;
   await a.frame.click("input");
@@ -345,20 +523,15 @@ test("a double click and a drag select words right after keys, also when they ha
     },
   };
   for (const [text, act] of Object.entries(actions)) {
-    for (const isBusy of [false, true]) {
-      await a.frame.evaluate((isHeld) => {
-        getSelection()?.empty();
-        document.querySelector("input")!.focus();
-        if (isHeld) setTimeout(desktopRuntime.holdKeys(), 500);
-      }, isBusy);
-      await keyboard.press("Shift+A");
-      await act();
-      const select = () => a.frame.evaluate(() => String(getSelection()).trim());
-      if (isBusy) await expect.poll(select).toBe(text);
-      else expect(await select()).toBe(text);
-    }
+    await a.frame.evaluate(() => {
+      document.querySelector("input")!.focus();
+      setTimeout(desktopRuntime.holdKeys(), 500);
+    });
+    await keyboard.press("Shift+A");
+    await act();
+    await expect.poll(() => a.frame.evaluate(() => String(getSelection()).trim())).toBe(text);
   }
-  expect(await a.frame.inputValue("input")).toBe("AAAA");
+  expect(await a.frame.inputValue("input")).toBe("AA");
 });
 
 test("the clipboard is open only to pages that the shell allows", async () => {

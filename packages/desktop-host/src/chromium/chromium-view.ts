@@ -63,8 +63,8 @@ export class ChromiumView implements HostView, PageFrame {
     else this.#waitingUrl = url;
   }
 
-  focus(): void {
-    this.#window?.tell("focusView", this.number);
+  focus(isLost: boolean): void {
+    this.#window?.tell("focusView", this.number, isLost);
   }
 
   async noteFocus(): Promise<void> {

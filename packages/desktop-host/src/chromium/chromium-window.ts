@@ -85,7 +85,10 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     this.#isVisible = true;
     this.wasShown = true;
     this.restore();
-    this.#withPage((frame) => frame.session.post("Page.bringToFront"));
+    this.#withPage((frame) => {
+      frame.session.post("Page.bringToFront");
+      frame.emit("raised", { type: "raised" });
+    });
   }
 
   hide(): void {
@@ -120,8 +123,8 @@ export class ChromiumWindow extends Events<WindowEvents> implements HostWindow {
     }
   }
 
-  finishKeys(): Promise<void> {
-    return this.#services.keys.finish();
+  finishKeys(asking: ChromiumPage): Promise<void> {
+    return this.#services.keys.finish(asking);
   }
 
   async noteFocus(view: ChromiumView): Promise<void> {

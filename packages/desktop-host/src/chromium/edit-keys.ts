@@ -1,6 +1,6 @@
 import type { HeldClick } from "./bridge-messages.ts";
 import type { ProtocolSession } from "./protocol.ts";
-import type { HeldKey } from "./wire.ts";
+import { type HeldKey, RETURNED_PRESSURE } from "./wire.ts";
 
 /** The edit commands, which work only as their real keys: pages answer these in their own ways. */
 const editKeys = {
@@ -58,7 +58,7 @@ export async function repeatClick(
   session: ProtocolSession,
   { start, end, count, ...click }: HeldClick,
 ): Promise<void> {
-  const event = { ...click, clickCount: count };
+  const event = { ...click, clickCount: count, force: RETURNED_PRESSURE };
   const isDrag = start.x !== end.x || start.y !== end.y;
   // The page may end meanwhile.
   await Promise.allSettled([

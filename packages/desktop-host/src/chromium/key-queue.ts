@@ -13,6 +13,8 @@ const LONGEST_STAY = 10_000;
 /** What the user did with the pointer takes its turn among the keys. */
 interface Turn {
   time: number;
+  /** The page that asked for it; the keys that it passes on afterwards were also pressed afterwards. */
+  source?: ChromiumPage;
   take: () => unknown;
 }
 
@@ -33,6 +35,8 @@ export class KeyQueue {
   #offers = 0;
   /** The offer that the page has to answer, 0 when it was only just given the keys. */
   #offer = 0;
+  /** What a key that had to wait has copied, and when. */
+  #copy = { text: "", time: 0 };
   /** The page that got the focus last, whether keys were meant for it or not. */
   #focused: ChromiumPage | null = null;
   /** The pages that say that they have the focus, the newest last. */
@@ -52,16 +56,17 @@ export class KeyQueue {
 
   /** Null has keys wait for a page that is still to come. */
   give(page: ChromiumPage | null): void {
+    if (page !== this.#page) this.#page?.holdKeys();
     this.#page = page;
     this.#isReady = false;
     this.#offer = 0;
   }
 
   /** Resolves when the keys pressed until now are typed. A page that does not take them loses them. */
-  async finish(): Promise<void> {
+  async finish(source: ChromiumPage): Promise<void> {
     const isForPage = this.#page !== null || this.isFixed;
     if (!this.#waiting.length || !isForPage) return;
-    const turn: Turn = { time: Date.now(), take: () => {} };
+    const turn: Turn = { time: Date.now(), source, take: () => {} };
     const taken = new Promise<void>((resolve) => {
       turn.take = resolve;
     });
@@ -91,6 +96,11 @@ export class KeyQueue {
     if (owner && page === this.#page && page === this.#focused) owner.claimFocus();
   }
 
+  /** A key that had to wait has copied a text. */
+  noteCopy(text: string): void {
+    this.#copy = { text, time: Date.now() };
+  }
+
   addTurn(turn: Turn): void {
     this.#insert(turn);
     this.#goOn();
@@ -98,11 +108,12 @@ export class KeyQueue {
 
   /** `source` is the page that got the key instead, null for the window's own one. */
   add(key: HeldKey, source: ChromiumPage | null): void {
-    this.#insert(key);
-    // The page that keys are for asks for them.
-    if (this.#page && source === this.#page) return;
-    this.#page?.takeKeys();
-    this.#goOn();
+    this.#insert(key, source);
+    // The browser may have taken the focus from a page by itself and still bring it the keys.
+    this.#page?.takeKeys(source === this.#page);
+    // The page that keys are for asks for them, also for those that it could not take.
+    if (this.#page && source === this.#page) this.#isReady = false;
+    else this.#goOn();
   }
 
   /** A page that may have had to wait for its keys can take them. */
@@ -115,9 +126,11 @@ export class KeyQueue {
     await this.#type();
   }
 
-  #insert(next: HeldKey | Turn): void {
-    const index = this.#waiting.findLastIndex(({ time }) => time <= next.time) + 1;
-    this.#waiting.splice(index, 0, next);
+  #insert(next: HeldKey | Turn, source: ChromiumPage | null = null): void {
+    const last = this.#waiting.findLastIndex(
+      (one) => one.time <= next.time || (source && "source" in one && one.source === source),
+    );
+    this.#waiting.splice(last + 1, 0, next);
   }
 
   async #type(): Promise<void> {
@@ -128,6 +141,7 @@ export class KeyQueue {
       const next = this.#waiting[0];
       if (!next) {
         page?.releaseKeys();
+        this.#copy = { text: "", time: 0 };
         this.#isReady = false;
         break;
       }
@@ -135,15 +149,22 @@ export class KeyQueue {
       const isCommand = isKey && !isEditingKey(next.press) && this.#runCommand(next.press);
       if (isKey && !isCommand && !page) break;
       this.#waiting.shift();
-      // The browser need not answer a click that opens something.
-      if (!isKey) await Promise.race([next.take(), wait(PATIENCE)]);
+      // A page that hangs must not keep the keys from the others, and the browser need not answer a click
+      // that opens something.
+      const taking = isKey ? !isCommand && page?.type(this.#withCopy(next)) : next.take();
+      await Promise.race([taking, wait(PATIENCE, null, { ref: false })]);
       if (!isKey || isCommand) await setImmediate();
-      else await page?.type(next);
       if (page && page === this.#page && !isCommand && !(isKey && isCharacter(next.press))) {
         this.#goOn();
       }
     }
     this.#isTyping = false;
+  }
+
+  /** Has a paste bring what was copied before it, though the clipboard got that only afterwards. */
+  #withCopy(key: HeldKey): HeldKey {
+    const isLate = key.press.key === "Paste" && this.#copy.time > key.time;
+    return isLate ? { ...key, text: this.#copy.text } : key;
   }
 
   /** Goes on as soon as the page is ready: what it has got may lead to another field. */

@@ -148,6 +148,8 @@ export interface MouseEvent {
   y: number;
   button: "left" | "middle" | "right";
   clickCount: number;
+  /** From 0 to 1. */
+  force: number;
   /** Alt 1, Ctrl 2, Meta 4, Shift 8. */
   modifiers: number;
 }

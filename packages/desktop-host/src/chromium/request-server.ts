@@ -65,7 +65,11 @@ export class RequestServer {
         page.navigation.failDocument(request.url, getErrorMessage(error));
         await this.#fulfil(requestId, createBlankDocument(page));
       } else {
-        this.#browser.post("Fetch.failRequest", { requestId, errorReason: "Failed" });
+        const isClosed = page ? page.isDestroyed : this.#services.findOwner(request.url) === null;
+        // The browser reports no error where nobody waits for the answer any more.
+        const isMissed = !isClosed && !(error instanceof Error && error.name === "AbortError");
+        const errorReason = isMissed ? "Failed" : "Aborted";
+        this.#browser.post("Fetch.failRequest", { requestId, errorReason });
       }
     } finally {
       this.#running.delete(networkId);

@@ -30,10 +30,12 @@ export type HostMessage =
   | { type: "tooltipClosed" }
   /** The page has got a key that may lead to another field, and says when it is ready for the next. */
   | { type: "offerKeys"; offer: number }
+  /** The keys are for another page now, though this one may still have the focus. */
+  | { type: "holdKeys" }
   /** The page may have its keys again, unless it passed on more than the host has seen. */
   | { type: "releaseKeys"; passed: number }
-  /** Returns the first click that waits, which the host is about to do again. */
-  | { type: "returnClick" }
+  /** Returns a click that has waited, which the host is about to do again. */
+  | { type: "returnClick"; id: number }
   /** A text that was pasted while another page had the keyboard. */
   | { type: "paste"; text: string }
   /** Returns one of the files that were dropped last. */
@@ -48,6 +50,9 @@ export interface DocumentStart {
   state: unknown;
 }
 
+/** By this a page knows a click that the host does again; that of a mouse itself is one half. */
+export const RETURNED_PRESSURE = 0.25;
+
 /** A key that goes to the host instead of the page that got it. */
 export interface HeldKey {
   press: KeyPress;
@@ -55,7 +60,7 @@ export interface HeldKey {
   keyCode: number;
   /** What it types, "" for other keys. */
   text: string;
-  /** In milliseconds, by the same clock for all pages. */
+  /** In milliseconds, by the same clock for all pages; 0 for one that the host typed and the page gives back. */
   time: number;
 }
 
@@ -64,6 +69,8 @@ export type FrameMessage =
   | { type: "resized"; width: number; height: number }
   | { type: "minimised"; isMinimised: boolean }
   | { type: "moved" }
+  /** The window is in front, though a dialog of the system may have to be dealt with first. */
+  | { type: "raised" }
   | { type: "theme"; theme: FrameTheme }
   | { type: "menuItem"; item: number }
   | { type: "heldKey"; key: HeldKey };
@@ -96,7 +103,8 @@ export interface FrameCommands {
   showView(id: number, isVisible: boolean): void;
   setClickable(id: number, isClickable: boolean): void;
   zoomViews(factor: number): void;
-  focusView(id: number): void;
+  /** The browser takes the view for the focused one, and the view itself does not, when it `isLost`. */
+  focusView(id: number, isLost: boolean): void;
   /** Takes the focus from the views, so that the host gets all keys. */
   leaveViews(): void;
   /** The view has got the focus. */

@@ -22,8 +22,11 @@ export interface HostWindow extends EventSource<WindowEvents> {
    * gives a page the focus: what takes it meanwhile by itself, or by a click, gets none.
    */
   holdKeys(page: HostPage | null): void;
-  /** Resolves when the page that keys wait for has got those pressed until now. */
-  finishKeys(): Promise<void>;
+  /**
+   * Resolves when the page that keys wait for has got those pressed until now. What the asking page still
+   * passes on comes afterwards.
+   */
+  finishKeys(asking: HostPage): Promise<void>;
   /** A disabled window takes no input. */
   setEnabled(enabled: boolean): void;
   setTitle(title: string): void;

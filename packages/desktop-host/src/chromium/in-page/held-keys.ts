@@ -17,11 +17,13 @@ export function holdKeys(
     (event) => {
       last = null;
       const press = readKeyPress(event);
-      if (modifierKeys.test(press.key) || isTypedByHost(event) || isComposing(event)) return;
+      if (modifierKeys.test(press.key) || isComposing(event)) return;
       const { code, keyCode } = event;
-      if (!isHeld(press, keyCode)) return;
+      // Without the focus there is no field. What the host types then goes back to the head of its queue.
+      const isFirst = isTypedByHost(event);
+      if (isFirst ? document.hasFocus() : !isHeld(press, keyCode)) return;
       event.stopImmediatePropagation();
-      const key = { press, code, keyCode, time: getTime(event) };
+      const key = { press, code, keyCode, time: isFirst ? 0 : getTime(event) };
       if (typesText(press)) {
         // The browser tells the text afterwards, since it may depend on the key before.
         last = key;
@@ -65,7 +67,7 @@ function isComposing({ key, isComposing }: KeyboardEvent): boolean {
   return isComposing || key === "Process";
 }
 
-/** What the host types says that it is the left one of two keys, as otherwise only modifiers are. */
+/** What the host types says that it is the left one of two keys, as only modifiers can be. */
 export function isTypedByHost({ key, location }: KeyboardEvent): boolean {
   return location === KeyboardEvent.DOM_KEY_LOCATION_LEFT && !modifierKeys.test(key);
 }

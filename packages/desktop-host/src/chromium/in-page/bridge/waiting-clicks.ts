@@ -1,4 +1,5 @@
 import type { HeldClick } from "../../bridge-messages.ts";
+import { RETURNED_PRESSURE } from "../../wire.ts";
 import { afterEvent } from "../held-default.ts";
 import { getTime } from "../held-keys.ts";
 import type { Connection } from "./connection.ts";
@@ -13,21 +14,28 @@ const clickEvents = [
  * it and does it again, as a part of a double click or with the way that the pointer was dragged.
  */
 export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () => boolean): void {
-  const waiting: WaitingClick[] = [];
-  /** The click under way waits. */
+  let waiting: WaitingClick[] = [];
+  let lastId = 0;
+  /** The click under way, when it waits. */
   let held: WaitingClick | null = null;
-  /** The next click is one that has waited. */
-  let isReturned = false;
+  /** Told when the button of that one is up. */
+  let release = () => {};
+  const end = () => {
+    held = null;
+    release();
+  };
 
   for (const type of clickEvents) {
     addEventListener(
       type,
       (event) => {
+        if (!event.isTrusted) return;
         if (event.type === "pointerdown") {
-          held = !isReturned && areKeysOnTheirWay() ? followClick(event) : null;
-          isReturned = false;
+          end();
+          const isReturned = "pressure" in event && event.pressure === RETURNED_PRESSURE;
+          if (!isReturned && areKeysOnTheirWay()) held = followClick(event, ++lastId);
         }
-        if (!held || !event.isTrusted) return;
+        if (!held) return;
         event.stopImmediatePropagation();
         // Without its default, the browser would leave out the event that counts the clicks.
         if (event.type !== "pointerdown") event.preventDefault();
@@ -35,24 +43,28 @@ export function passWaitingClicks(connection: Connection, areKeysOnTheirWay: () 
         if (event.type !== "pointerup") return;
         held.end = event;
         waiting.push(held);
-        connection.post({ type: "clickHeld", time: held.time });
-        // One that a key does may follow, or on a busy page the next one already.
+        connection.post({ type: "clickHeld", id: held.id, time: held.time });
+        // The browser still tells of the click itself, or on a busy page of the next one already.
         const ended = held;
-        afterEvent(() => {
-          if (held === ended) held = null;
-        });
+        afterEvent(() => held === ended && end());
       },
       true,
     );
   }
-  connection.on("returnClick", () => {
-    const click = waiting.shift()?.find() ?? null;
-    isReturned = click !== null;
-    return click;
+  // The browser has taken the pointer for something else.
+  addEventListener("pointercancel", end, true);
+  connection.on("returnClick", async ({ id }) => {
+    const click = waiting.find((one) => one.id === id);
+    // The host forgets those that it could not do in time.
+    waiting = waiting.filter((one) => one.id > id);
+    // The browser would mix two clicks that are under way at once.
+    if (held) await new Promise<void>((resolve) => (release = resolve));
+    return click?.find() ?? null;
   });
 }
 
 interface WaitingClick {
+  id: number;
   time: number;
   /** Which one it is of clicks that follow one another quickly. */
   count: number;
@@ -65,25 +77,28 @@ interface WaitingClick {
 const buttons = ["left", "middle", "right"] as const;
 
 /** Null for what the browser clicks nothing with. */
-function followClick(event: MouseEvent): WaitingClick | null {
+function followClick(event: MouseEvent, id: number): WaitingClick | null {
   const { target, altKey, ctrlKey, metaKey, shiftKey } = event;
   const button = buttons[event.button];
   if (!button || !(target instanceof Element)) return null;
-  const before = target.getBoundingClientRect();
+  // An editor may draw its text anew for each key.
+  const place = target.closest("[contenteditable='true']") ?? target;
+  const before = place.getBoundingClientRect();
   const modifiers =
     Number(altKey) + 2 * Number(ctrlKey) + 4 * Number(metaKey) + 8 * Number(shiftKey);
   const click: WaitingClick = {
+    id,
     time: getTime(event),
     count: 1,
     end: event,
     find() {
-      if (!target.isConnected) return null;
-      const { left, top } = target.getBoundingClientRect();
-      const place = ({ clientX, clientY }: MouseEvent) => ({
+      if (!place.isConnected) return null;
+      const { left, top } = place.getBoundingClientRect();
+      const move = ({ clientX, clientY }: MouseEvent) => ({
         x: clientX + left - before.left,
         y: clientY + top - before.top,
       });
-      return { start: place(event), end: place(click.end), button, count: click.count, modifiers };
+      return { start: move(event), end: move(click.end), button, count: click.count, modifiers };
     },
   };
   return click;

@@ -23,6 +23,8 @@ export function passWaitingKeys(connection: Connection): () => () => void {
   let offer = 0;
   /** When the paste that comes next was asked for; null when it is this page's own. */
   let pasteTime: number | null = null;
+  /** The key that the page answers comes from the host. */
+  let isTyped = false;
 
   const isSettled = () => unsettled === 0 && document.hasFocus();
   const askForKeys = () => {
@@ -61,8 +63,11 @@ export function passWaitingKeys(connection: Connection): () => () => void {
   addEventListener(
     "paste",
     (event) => {
-      const text = event.clipboardData?.getData("text/plain");
-      if (pasteTime === null || !event.isTrusted || !text) return;
+      const { clipboardData } = event;
+      if (pasteTime === null || !event.isTrusted || !clipboardData) return;
+      const text = clipboardData.getData("text/plain");
+      // Files are for this page. An empty clipboard may wait for a key before this one to copy something.
+      if (!text && clipboardData.types.length > 0) return;
       event.preventDefault();
       event.stopImmediatePropagation();
       pass({ press: { ...plainKey, key: "Paste" }, code: "", keyCode: 0, text, time: pasteTime });
@@ -70,21 +75,36 @@ export function passWaitingKeys(connection: Connection): () => () => void {
     },
     true,
   );
-  connection.on("paste", ({ text }) => paste(text));
+  for (const type of ["copy", "cut"] as const) {
+    addEventListener(type, ({ clipboardData }) => {
+      const text = clipboardData?.getData("text/plain") || String(getSelection());
+      if (isTyped) connection.post({ type: "copied", text });
+    });
+  }
+  connection.on("paste", ({ text }) => {
+    if (document.hasFocus()) paste(text);
+    else pass({ press: { ...plainKey, key: "Paste" }, code: "", keyCode: 0, text, time: 0 });
+  });
   addEventListener(
     "keydown",
     (event) => {
       const press = readKeyPress(event);
-      areOnTheirWay ||= isTypedByHost(event);
-      const isPassed = isWaiting && isPasteKey(press, event.keyCode) && !isTypedByHost(event);
+      isTyped = isTypedByHost(event);
+      areOnTheirWay ||= isTyped;
+      const isPassed = isWaiting && isPasteKey(press, event.keyCode) && !isTyped;
       pasteTime = isPassed ? getTime(event) : null;
-      if (!modifierKeys.test(press.key) && !isEditingKey(press)) wait();
+      // What Escape closes may give the keys back to another page.
+      const isEditing = isEditingKey(press) && press.key !== "Escape";
+      if (!modifierKeys.test(press.key) && !isEditing) wait();
     },
     true,
   );
   connection.on("offerKeys", (next) => {
     offer = next.offer;
     askForKeys();
+  });
+  connection.on("holdKeys", () => {
+    isWaiting = true;
   });
   connection.on("releaseKeys", (release) => {
     if (isSettled() && release.passed === passed) isWaiting = areOnTheirWay = false;

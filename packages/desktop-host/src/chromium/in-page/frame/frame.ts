@@ -85,6 +85,7 @@ holdKeys(() => !views.areCovered(), passKey);
 collectText(passKey);
 guardKeys(() => {});
 addEventListener("contextmenu", (event) => event.preventDefault());
+addEventListener("pointerdown", () => container.inert && post({ type: "raised" }));
 // The host answers the question whether the page may go.
 addEventListener("beforeunload", (event) => event.preventDefault());
 addEventListener("visibilitychange", () =>
@@ -113,6 +114,10 @@ function reportTheme(): void {
 }
 for (const query of Object.values(themeQueries)) query.addEventListener("change", reportTheme);
 
-// The host waits for these two before it uses the page.
-reportSize();
-reportTheme();
+/** The host waits for these two before it uses the page. On a busy machine the line to it may come late. */
+function reportStart(): void {
+  if (!Reflect.has(globalThis, BINDING_NAME)) return void setTimeout(reportStart, 10);
+  reportSize();
+  reportTheme();
+}
+reportStart();

@@ -73,10 +73,10 @@ export function setClickable(id: number, isClickable: boolean): void {
   if (view) view.style.pointerEvents = isClickable ? "" : "none";
 }
 
-export function focusView(id: number): void {
+export function focusView(id: number, isLost: boolean): void {
   const view = views.get(id);
   // Else the browser would take the view for the focused one and do nothing, see `noteFocus`.
-  if (focused !== id && document.activeElement === view) view?.blur();
+  if ((isLost || focused !== id) && document.activeElement === view) view?.blur();
   focused = id;
   returnFocus();
 }
