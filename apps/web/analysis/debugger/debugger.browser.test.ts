@@ -130,7 +130,9 @@ test("the chart keeps its height in a low window, and the controls their line in
   await tool.evaluate(({ open }) => open());
   const getTop = async (name: string) =>
     (await page.getByRole("button", { name: russian[name], exact: true }).boundingBox())!.y;
-  expect(await getTop("Zoom in")).toBe(await getTop("Next trace event"));
+  // The dialog still moves while it opens.
+  const getDistance = async () => (await getTop("Zoom in")) - (await getTop("Next trace event"));
+  await expect.poll(getDistance).toBe(0);
 });
 
 test("the excerpt shows what a lookbehind checks, and from where", async () => {
