@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { readBridgeMessage } from "./bridge-messages.ts";
 
 test.each([
-  ['{"type":"focus","hasFocus":true}', true],
+  ['{"type":"focus","isTaken":true}', true],
   ['{"type":"filesDropped","count":3}', true],
   ['{"type":"filesDropped","count":4000000000}', false],
   ['{"type":"contextMenu"}', false],

@@ -89,7 +89,8 @@ const bridgeMessageSchema = v.variant("type", [
     count: v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(MAX_DROPPED_FILES)),
   }),
   v.object({ type: v.literal("contextMenu"), request: contextMenu }),
-  v.object({ type: v.literal("focus"), hasFocus: v.boolean() }),
+  v.object({ type: v.literal("focus"), isTaken: v.boolean() }),
+  v.object({ type: v.literal("blur") }),
 ]);
 
 export type BridgeMessage = v.InferOutput<typeof bridgeMessageSchema>;

@@ -79,7 +79,10 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
         !wasCancelled(({ cancel }) => this.emit("navigationRequested", { address, cancel })),
       onNavigated: (navigation) => this.#noteNavigation(navigation),
     });
-    this.bridge.on("focus", ({ hasFocus }) => (hasFocus ? this.claimFocus() : this.#loseFocus()));
+    this.bridge.on("focus", ({ isTaken }) => {
+      if (!isTaken || !services.keys.takeBack(this)) this.claimFocus();
+    });
+    this.bridge.on("blur", () => this.#loseFocus());
     this.bridge.on("heldKey", ({ key }) => {
       // A page that could have "paste" typed would read the clipboard.
       if (!isPasteKey(key.press, key.keyCode)) services.keys.add(key, this);
@@ -149,6 +152,11 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
     if (this.hasFocus && this.#editKeys.hasFocus) return;
     this.#services.keys.give(this);
     this.#frame.focus(isLost);
+  }
+
+  /** Gives the page the focus again that another one has taken by itself. */
+  regainFocus(): void {
+    this.#frame.focus(true);
   }
 
   /** The page has the focus, whoever gave it. */

@@ -223,20 +223,33 @@ test("a request that was cancelled is no error of its page, as one that failed i
 
 test("a page that has the focus keeps it when it is given once more", async () => {
   await a.load("svlb://editor/");
-  b.view.page.focus();
-  await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
+  a.view.page.focus();
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
   await a.frame.evaluate(() => {
     const field = document.createElement("input");
     document.body.append(field);
     field.focus();
     field.onblur = () => field.remove();
   });
-  await expect.poll(() => a.view.page.hasFocus).toBe(true);
   a.view.page.focus();
   // The window does one thing after the other.
   tests.window.setTitle("Focused");
   await expect.poll(() => tests.page.title()).toBe("Focused");
   expect(await a.frame.locator("input").count()).toBe(1);
+});
+
+test("a page that takes the focus by itself gets no keys", async () => {
+  for (const { load, frame } of [a, b]) {
+    await load("svlb://editor/taking");
+    await frame.evaluate(() => document.body.append(document.createElement("input")));
+  }
+  b.view.page.focus();
+  await expect.poll(() => b.frame.evaluate(() => document.hasFocus())).toBe(true);
+  await b.frame.focus("input");
+  await a.frame.evaluate(() => document.querySelector("input")!.focus());
+  await tests.page.keyboard.type("here");
+  await expect.poll(() => b.frame.inputValue("input")).toBe("here");
+  expect(await a.frame.inputValue("input")).toBe("");
 });
 
 test("a key that comes before the focus does not overtake those that wait for it", async () => {

@@ -75,6 +75,17 @@ export class KeyQueue {
     this.#waiting.splice(0, this.#waiting.indexOf(turn) + 1);
   }
 
+  /**
+   * A page has taken the focus by itself. Answers whether another one has it back: which one gets the keys is
+   * for the user and the shell to say.
+   */
+  takeBack(taker: ChromiumPage): boolean {
+    const owner = this.#page;
+    if (!owner || owner === taker) return false;
+    owner.regainFocus();
+    return true;
+  }
+
   /** A page has got the focus; `lastKeys` settles when the window's own page has passed on its keys. */
   noteFocus(page: ChromiumPage, lastKeys: Promise<unknown>): void {
     const passing = [lastKeys, this.#focused?.waitForKeys()];

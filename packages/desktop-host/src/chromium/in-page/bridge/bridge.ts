@@ -7,6 +7,7 @@ import { reportDroppedFiles } from "./dropped-files.ts";
 import { hideAddresses } from "./hide-addresses.ts";
 import { keepFocus } from "./keep-focus.ts";
 import { guardLeaving } from "./leaving.ts";
+import { watchOwnFocus } from "./own-focus.ts";
 import { ownHistory } from "./own-history.ts";
 import { shareStorage } from "./shared-storage.ts";
 import { offerTooltipStrip } from "./tooltip-strip.ts";
@@ -26,8 +27,8 @@ export function startBridge(settings: BridgeSettings, startShell: BridgeScript):
   guardKeys((press, handled) => connection.post({ type: "key", press, handled }));
   reportContextMenu(connection);
   keepFocus();
-  for (const type of ["focus", "blur"]) {
-    addEventListener(type, () => connection.post({ type: "focus", hasFocus: type === "focus" }));
-  }
+  const isTaking = watchOwnFocus();
+  addEventListener("focus", () => connection.post({ type: "focus", isTaken: isTaking() }));
+  addEventListener("blur", () => connection.post({ type: "blur" }));
   startShell(createBridgeHost(connection, settings.platform, holdKeys));
 }
