@@ -48,13 +48,15 @@ async function findFault(desk: Desk): Promise<string> {
     const { covers, focus } = await desk.settle();
     const cover = covers.at(-1);
     if (!cover) break;
-    await desk.press(cover.startsWith("message") ? "Return" : "Escape");
-    // It may have a menu of its own in front.
-    if (cover === "file dialog") await desk.press("Escape");
-    // In the search of a list, Escape first leads back to what one types in.
-    const hasAnswered = await desk.until(
-      (now) => now.covers.join() !== covers.join() || now.focus !== focus,
-    );
+    const dismiss = async () => {
+      await desk.press(cover.startsWith("message") ? "Return" : "Escape");
+      // It may have a menu of its own in front.
+      if (cover === "file dialog") await desk.press("Escape");
+      // In the search of a list, Escape first leads back to what one types in.
+      return desk.until((now) => now.covers.join() !== covers.join() || now.focus !== focus);
+    };
+    // The system's dialog may not have been on the screen yet.
+    const hasAnswered = (await dismiss()) || (cover === "file dialog" && (await dismiss()));
     if (!hasAnswered) return `"${cover.replace(/\s+/g, " ")}" does not take its key`;
   }
   if (await canType(desk)) return "";
