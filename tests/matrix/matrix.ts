@@ -13,7 +13,7 @@ import { parseArgs } from "node:util";
 import { setUp } from "../../scripts/set-up.mjs";
 import { Desk } from "./desk.ts";
 import { DEAF, tryPair } from "./keyboard.ts";
-import { listPairs } from "./pairs.ts";
+import { listPairs, type Pair } from "./pairs.ts";
 
 const { values: settings, positionals } = parseArgs({
   allowPositionals: true,
@@ -32,6 +32,7 @@ if (settings.list) {
 if (!(await setUp())) process.exit(1);
 
 const end = Date.now() + Number(settings.minutes) * 60_000;
+const again = new Set<Pair>();
 const counts = { tried: 0, faults: 0, impossible: 0 };
 const folder = mkdtempSync(join(tmpdir(), "sievelab-matrix-"));
 const desks = Array.from(
@@ -53,9 +54,14 @@ async function work(desk: Desk): Promise<void> {
         if (result.includes(DEAF)) await desk.start();
       } while (results[0] && results.length < 3);
     } catch (error) {
-      counts.impossible++;
-      console.log(`- ${pair.name}: ${error instanceof Error ? error.message : error}`);
       await desk.start();
+      // The pairs before may have left a flavour that cannot do it.
+      if (!again.has(pair)) pairs.unshift(pair);
+      else {
+        counts.impossible++;
+        console.log(`- ${pair.name}: ${error instanceof Error ? error.message : error}`);
+      }
+      again.add(pair);
       continue;
     }
     counts.tried++;
