@@ -1,11 +1,15 @@
 import { t } from "@sievelab/translations";
-import { useMatchRunState } from "../page/index.ts";
+import { firstView, useMatchRunState } from "../page/index.ts";
 import { useAppSelector } from "../store/index.ts";
-import { EmptyState } from "../ui/index.ts";
-import { MatchErrorMessage } from "./match-error-message.tsx";
+import { createLateComponent, EmptyState } from "../ui/index.ts";
 import { MatchHelpLinks } from "./match-help-links.tsx";
 import styles from "./match-information.module.css";
 import { MatchList } from "./match-list.tsx";
+
+const MatchErrorMessage = createLateComponent(
+  async () => (await import("./match-error-message.tsx")).MatchErrorMessage,
+  { fetchAfter: firstView },
+);
 
 /** Lists what the pattern found in the selected test string, or says why there is nothing. */
 export function MatchInformation() {

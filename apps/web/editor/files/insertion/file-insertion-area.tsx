@@ -5,6 +5,7 @@ import {
   takeDesktopFileImport,
   useDesktopLoading,
 } from "../../../bridge/index.ts";
+import { firstView } from "../../../page/index.ts";
 import { useAppStore } from "../../../store/index.ts";
 import { createLateComponent } from "../../../ui/index.ts";
 import type { FileInsertionAreaProps } from "../../text-editor/index.ts";
@@ -12,10 +13,14 @@ import { MAX_EDITOR_TEXT_LENGTH } from "../loading/file-load-error.ts";
 import { createUrlFileSource, type FileSource, toFileSources } from "../loading/file-source.ts";
 import { appendToEditor, appendToTestString } from "./append-loaded-text.ts";
 import { FileBrowseContext } from "./browse-files-button.tsx";
-import { FileDropOverlay, type FileInsertionMode } from "./file-drop-overlay.tsx";
+import type { FileInsertionMode } from "./file-drop-overlay.tsx";
 import { areWorkspaces, useFileDropZone } from "./use-file-drop-zone.ts";
 import { useFileLoading } from "./use-file-loading.ts";
 
+const FileDropOverlay = createLateComponent(
+  async () => (await import("./file-drop-overlay.tsx")).FileDropOverlay,
+  { fetchAfter: firstView },
+);
 const FileLoadingDialogs = createLateComponent(
   async () => (await import("./file-loading-dialogs.tsx")).FileLoadingDialogs,
 );
