@@ -14,6 +14,9 @@ import type { ProtocolSession } from "./protocol.ts";
 import type { SharedStorage } from "./shared-storage.ts";
 import type { HeldKey, SynchronousAnswer } from "./wire.ts";
 
+/** A focus that takes longer is not on its way any more, in milliseconds. */
+const FOCUS_TIME = 200;
+
 /** What all pages share. */
 export interface PageServices {
   readonly messages: MessageHandlers;
@@ -57,6 +60,8 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   readonly #relay: PageRelay;
   readonly #editKeys = new EditKeys();
   #session: ProtocolSession | null = null;
+  /** When the page was last given the focus, 0 when it has lost it since. */
+  #focusAsked = 0;
   /** How many keys the page had passed on when it last asked for its own. */
   #passedKeys = 0;
   #isDestroyed = false;
@@ -147,10 +152,12 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   /** Gives the page the focus unless it has it. */
-  takeKeys(isLost = false): void {
+  takeKeys(): void {
     // To have it given once more, the page would lose it for a moment, and a key pressed then.
     if (this.hasFocus && this.#editKeys.hasFocus) return;
     this.#services.keys.give(this);
+    const isLost = Date.now() - this.#focusAsked > FOCUS_TIME;
+    if (isLost) this.#focusAsked = Date.now();
     this.#frame.focus(isLost);
   }
 
@@ -308,6 +315,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   }
 
   #loseFocus(): void {
+    this.#focusAsked = 0;
     this.#editKeys.setFocus(false);
     this.#services.keys.noteLoss(this);
   }

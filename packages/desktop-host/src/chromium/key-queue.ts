@@ -120,8 +120,8 @@ export class KeyQueue {
   /** `source` is the page that got the key instead, null for the window's own one. */
   add(key: HeldKey, source: ChromiumPage | null): void {
     this.#insert(key, source);
-    // The browser may have taken the focus from a page by itself and still bring it the keys.
-    this.#page?.takeKeys(source === this.#page);
+    // The browser may have taken the focus from the page by itself.
+    this.#page?.takeKeys();
     // The page that keys are for asks for them, also for those that it could not take.
     if (this.#page && source === this.#page) this.#isReady = false;
     else this.#goOn();
