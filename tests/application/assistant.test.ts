@@ -44,7 +44,8 @@ async function openAssistant(...answers: Answer[]) {
     question,
     send,
     async open() {
-      await page.getByRole("button", { name: "AI Assistant", exact: true }).click();
+      // An empty editor offers it too.
+      await page.getByRole("button", { name: "AI Assistant", exact: true }).last().click();
       await page.getByRole("button", { name: "I understand" }).click();
       await page.getByRole("button", { name: "AI allowance", exact: true }).waitFor();
     },

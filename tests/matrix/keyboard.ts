@@ -78,11 +78,11 @@ async function findCure(desk: Desk): Promise<string> {
 
 let typed = 0;
 
-/** Types a letter and tells whether a field got it. */
+/** Types something and tells whether a field got it. */
 async function canType(desk: Desk): Promise<boolean> {
   const { text } = await desk.look();
-  // Another one each time, since it may replace the last one.
-  await desk.type("qxyz"[typed++ % 4]!);
+  // Never the same twice: it may replace what another one has left selected.
+  await desk.type(`q${typed++}`);
   return desk.until((now) => now.text !== text);
 }
 
@@ -96,5 +96,5 @@ async function canUsePattern(desk: Desk): Promise<boolean> {
   await clickPattern(desk);
   await desk.press("ctrl+a");
   await desk.type("(a)+");
-  return desk.until(({ text }) => /\(a\)\+(?![qxyz])/.test(text));
+  return desk.until(({ text }) => /\(a\)\+(?!q)/.test(text));
 }
