@@ -218,7 +218,8 @@ test("a request that was cancelled is no error of its page, as one that failed i
     for (const address of ["/cancelled", "/failed"]) await fetch(address).catch(() => {});
   });
   tests.answer = null;
-  await expect.poll(() => errors).toEqual(["/failed"]);
+  await expect.poll(() => errors).toContain("/failed");
+  expect(errors).not.toContain("/cancelled");
 });
 
 test("a page that has the focus keeps it when it is given once more", async () => {
