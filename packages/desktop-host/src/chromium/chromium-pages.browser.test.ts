@@ -654,7 +654,8 @@ test("a link under the pointer shows no address, and leads where it did", async 
   // A key there has no business with the link, whose change would have the page styled anew.
   expect(await changes.evaluate((records) => records.length)).toBe(0);
   await next.focus();
-  await next.press("Enter");
+  // Playwright may wait for ever for a page that goes while the key is down.
+  next.press("Enter").catch(() => {});
   await expect.poll(() => page.view.page.address).toBe("svlb://editor/next#x");
 });
 
