@@ -35,7 +35,7 @@ export interface PageServices {
 export interface PageFrame extends TooltipFrame {
   readonly isVisible: boolean;
   load(url: string): void;
-  /** `isLost` when the browser takes the page for the focused one and the page itself does not. */
+  /** `isLost` when the browser may take the page for the focused one though it is not. */
   focus(isLost: boolean): void;
   /** The page has got the focus; resolves when the window knows. */
   noteFocus(): Promise<unknown>;

@@ -103,7 +103,7 @@ export interface FrameCommands {
   showView(id: number, isVisible: boolean): void;
   setClickable(id: number, isClickable: boolean): void;
   zoomViews(factor: number): void;
-  /** The browser takes the view for the focused one, and the view itself does not, when it `isLost`. */
+  /** `isLost` when the browser may take the view for the focused one though it is not. */
   focusView(id: number, isLost: boolean): void;
   /** Takes the focus from the views, so that the host gets all keys. */
   leaveViews(): void;
