@@ -37,6 +37,12 @@ test("what one types goes on in the next field when a mode, a tab or a restart t
   await editor.getByRole("tab", { name: "Input 2" }).waitFor({ state: "detached" });
   await keyboard.type("!");
   await expect.poll(() => read("Test String")).toEqual(["one!"]);
+
+  await pattern.click();
+  await keyboard.press("Control+f");
+  await keyboard.type("one");
+  const search = editor.getByRole("textbox", { name: "Find in text" });
+  await expect.poll(() => search.inputValue()).toBe("one");
   expect(first.errors).toEqual([]);
   await first.quit();
 

@@ -1,7 +1,9 @@
 import { getErrorMessage } from "@sievelab/shared";
+import { t } from "@sievelab/translations";
 import { type ReactNode, useEffect, useMemo } from "react";
 import type { DataRouter } from "react-router";
 import { getDesktopRuntime, showToast, tellOfDownloads } from "../page/index.ts";
+import { shortcuts, useShortcuts } from "../shortcuts/index.ts";
 import type { AppStore } from "../store/index.ts";
 import { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
 import { startDraftCheckpoints } from "./draft-checkpoints.ts";
@@ -28,6 +30,19 @@ export function DesktopEditorBridgeProvider({
     window.desktopEditor = new DesktopEditorBridge(store, router);
     return window.desktopEditor;
   }, [store, router]);
+
+  // From where there is nothing to search, such as the pattern, the key leads to a text, as the menu does.
+  useShortcuts(
+    () => [
+      {
+        shortcut: shortcuts.findInText,
+        description: t("Find in a focused text input or output"),
+        group: "text-editing",
+        handler: () => void runPageAction(bridge, "find"),
+      },
+    ],
+    [bridge],
+  );
 
   useEffect(() => {
     const runtime = getDesktopRuntime();

@@ -116,7 +116,7 @@ test("the input and a layer's texts can still be undone after a look at another 
   await getTab("Trim lines").click();
   await getText("Output").waitFor();
   await getTab("Input").click();
-  await getText("Input").click();
+  await getText("Input").and(page.locator(":focus")).waitFor();
   await page.keyboard.press("Control+z");
   expect(await getText("Input").locator(".cm-line").allTextContents()).toEqual(["aCR↵", "b"]);
   await getTab("Substitution").click();

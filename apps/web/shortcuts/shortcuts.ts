@@ -50,7 +50,7 @@ const table = {
   showShortcuts: keys({ key: "?" }),
   showDebugger: toolKey("d"),
   formatRegex: toolKey("f"),
-  findInText: command({ key: "f", shiftKey: false }),
+  findInText: inInputsToo(command({ key: "f", shiftKey: false })),
   showCodeGen: toolKey("g"),
   showExportMatches: toolKey("e"),
   switchToMatch: modeKey(1),

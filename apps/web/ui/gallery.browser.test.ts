@@ -219,6 +219,7 @@ test("a panel is resized by keys and by pointer, within its bounds", async () =>
     await page.keyboard.press(key);
     await expect.poll(width, { message: key }).toBe(expected);
   }
+  await handle.blur();
   const box = (await handle.boundingBox())!;
   const [x, y] = [box.x + 4, box.y + 20];
   await page.mouse.move(x, y);
@@ -230,6 +231,7 @@ test("a panel is resized by keys and by pointer, within its bounds", async () =>
   expect(await page.evaluate(() => document.body.className)).not.toBe("");
   await page.mouse.up();
   expect(await page.evaluate(() => document.body.className)).toBe("");
+  expect(await handle.evaluate((element) => element === document.activeElement)).toBe(false);
 });
 
 test("a text is copied once however often the button is pressed, and a failure is told", async () => {
@@ -357,6 +359,7 @@ test("fields and choices take what is typed", async () => {
   await pressButton("Clear input");
   expect(await search.inputValue()).toBe("");
   expect(await page.getByRole("button", { name: "Clear input" }).count()).toBe(0);
+  expect(await search.evaluate((element) => element === document.activeElement)).toBe(true);
 
   const scheme = page.getByRole("combobox", { name: "Colour scheme" });
   await scheme.focus();

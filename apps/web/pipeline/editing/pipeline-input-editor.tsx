@@ -11,6 +11,7 @@ import {
   useShownDocument,
 } from "../../editor/text-editor/index.ts";
 import { useDebounced } from "../../page/index.ts";
+import { isKeyboardHeld } from "../../shortcuts/index.ts";
 import { useAppSelector, useAppStore } from "../../store/index.ts";
 import { initialInputChanged } from "../../store/pipeline/index.ts";
 import { Button, TranslatedText } from "../../ui/index.ts";
@@ -55,6 +56,8 @@ export function PipelineInputEditor({ ref }: { ref: Ref<TextEditorHandle> }) {
   return (
     <TextEditor
       ref={ref}
+      // Its tab has just been chosen.
+      autoFocus={isKeyboardHeld()}
       searchable
       showMatchInfo
       allowSelectionAttachment

@@ -2,6 +2,7 @@ import { t } from "@sievelab/translations";
 import { LogIn } from "lucide-react";
 import { type ReactNode, useMemo } from "react";
 import { EditorTabStrip, type TabStripItem } from "../../frame/index.ts";
+import { holdKeyboard } from "../../shortcuts/index.ts";
 import { useAppDispatch, useAppSelector } from "../../store/index.ts";
 import {
   getLayerDisplayStatus,
@@ -70,7 +71,11 @@ export function PipelineLayerTabs({ children, actions, onLoadFiles }: PipelineLa
       label={t("Layers")}
       items={items}
       selectedKey={selectedLayerKey ?? INPUT_TAB_KEY}
-      onSelect={(key) => dispatch(layerSelected(key === INPUT_TAB_KEY ? null : key))}
+      onSelect={(key) => {
+        // What the tab shows gets the keys; a text layer has no editor for them.
+        if (layers.find((layer) => layer.key === key)?.type !== "text") holdKeyboard();
+        dispatch(layerSelected(key === INPUT_TAB_KEY ? null : key));
+      }}
       onReorder={(keys) => dispatch(layersReordered(keys))}
       onRenameTab={(layerKey, name) => dispatch(layerRenamed({ layerKey, name }))}
       deletion={{

@@ -104,7 +104,11 @@ export function TextInput({
           padding="none"
           icon={X}
           aria-label={t("Clear input")}
-          onClick={() => setValue("")}
+          onClick={({ currentTarget }) => {
+            // The button goes, and the next word is for this field.
+            currentTarget.parentElement?.querySelector("input")?.focus();
+            setValue("");
+          }}
         />
       )}
       {showLengthCounter && <LengthCounter maxLength={maxLength} currentLength={value.length} />}

@@ -137,6 +137,8 @@ export function ResizeHandle({
       data-active={isActive || undefined}
       onFocus={() => setAnnounced(getBounds())}
       onKeyDown={handleKeyDown}
+      // Whoever drags it goes on typing where the cursor was; only the Tab key leads here.
+      onMouseDown={(event) => event.preventDefault()}
       onDoubleClick={onReset}
       onPointerDown={handlePointerDown}
       onPointerMove={handlePointerMove}
