@@ -186,6 +186,12 @@ test.each([
     text: '"""a"""m',
     now: { regex: "a", flags: "m", delimiter: '"', path: "/" },
   },
+  {
+    name: "a string, which has no flags",
+    flavor: "python" as const,
+    text: 'r"a"',
+    now: { regex: "a", flags: "gm", delimiter: '"', path: "/" },
+  },
 ])("$name is taken apart when it is pasted over everything", async ({ flavor, text, now }) => {
   await open("old", flavor);
   await paste(text);

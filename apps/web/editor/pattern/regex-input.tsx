@@ -51,8 +51,11 @@ export function RegexInput({
     (text: string, view: EditorView) => {
       const { from, to } = view.state.selection.main;
       const replacesAll = from === 0 && to === view.state.doc.length;
-      const paste = replacesAll ? readRegexLiteral(text, flavor) : null;
-      if (!paste) return false;
+      const literal = replacesAll ? readRegexLiteral(text, flavor) : null;
+      if (!literal) return false;
+      // A string has no room for flags, so it doesn't take them away.
+      const isString = !/^pcre/.test(flavor) && literal.delimiter !== "/";
+      const paste = isString && !literal.flags ? { ...literal, flags } : literal;
       replaceEditorText(view, paste.regex, {
         effects: flagsAlong.of({ flavor, flags: paste.flags }),
       });
@@ -61,7 +64,7 @@ export function RegexInput({
       onRegexPaste?.(paste);
       return true;
     },
-    [flavor, onRegexPaste],
+    [flavor, flags, onRegexPaste],
   );
 
   const placeholder = useMemo(

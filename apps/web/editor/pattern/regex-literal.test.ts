@@ -37,6 +37,10 @@ test.each<[RegexFlavor, string, ReturnType<typeof readRegexLiteral>]>([
   ["python", '"""abc"""', pattern("abc", "", '"""')],
   ["python", "'''a'b'''m", pattern("a'b", "m", "'''")],
   ["python", '"abc"', pattern("abc", "", '"')],
+  // A pattern for a text in quotes is no string.
+  ["javascript", '"([^"]*)"', null],
+  ["python", '"name":\\s*"(.+?)"', null],
+  ["java", '"a\\"b"', pattern('a\\"b', "", '"')],
   ["dotnet", '"""""a"""b"""""', pattern('a"""b', "", '"""""')],
   ["rust", 'r##"a"#b"##', pattern('a"#b', "", "##")],
 ])("%s: %j", (flavor, text, parts) => {

@@ -27,8 +27,12 @@ export function readRegexLiteral(text: string, flavor: RegexFlavor): RegexPaste 
       );
       const [, prefix, body = "", flags = ""] = literal.exec(text) ?? [];
       if (prefix === undefined) continue;
-      if (prefix !== "s") return { delimiter, flags, regex: body, isSub: false, substText: "" };
       const separator = findSubstitutionSeparator(body, delimiter);
+      if (prefix !== "s") {
+        // Within a string its quote is escaped: "([^"]*)" is a pattern for a text in quotes.
+        if (separator !== -1 && opening === delimiter && /^["'`]$/.test(delimiter)) return null;
+        return { delimiter, flags, regex: body, isSub: false, substText: "" };
+      }
       if (separator === -1) return null;
       const substText = body.slice(separator + delimiter.length);
       return { delimiter, flags, regex: body.slice(0, separator), isSub: true, substText };
