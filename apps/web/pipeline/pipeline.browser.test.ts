@@ -184,12 +184,11 @@ test("new layers take their place and the pattern's language from the one before
   await page.getByRole("menuitem", { name: "Regex" }).click();
   await page.getByRole("menuitem", { name: "Filter lines" }).click();
   await choose("Input", "Add layer after", "Text", "Limit lines");
-  await page.getByRole("textbox", { name: "Line count" }).fill("2.6");
-  await page.keyboard.press("Tab");
+  await page.getByRole("textbox", { name: "Line count" }).fill("1,202.6");
   await expect
     .poll(readLayers)
     .toMatchObject([
-      { operation: "limit-lines", settings: { from: "first", count: 3 } },
+      { operation: "limit-lines", settings: { from: "first", count: 1203 } },
       { key: "r" },
       { operation: "filter-lines", flavor: "dotnet", regex: "" },
     ]);

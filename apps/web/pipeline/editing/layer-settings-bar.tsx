@@ -1,5 +1,6 @@
 import type { PipelineLayer } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
+import { useDebounced } from "../../page/index.ts";
 import { useAppDispatch } from "../../store/index.ts";
 import { layerSettingsChanged } from "../../store/pipeline/index.ts";
 import { NumberField, Select } from "../../ui/index.ts";
@@ -9,10 +10,16 @@ import styles from "./layer-settings-bar.module.css";
 /** How the layer works, in one line; nothing for an operation that leaves no choice. */
 export function LayerSettingsBar({ layer }: { layer: PipelineLayer }) {
   const dispatch = useAppDispatch();
-  const choice = getLayerChoice(layer);
-  if (!choice) return null;
   const change = (settings: PipelineLayer["settings"]) =>
     dispatch(layerSettingsChanged({ layerKey: layer.key, settings }));
+  const changeCount = (count: number) => {
+    if (layer.operation !== "limit-lines" || count < 1) return;
+    change({ ...layer.settings, count: Math.round(count) });
+  };
+  // Who saves or runs the pipeline with the cursor still in the field means the number in it.
+  const changeCountSoon = useDebounced(changeCount, 500, "flush", [layer]);
+  const choice = getLayerChoice(layer);
+  if (!choice) return null;
   return (
     <div className={styles.bar}>
       {choice.caption}
@@ -37,7 +44,8 @@ export function LayerSettingsBar({ layer }: { layer: PipelineLayer }) {
             min={1}
             max={Number.MAX_SAFE_INTEGER}
             value={layer.settings.count}
-            onValueCommitted={(count) => change({ ...layer.settings, count: Math.round(count) })}
+            onValueCommitted={changeCount}
+            onValueEdited={changeCountSoon}
           />
           {t("lines")}
         </>

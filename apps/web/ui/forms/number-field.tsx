@@ -15,6 +15,8 @@ interface NumberFieldProps {
   min?: number;
   /** Hears a number when the user is done with it; an emptied field reports nothing. */
   onValueCommitted: (value: number) => void;
+  /** Hears every number on the way there, within the bounds or not. */
+  onValueEdited?: (value: number) => void;
   step?: number;
   unit?: "second" | "px";
   value: number;
@@ -30,6 +32,7 @@ export function NumberField({
   max,
   min,
   onValueCommitted,
+  onValueEdited,
   step = 1,
   unit,
   value,
@@ -46,10 +49,14 @@ export function NumberField({
       step={step}
       value={draft ? draft.value : value}
       format={{
-        useGrouping: false,
+        // It reads only the separators that it writes: without them "1,000" would be 1.
+        useGrouping: unit === undefined,
         ...(unit === "second" && { style: "unit", unit, unitDisplay: "narrow" }),
       }}
-      onValueChange={(next) => setDraft({ over: value, value: next })}
+      onValueChange={(next) => {
+        setDraft({ over: value, value: next });
+        if (next !== null) onValueEdited?.(next);
+      }}
       onValueCommitted={(committed) => {
         if (committed === null) setDraft(null);
         else onValueCommitted(committed);
