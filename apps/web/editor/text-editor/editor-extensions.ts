@@ -28,6 +28,7 @@ import type { PanelOutlet } from "./panel-portal.ts";
 import { placeholderPlugin } from "./placeholder.tsx";
 import { type SelectionTarget, selectionToolbarTracker } from "./selection-target.ts";
 import { statusBarPanel } from "./status-bar/status-bar-panel.tsx";
+import { textDragging } from "./text-dragging.ts";
 import { singleLineFilter } from "./text-filters.ts";
 import { textKeymap } from "./text-keymap.ts";
 import { endOfLineWidgets } from "./whitespace/end-of-line-widgets.ts";
@@ -155,6 +156,7 @@ export function createEditorExtensions(options: TextEditorOptions, initialText: 
     cursorBlink,
     clearOfPadding,
     selectionAtFocus,
+    textDragging,
     extraCompartment.of(extraExtensions),
   ];
 }

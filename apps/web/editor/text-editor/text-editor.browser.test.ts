@@ -279,6 +279,19 @@ test("a very long line is drawn in part, also in place of a text scrolled far do
   expect(Math.max(...drawn.map(({ length }) => length))).toBeLessThan(50_000);
 });
 
+test("a selected word is dragged as a whole, also by a quick hand and onto the end of a line", async () => {
+  await open({ text: "one two\nthree" });
+  await editor.evaluate(({ view }) => view.dispatch({ selection: { anchor: 0, head: 3 } }));
+  const word = await editor.evaluate(({ view }) => view.coordsAtPos(2)!);
+  const lineEnd = (await page.locator("[data-role=eol-widget]").boundingBox())!;
+  await page.mouse.move(word.left, word.top + 5);
+  await page.mouse.down();
+  await page.mouse.move(lineEnd.x + 5, lineEnd.y + 5);
+  await page.mouse.move(lineEnd.x + 6, lineEnd.y + 5);
+  await page.mouse.up();
+  expect(await getText()).toBe(" twoone\nthree");
+});
+
 test("a run of control characters is drawn as one", async () => {
   await open({ text: `${"\0".repeat(200_000)}end` });
   const signs = page.locator("[data-role='special-char']");

@@ -1,0 +1,30 @@
+import type { Extension } from "@codemirror/state";
+import { EditorView } from "@codemirror/view";
+
+/**
+ * A pointer that moves ten pixels between two events makes the editor select anew before the browser begins
+ * to drag, and only a part of the selection would be moved.
+ */
+const keepDraggedSelection = EditorView.domEventObservers({
+  mousedown({ detail, clientX, clientY }, view) {
+    if (detail !== 1) return;
+    const handleMove = (event: MouseEvent) => {
+      const isPressed = event.buttons === 1;
+      const distance = Math.hypot(event.clientX - clientX, event.clientY - clientY);
+      if (isPressed && distance < 10) return;
+      window.removeEventListener("mousemove", handleMove, true);
+      // A press beside the selection has emptied it.
+      if (isPressed && !view.state.selection.main.empty) event.stopPropagation();
+    };
+    window.addEventListener("mousemove", handleMove, true);
+  },
+});
+
+/** The sign at the end of a line can't be edited, so the browser would let nothing be dropped on it. */
+const dropOnLineEnds = EditorView.domEventHandlers({
+  dragover: ({ target }, { state }) =>
+    !state.readOnly && target instanceof Element && target.matches("[data-role=eol-widget]"),
+});
+
+/** Lets selected text be dragged to another place. */
+export const textDragging: Extension = [keepDraggedSelection, dropOnLineEnds];
