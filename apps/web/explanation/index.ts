@@ -4,6 +4,7 @@ export type { ExplanationContent } from "./content/explanation-content.ts";
 export { renderExplanationContent } from "./content/render-content.tsx";
 export { SyntaxKeyword, SyntaxSample } from "./content/syntax-text.tsx";
 export { describeFlag } from "./flags/describe-flag.ts";
+export { listOwnErrors } from "./messages/own-errors.ts";
 export { getParserErrorMessage } from "./messages/parser-error-messages.ts";
 export { explainTokenBrief } from "./messages/token-brief.ts";
 export { CopyExplanationButton } from "./panel/copy-explanation-button.tsx";

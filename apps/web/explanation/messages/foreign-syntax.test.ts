@@ -2,7 +2,8 @@ import { parseRegex, REGEX_FLAVORS } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { loadJudge } from "../../../../packages/regex-parser/src/engine-comparison/engines.ts";
 import { explanationContentToText } from "../content/content-to-text.ts";
-import { explainTokenError, listOwnErrors } from "./token-errors.ts";
+import { listOwnErrors } from "./own-errors.ts";
+import { explainTokenError } from "./token-errors.ts";
 
 /** What a flavour can be said to lack, and a pattern that its engine then has to refuse. */
 const constructs: Readonly<Record<string, string>> = {

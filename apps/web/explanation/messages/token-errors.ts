@@ -7,14 +7,15 @@ import {
 } from "../content/explanation-content.ts";
 import { explainForeignSyntax } from "./foreign-syntax.ts";
 import { getParserErrorMessage } from "./parser-error-messages.ts";
+import { explainReplacementSlip } from "./replacement-slips.ts";
 
 /** Says what is wrong with a token where it stands. */
 export function explainTokenError(token: Token, error: ParserErrorCode): ExplanationContent {
-  return error === ParserErrorCode.TOKEN_DELIMITER_UNESCAPED
-    ? explainDelimiter(token)
-    : (explainForeignSyntax(token) ??
-        explainBrokenName(token) ??
-        getParserErrorMessage(error, token.stateData.env.flavor));
+  if (error === ParserErrorCode.TOKEN_DELIMITER_UNESCAPED) return explainDelimiter(token);
+  const { flavor, mode } = token.stateData.env;
+  const slip =
+    mode === "substitution" ? explainReplacementSlip(token) : explainForeignSyntax(token);
+  return slip ?? explainBrokenName(token) ?? getParserErrorMessage(error, flavor);
 }
 
 const closingDelimiters: Partial<Record<string, string>> = { "<": ">", "'": "'", "{": "}" };
@@ -35,45 +36,19 @@ function explainBrokenName({ error, string, position, stateData }: Token): Expla
 }
 
 function explainDelimiter({ string, stateData }: Token): ExplanationContent {
-  const { flavor } = stateData.env;
+  const { flavor, mode } = stateData.env;
+  // A pattern is a raw string, a replacement is not.
+  if (flavor === "rust" && mode === "substitution") {
+    return message("Write {1} here", syntaxContent(`\\${string}`, "sample"));
+  }
   // Between several quotes .NET knows no escapes.
-  if (flavor === "dotnet" && string.length > 1) {
+  if (flavor === "dotnet" && string.startsWith('""')) {
     return message("Token conflicts with the selected delimiter");
   }
   const text = getParserErrorMessage(ParserErrorCode.TOKEN_DELIMITER_UNESCAPED, flavor);
-  // These two have no way to write it.
-  if (flavor === "rust" || flavor === "golang") return text;
-  const escaped = flavor === "dotnet" ? string + string : `\\${string}`;
+  // These two have no way to write it, but Rust has other delimiters.
+  if (flavor === "rust") return [text, " — ", message("Change delimiter")];
+  if (flavor === "golang") return text;
+  const escaped = flavor === "dotnet" ? '""' : `\\${string}`;
   return [text, " — ", message("Write {1} here", syntaxContent(escaped, "sample"))];
-}
-
-/** The erroneous tokens, without those that only share the fault of another one. */
-export function listOwnErrors(
-  tokens: readonly Token[],
-): (readonly [token: Token, error: ParserErrorCode])[] {
-  // Openers that were not read as such leave their closing parentheses alone.
-  let brokenOpeners = 0;
-  return tokens.flatMap((token) => {
-    const { error } = token;
-    if (!error || sharesFault(token)) return [];
-    if (token.type === "group") {
-      if (error === ParserErrorCode.GROUP_CLOSING_PARENTHESIS_UNMATCHED && brokenOpeners > 0) {
-        brokenOpeners--;
-        return [];
-      }
-      if (!token.isClosing && !token.closeGroup) brokenOpeners++;
-    }
-    return [[token, error] as const];
-  });
-}
-
-/** Whether a token is in error because its opening parenthesis is, or what it repeats. */
-function sharesFault(token: Token): boolean {
-  const cause =
-    token.type === "quantifier"
-      ? token.previousToken.logical
-      : token.type === "group"
-        ? token.openGroup
-        : undefined;
-  return cause?.error !== undefined;
 }

@@ -1,7 +1,8 @@
 import { type ParserOptions, parseRegex, type Token } from "@sievelab/regex-parser";
 import { type ExplanationContent, messageContent } from "../content/explanation-content.ts";
 import { describeFlag } from "../flags/describe-flag.ts";
-import { explainTokenError, listOwnErrors } from "../messages/token-errors.ts";
+import { listOwnErrors } from "../messages/own-errors.ts";
+import { explainTokenError } from "../messages/token-errors.ts";
 import { type ExplanationNode, explainNodes } from "./explanation-node.ts";
 import { appendToLabel, createLabelParts, type LabelList, type LabelParts } from "./label-parts.ts";
 import { createNodeSource, type ExplanationNodeSource } from "./node-source.ts";

@@ -1,0 +1,34 @@
+import { ParserErrorCode, type Token } from "@sievelab/regex-parser";
+
+/** The erroneous tokens, without those that only share the fault of another one. */
+export function listOwnErrors(
+  tokens: readonly Token[],
+): (readonly [token: Token, error: ParserErrorCode])[] {
+  // Openers that were not read as such leave their closing parentheses alone.
+  let brokenOpeners = 0;
+  return tokens.flatMap((token, index) => {
+    const { error } = token;
+    if (!error || listCauses(tokens, index).some((cause) => cause?.error)) return [];
+    if (token.type === "group") {
+      if (error === ParserErrorCode.GROUP_CLOSING_PARENTHESIS_UNMATCHED && brokenOpeners > 0) {
+        brokenOpeners--;
+        return [];
+      }
+      if (!token.isClosing && !token.closeGroup) brokenOpeners++;
+    }
+    return [[token, error] as const];
+  });
+}
+
+/** The tokens with which a token is in error: its opening parenthesis, what it repeats, joins or steps over. */
+function listCauses(tokens: readonly Token[], index: number): readonly (Token | undefined)[] {
+  const token = tokens[index]!;
+  if (token.type === "quantifier") return [token.previousToken.logical];
+  if (token.type === "character-range") return [tokens[index - 1], tokens[index + 1]];
+  if (token.type !== "group") return [];
+  const { error, openGroup, closeGroup } = token;
+  // What could not be read has no width.
+  return error === ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH && closeGroup
+    ? tokens.slice(index + 1, tokens.indexOf(closeGroup))
+    : [openGroup];
+}
