@@ -112,6 +112,10 @@ const optionGroups: readonly OptionGroup[] = [
       : [],
   ),
   optionGroup(({ placeholderText, placeholderElement, ariaLabel }) => [
+    // A screen reader would read it in place of what has been typed.
+    EditorView.contentAttributes.of(({ state }) =>
+      state.doc.length > 0 ? { "aria-placeholder": "" } : null,
+    ),
     placeholderElement ? placeholderPlugin(placeholderElement) : placeholder(placeholderText ?? ""),
     ariaLabel ? EditorView.contentAttributes.of({ "aria-label": ariaLabel }) : [],
   ]),

@@ -60,11 +60,18 @@ test("options change in the living editor, which keeps its undo history", async 
   expect([await count(".cm-lineNumbers"), await count(".cm-lineWrapping")]).toEqual([0, 1]);
 
   await editor.evaluate(({ setProps, changeSettings }) => {
-    setProps({ showLineNumbers: true, wrapLines: false, ariaLabel: "Text", singleLine: true });
+    setProps({
+      showLineNumbers: true,
+      wrapLines: false,
+      ariaLabel: "Text",
+      placeholder: "Type here",
+      singleLine: true,
+    });
     changeSettings({ displayWhitespace: false, defaultTabBehavior: false });
   });
   expect([await count(".cm-lineNumbers"), await count(".cm-lineWrapping")]).toEqual([1, 0]);
-  expect(await page.getByRole("textbox", { name: "Text" }).count()).toBe(1);
+  const field = page.getByRole("textbox", { name: "Text" });
+  expect(await field.getAttribute("aria-placeholder")).toBe("");
   expect(await before.evaluate((element) => element.isConnected)).toBe(true);
 
   await pressKeys("Tab", "Enter");

@@ -27,6 +27,8 @@ class EndOfLineWidget extends WidgetType {
     const element = document.createElement("span");
     element.className = styles.lineEnd!;
     element.dataset.role = "eol-widget";
+    // A screen reader would say it at the end of every line.
+    element.ariaHidden = "true";
     element.textContent = this.#sign;
     return element;
   }
