@@ -94,6 +94,14 @@ test("files become test strings, whatever they are, and broken ones are named", 
       content: createDocx(`<w:p><w:r><w:t>a</w:t><w:tab/><w:t>b</w:t><w:br/><w:t>c</w:t></w:r></w:p>
         <w:p><w:r><w:t>d</w:t></w:r></w:p>`),
     },
+    {
+      name: "footnote.docx",
+      content: createDocx(
+        `<w:p><w:r><w:t>a</w:t><w:footnoteReference w:id="5"/></w:r>
+          <w:fldSimple><w:r><w:t> field</w:t></w:r></w:fldSimple></w:p>`,
+        '<w:footnote w:id="5"><w:p><w:r><w:t>b</w:t></w:r></w:p></w:footnote>',
+      ),
+    },
     { name: "empty.docx", content: createDocx("<w:p/>") },
     { name: "a.odt", content: createOdt("<text:p>a</text:p><text:p>b</text:p>") },
     { name: "a.log.gz", content: gzipSync("unpacked") },
@@ -107,6 +115,7 @@ test("files become test strings, whatever they are, and broken ones are named", 
       ["a.pdf", "Hello you\nthere\n\n\n\nb"],
       ["japanese.pdf", "日本語"],
       ["a.docx", "a\tb\nc\nd"],
+      ["footnote.docx", "a1 field\n1 b"],
       ["a.odt", "a\nb"],
       ["a.log.gz", "unpacked"],
       ["utf-16.txt", "Zoë"],

@@ -55,6 +55,17 @@ test.each<[string, string, string]>([
     `<table:table>${row("<text:p>a</text:p>", "<text:p>b</text:p>")}${row("<text:p>c</text:p>", "<text:p>d</text:p>")}</table:table>`,
     "a\tb\nc\td",
   ],
+  [
+    "a note behind the text that it belongs to",
+    "<text:p>a<text:note><text:note-citation>1</text:note-citation><text:note-body><text:p>c</text:p></text:note-body></text:note> b</text:p>",
+    "a1 b\n1 c",
+  ],
+  [
+    "neither deleted passages nor comments",
+    `<text:tracked-changes><text:changed-region><text:deletion><text:p>deleted</text:p></text:deletion></text:changed-region></text:tracked-changes>
+    <text:p>a <office:annotation><dc:creator xmlns:dc="http://purl.org/dc/elements/1.1/">Ada</dc:creator><text:p>Really?</text:p></office:annotation>b</text:p>`,
+    "a b",
+  ],
   ["text outside paragraphs", "<text:list>a<text:p>b</text:p></text:list>", "b"],
   ["nothing", "<text:p/>", ""],
 ])("an ODT file gives its text: %s", async (_, content, text) => {

@@ -9,6 +9,7 @@ const ODT_TYPE = "application/vnd.oasis.opendocument.text";
 const OFFICE = "urn:oasis:names:tc:opendocument:xmlns:office:1.0";
 const TEXT = "urn:oasis:names:tc:opendocument:xmlns:text:1.0";
 const TABLE = "urn:oasis:names:tc:opendocument:xmlns:table:1.0";
+const PICTURE = "urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0";
 
 /** What parts a block from the next, by namespace and name. */
 const separators: Record<string, string> = {
@@ -17,6 +18,14 @@ const separators: Record<string, string> = {
   [`${TABLE} table-cell`]: "\t",
   [`${TABLE} table-row`]: "\n",
 };
+
+/** What a document keeps beside its text: deleted passages, comments, descriptions of pictures. */
+const besideText = new Set([
+  `${TEXT} tracked-changes`,
+  `${OFFICE} annotation`,
+  `${PICTURE} title`,
+  `${PICTURE} desc`,
+]);
 
 export async function readOdtText(file: Blob, maxLength: number): Promise<string> {
   const { mimetype, "content.xml": content } = unpackXml(
@@ -32,7 +41,16 @@ export async function readOdtText(file: Blob, maxLength: number): Promise<string
   const body = document.getElementsByTagNameNS(OFFICE, "text").item(0);
   if (!body) throw new FileLoadError("invalid-file");
   const text = new BlockText(maxLength);
-  addText(text, body, false);
+  const notes: Element[] = [];
+  addText(text, body, false, notes);
+  // Foot and end notes go behind the text. They can have notes themselves, which the list then gets.
+  for (const note of notes) {
+    text.startBlock();
+    text.add(`${getMark(note)} `);
+    const content = note.getElementsByTagNameNS(TEXT, "note-body").item(0);
+    if (content) addText(text, content, false, notes);
+    text.endBlock("\n");
+  }
   return text.toString();
 }
 
@@ -40,24 +58,36 @@ function decode(bytes: Uint8Array): string {
   return new TextDecoder().decode(bytes);
 }
 
+/** What stands for a note in the text, such as its number. */
+function getMark(note: Element): string {
+  return note.getElementsByTagNameNS(TEXT, "note-citation").item(0)?.textContent ?? "";
+}
+
 /** What stands in no paragraph is no text of the document: the space between its tags, for one. */
-function addText(text: BlockText, node: Node, isInText: boolean): void {
+function addText(text: BlockText, node: Node, isInText: boolean, notes: Element[]): void {
   if (node.nodeType === node.TEXT_NODE) {
     if (isInText) text.add(node.nodeValue ?? "");
     return;
   }
   if (!isElement(node)) return;
+  const name = `${node.namespaceURI} ${node.localName}`;
+  if (besideText.has(name)) return;
+  if (name === `${TEXT} note`) {
+    text.add(getMark(node));
+    notes.push(node);
+    return;
+  }
   const sign = node.namespaceURI === TEXT ? readSign(node, text.room) : null;
   if (sign !== null) {
     text.add(sign);
     return;
   }
-  const separator = separators[`${node.namespaceURI} ${node.localName}`];
+  const separator = separators[name];
   if (separator) text.startBlock();
   const holdsText =
     isInText || (node.namespaceURI === TEXT && /^(p|h|span)$/.test(node.localName ?? ""));
   for (let child = node.firstChild; child; child = child.nextSibling) {
-    addText(text, child, holdsText);
+    addText(text, child, holdsText, notes);
   }
   if (separator) text.endBlock(separator);
 }
