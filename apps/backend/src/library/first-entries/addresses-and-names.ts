@@ -135,12 +135,13 @@ export const addressesAndNames: FirstEntry[] = [
     flavor: "golang",
     flags: "gm",
     editorMode: "substitution",
-    regex: raw`^(\S.*)[ \t]+(\S+)$`,
+    regex: raw`^(\S.*)[ \t]+(\S+)`,
     substitution: "$2, $1",
     text: "Ada Lovelace\nGrace Brewster Hopper\nLudwig van Beethoven\nHypatia",
     checks: [
       ["Ada Lovelace", "Ada Lovelace"],
       ["Hypatia", null, "A single name stays"],
+      ["Ada Lovelace\r\n", "Ada Lovelace", "Windows' line ends stay"],
     ],
   }),
 ];

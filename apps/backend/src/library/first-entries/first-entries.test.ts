@@ -34,12 +34,14 @@ test.each(firstEntries.map((entry) => [entry.title, entry] as const))(
     expect(v.is(workspaceContentSchema, workspace)).toBe(true);
     expect(description).toContain("**Its limits:**");
     if (workspace.editorMode === "text-pipeline") {
-      let text = workspace.initialInput;
-      for (const [index, layer] of workspace.layers.entries()) {
-        const engine = layer.type === "regex" ? await openEngine(layer.flavor) : null;
-        text = applyLayer(text, { ...layer, key: String(index) }, engine).output;
+      for (const lineEnd of ["\n", "\r\n"]) {
+        let text = workspace.initialInput.replaceAll("\n", lineEnd);
+        for (const [index, layer] of workspace.layers.entries()) {
+          const engine = layer.type === "regex" ? await openEngine(layer.flavor) : null;
+          text = applyLayer(text, { ...layer, key: String(index) }, engine).output;
+        }
+        expect(text.replaceAll("\r", "")).toBe(outputs[title]);
       }
-      expect(text).toBe(outputs[title]);
       return;
     }
     const { regex, flags, delimiter, flavor, unitTests, testStrings } = workspace;

@@ -9,12 +9,13 @@ export const linesAndWords: FirstEntry[] = [
 
 **Its limits:** Some repetitions are right: \`had had\`, \`that that\`. Look before you replace.`,
     flavor: "pcre",
-    flags: "gi",
+    flags: "giu",
     regex: raw`\b(\w+)\s+\1\b`,
     text: "Paris in the\nthe spring is is lovely. This island is fine.",
     checks: [
       ["in the\nthe spring", "the\nthe"],
       ["The the", "The the", "Capitals do not matter"],
+      ["über über", "über über", "All letters count"],
       ["this island", null, "Only whole words count"],
       ["he had had it", "had had", "This one is right, and found all the same"],
     ],
