@@ -20,5 +20,9 @@ function chooseDelimiter(
   targetFlavor: RegexFlavor,
 ): string | undefined {
   const [usual] = getFlavorInfo(sourceFlavor).delimiters;
-  return sourceDelimiter === usual ? getFlavorInfo(targetFlavor).delimiters[0] : sourceDelimiter;
+  // JavaScript's quotes make strings, which lose the backslashes that the quotes of others keep.
+  const becomesString = targetFlavor === "javascript" && sourceFlavor !== "javascript";
+  return sourceDelimiter === usual || becomesString
+    ? getFlavorInfo(targetFlavor).delimiters[0]
+    : sourceDelimiter;
 }

@@ -84,6 +84,17 @@ function literalRule(
     insideClass && tokens.every((each) => getLiteralCodePoint(each) === codePoint);
   const collides = ({ regions }: ConversionState) =>
     regions.get(node)?.rawTokens.some(({ kind }) => kind === "unescaped-delimiter") === true;
+  // In extended mode these two skip blanks and comments also in classes. That would leave the class open, and
+  // all that follows would be mended first.
+  if (
+    insideClass &&
+    token.type === "text" &&
+    /[ #]/.test(character) &&
+    token.stateData.flags.current.includes("x") &&
+    (target.flavor === "java" || target.flavor === "rust")
+  ) {
+    node.output = { emission: { body: `\\${character}`, reason: otherSyntax } };
+  }
 
   return {
     requirements: {
