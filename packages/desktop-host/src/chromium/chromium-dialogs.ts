@@ -96,7 +96,10 @@ export class ChromiumDialogs implements HostDialogs {
   ): Promise<Choice> {
     // The system's dialog does not know the window, which must wait for it nevertheless.
     window.setEnabled(false);
-    const { signal } = this.#dismissal;
+    // Who closes the window needs no file any more: it would wait for the dialog, or leave it behind.
+    const closing = new AbortController();
+    const stopWatching = window.on("closeRequested", () => closing.abort());
+    const signal = AbortSignal.any([this.#dismissal.signal, closing.signal]);
     try {
       const frame = await this.#windows.getFrame(window);
       while (true) {
@@ -108,6 +111,7 @@ export class ChromiumDialogs implements HostDialogs {
         if (signal.aborted || !covering.signal.aborted) return choice;
       }
     } finally {
+      stopWatching();
       window.setEnabled(true);
     }
   }

@@ -1,5 +1,8 @@
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
 import type { MenuItemOptions, TooltipWindow } from "../desktop-host.ts";
 import { startTestHost, type TestHost, type TestView } from "./test-support/test-host.ts";
 
@@ -269,9 +272,19 @@ test("a window closes only when the shell lets it, and ends its pages", async ()
     events.push("asked");
     cancel();
   });
+  const programs = mkdtempSync(join(tmpdir(), "programs-"));
+  writeFileSync(join(programs, "zenity"), "#!/bin/sh\nexec sleep 600", { mode: 0o755 });
+  vi.stubEnv("PATH", `${programs}:${process.env.PATH}`);
+  onTestFinished(() => {
+    vi.unstubAllEnvs();
+    rmSync(programs, { recursive: true });
+  });
+  const file = host.dialogs.chooseFile(window, {});
   const session = await page.context().newCDPSession(page);
   await session.send("Page.close");
   await expect.poll(() => events).toEqual(["asked"]);
+  // Who closes a window needs no file for it any more.
+  expect(await file).toBe(null);
   expect(await a.frame.evaluate(() => "still there")).toBe("still there");
   stop();
   await session.send("Page.close");
