@@ -6,6 +6,8 @@ describeOnEachDatabase((server) => {
     ["/r/aB3dE9/2/substitution", "%2Fr%2FaB3dE9%2F2%2Fsubstitution"],
     ["/p/aB3dE9/latest", "%2Fp%2FaB3dE9%2Flatest"],
     ["/library/aB3dE9", "%2Flibrary%2FaB3dE9"],
+    ["/quiz/5", "%2Fquiz%2F5"],
+    ["/account/favorites", "%2Faccount%2Ffavorites"],
     ["/?regex=%3Cb%3E&flags=g", "%2F%3Fregex%3D%253Cb%253E%26flags%3Dg"],
   ])("%s leads into the desktop program", async (path, target) => {
     const page = await (await server.nobody.ask("GET", path)).text();

@@ -41,7 +41,8 @@ export function addLinks(backend: Backend, database: Database, desktopScheme: st
 
   backend.get("*", (context, next) => {
     const { pathname, search } = new URL(context.req.url);
-    if (!parseEditorPath(pathname) && !/^\/library(\/|$)/.test(pathname)) return next();
+    const isPage = /^\/(library|quiz|account)(\/|$)/.test(pathname) || parseEditorPath(pathname);
+    if (!isPage) return next();
     const link = `${desktopScheme}://open?url=${encodeURIComponent(pathname + search)}`;
     return showPage(
       context,

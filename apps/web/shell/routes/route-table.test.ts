@@ -52,6 +52,8 @@ test.each([
   ["/substitution/nope", "404"],
   ["/r/abc1234/1", "404"],
   ["/r/abc123/0", "404"],
+  // A page, though nothing here answers it.
+  ["/p/abc123", "500"],
 ])("the address %s gives %s", async (address, answer) => {
   expect(await load(address)).toBe(answer);
 });

@@ -126,7 +126,7 @@ export function createRouteTable(): RouteObject[] {
             { path: "r/:permalinkFragment/:version?", children: aliasPipelineRedirects },
             { path: "r/:permalinkFragment/:version?", children: aliasEditorRedirects },
             { path: "pipeline", ...textPipelineRoute },
-            { path: "p/:permalinkFragment/:version", ...textPipelineRoute },
+            { path: "p/:permalinkFragment/:version?", ...textPipelineRoute },
             {
               path: "p",
               loader: ({ url: { search, hash } }) =>
