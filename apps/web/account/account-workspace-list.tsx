@@ -20,7 +20,12 @@ export function AccountWorkspaceList() {
     description: "Your saved workspaces, with their titles, tags and privacy.",
   });
   const skip = !useAppSelector(({ user }) => user.signedIn);
-  const workspaces = accountApi.useGetUserDataQuery(query, { skip });
+  const workspaces = accountApi.useGetUserDataQuery(query, {
+    skip,
+    // Other tabs save and delete, too.
+    refetchOnMountOrArgChange: true,
+    refetchOnFocus: true,
+  });
   const { currentData } = workspaces;
   const items = currentData?.data ?? [];
   const hasItems = items.length > 0;

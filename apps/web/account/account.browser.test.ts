@@ -39,7 +39,7 @@ test("the address says which workspaces are listed", async () => {
     .getByRole("listitem")
     .filter({ has: page.getByRole("link", { name: "Dates" }) });
   await card.waitFor();
-  expect(asked).toEqual(["mine/1?filterTags=d"]);
+  expect(asked[0]).toBe("mine/1?filterTags=d");
   // Of many tags the first two are shown, and those in the filter.
   expect(await card.innerText()).toMatch(/Version 3\s+Read-only\s+Saved .*\s+a\s+b\s+d\s+\+1 more/);
 
@@ -71,6 +71,20 @@ test("a list that fails can be asked for again", async () => {
   lists.status = 200;
   await held[0]!.fallback();
   await page.getByRole("link", { name: "Dates" }).waitFor();
+});
+
+test("what another tab has changed is shown, and stays when something else is changed here", async () => {
+  const { page, asked, changes } = await openAccount("/account/mine");
+  await page.getByRole("link", { name: "Dates" }).waitFor();
+  const before = asked.length;
+  await page.evaluate(() => window.dispatchEvent(new Event("focus")));
+  await expect.poll(() => asked.length).toBeGreaterThan(before);
+  await page.getByRole("button", { name: "Workspace actions" }).click();
+  await page.getByRole("menuitem", { name: "Edit personal title and tags" }).click();
+  await page.getByRole("button", { name: "Remove b" }).click();
+  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await page.getByText("Successfully updated title and tags").first().waitFor();
+  expect(changes).toEqual(['/api/user/history/abc123/tags {"tags":["a","c","d"]}']);
 });
 
 test("title and tags are saved together, and stay in the dialog when one is refused", async () => {

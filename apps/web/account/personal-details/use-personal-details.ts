@@ -9,34 +9,37 @@ interface PersonalDetails {
 
 /** Keeps a title and tags while they are edited, and saves them. */
 export function usePersonalDetails(permalinkFragment: string, initial: PersonalDetails) {
-  const [details, setDetails] = useState(initial);
-  const [isChanged, setIsChanged] = useState(false);
+  const [saved] = useState(initial);
+  const [changes, setChanges] = useState<Partial<PersonalDetails>>({});
   const [setTitle, { isLoading: isSavingTitle }] = detailsApi.useSetWorkspaceTitleMutation();
   const [setTags, { isLoading: isSavingTags }] = detailsApi.useSetWorkspaceTagsMutation();
 
   function change(edit: Partial<PersonalDetails>): void {
-    setDetails((present) => ({ ...present, ...edit }));
-    setIsChanged(true);
+    setChanges((present) => ({ ...present, ...edit }));
   }
 
   return {
-    isChanged,
+    isChanged: Object.keys(changes).length > 0,
     isSaving: isSavingTitle || isSavingTags,
     /** For the fields. */
     fields: {
-      ...details,
+      ...saved,
+      ...changes,
       onTitleChange: (title: string) => change({ title }),
       onTagsChange(tags: string[]) {
         trackEvent("account.tags_changed");
         change({ tags });
       },
     },
-    /** Sends both, the title first; false when either was refused. */
+    /** Sends what was changed here, the title first; false when either was refused. */
     async save(): Promise<boolean> {
       trackEvent("account.action", { action: "edit" });
-      const title = await setTitle({ permalinkFragment, body: { title: details.title } });
-      const tags = await setTags({ permalinkFragment, body: { tags: [...details.tags] } });
-      return !title.error && !tags.error;
+      const { title, tags } = changes;
+      const answers = [
+        title === undefined ? null : await setTitle({ permalinkFragment, body: { title } }),
+        tags && (await setTags({ permalinkFragment, body: { tags: [...tags] } })),
+      ];
+      return !answers.some((answer) => answer?.error);
     },
   };
 }

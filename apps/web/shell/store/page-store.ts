@@ -1,4 +1,5 @@
 import { configureStore } from "@reduxjs/toolkit";
+import { setupListeners } from "@reduxjs/toolkit/query";
 import { takeDesktopWorkspace } from "../../bridge/index.ts";
 import { probeJavaScriptEngine } from "../../engines/index.ts";
 import { getDesktopRuntime } from "../../page/index.ts";
@@ -56,6 +57,7 @@ export async function createPageStore(): Promise<AppStore> {
     // A session may have ended while the computer was not connected.
     window.addEventListener("online", () => runtime.refreshAccess().catch(() => {}));
   }
+  setupListeners(store.dispatch);
   followAccount(store, runtime);
   return store;
 }

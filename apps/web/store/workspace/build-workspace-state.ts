@@ -20,6 +20,7 @@ import { selectWorkspaceBaseline } from "./workspace-baseline.ts";
 import {
   applyPermalinkAccess,
   createWorkspaceState,
+  readLibraryDetails,
   type WorkspaceState,
 } from "./workspace-state.ts";
 
@@ -111,11 +112,7 @@ function readSavedWorkspace(
   workspace.permalinkDetails.fragment = data.permalinkFragment;
   workspace.permalinkDetails.version = data.version;
   workspace.permalinkDetails.isLibraryEntry = data.isLibraryEntry;
-  workspace.libraryDetails = {
-    title: data.libraryTitle ?? null,
-    author: data.libraryAuthor ?? null,
-    description: data.libraryDescription ?? null,
-  };
+  workspace.libraryDetails = readLibraryDetails(data);
   if (data.preferredEditorMode === "text-pipeline") {
     return {
       workspace,

@@ -115,8 +115,9 @@ test.each<[Endpoint, unknown, Parameters<typeof createBackend>[0], object]>([
   [
     "getWorkspace",
     second,
-    { data: { ...second, isFavorite: true, title: "New" } },
+    { data: { ...second, isFavorite: true, title: "New", libraryTitle: "Newer" } },
     {
+      libraryDetails: { title: "Newer" },
       userDetails: { isOwner: false, isFavorite: true },
       permalinkDetails: { title: "New", isPrivate: true },
     },

@@ -11,6 +11,7 @@ import type { WorkspaceBaseline } from "./workspace-baseline.ts";
 import {
   applyPermalinkAccess,
   createWorkspaceState,
+  readLibraryDetails,
   type WorkspaceState,
 } from "./workspace-state.ts";
 
@@ -87,6 +88,7 @@ const workspaceSlice = createSlice({
       .addMatcher(getWorkspace.matchFulfilled, (state, { payload }) => {
         if (isCurrentPermalink(state.permalinkDetails, payload)) {
           applyPermalinkAccess(state, payload);
+          state.libraryDetails = readLibraryDetails(payload);
         }
       })
       .addMatcher(getWorkspace.matchRejected, (state, { payload, meta }) => {

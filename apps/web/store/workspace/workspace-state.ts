@@ -2,6 +2,7 @@ import type {
   LibraryDetails,
   PermalinkAccess,
   PermalinkDetails,
+  SavedWorkspace,
   UserDetails,
   WorkspaceSaveDestination,
 } from "@sievelab/schemas";
@@ -62,6 +63,15 @@ export function applyPermalinkAccess(state: WorkspaceState, access: PermalinkAcc
     title: access.title ?? null,
     tags: [...(access.tags ?? [])],
   } satisfies Partial<PermalinkDetails>);
+}
+
+/** What the library says of a saved workspace. */
+export function readLibraryDetails(saved: SavedWorkspace): LibraryDetails {
+  return {
+    title: saved.libraryTitle ?? null,
+    author: saved.libraryAuthor ?? null,
+    description: saved.libraryDescription ?? null,
+  };
 }
 
 /** The name that the workspace has in the user's account, else in the library. */

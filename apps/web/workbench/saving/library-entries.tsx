@@ -5,7 +5,9 @@ import { publishDialogHandle } from "../../library/index.ts";
 import { appEvents, trackEvent } from "../../page/index.ts";
 import {
   getRegexRequiredMessage,
+  refetchWorkspace,
   useActiveRegexDetails,
+  useAppDispatch,
   useAppSelector,
   useSessionActions,
 } from "../../store/index.ts";
@@ -27,7 +29,8 @@ function usePublishingObstacle(): string {
 /** Brings the workspace into the library, or leads to its entry there. */
 export function LibraryEntries() {
   const obstacle = usePublishingObstacle();
-  const { isLibraryEntry, isEditable, fragment } = useAppSelector(
+  const dispatch = useAppDispatch();
+  const { isLibraryEntry, isEditable, fragment, version } = useAppSelector(
     ({ workspace }) => workspace.permalinkDetails,
   );
   const signedIn = useAppSelector(({ user }) => user.signedIn);
@@ -37,7 +40,9 @@ export function LibraryEntries() {
   function openDialog(): void {
     appEvents.emit("flush:state");
     closeDrawer();
-    void signIn(() => {
+    void signIn(async () => {
+      // Its texts may have been changed in another tab, or by somebody else.
+      if (isLibraryEntry) await refetchWorkspace(dispatch, { fragment, version });
       const operation = isLibraryEntry ? "update" : "submit";
       trackEvent("library.submission_opened", { operation });
       publishDialogHandle.open(null);
