@@ -74,7 +74,8 @@ describeOnEachDatabase((server) => {
   test("settings come back with the server's time", async () => {
     expect(await anna.read("GET", "/api/user/settings")).toEqual({});
     const before = Date.now();
-    await anna.ask("PUT", "/api/user/settings", { theme: "dark", wrapLines: true });
+    await anna.ask("PUT", "/api/user/settings", { theme: "dark" });
+    await anna.ask("PUT", "/api/user/settings", { wrapLines: true });
     const settings = await anna.read("GET", "/api/user/settings");
     expect(settings).toEqual({ theme: "dark", wrapLines: true, updatedAt: expect.any(Number) });
     expect(settings.updatedAt).toBeGreaterThanOrEqual(before);

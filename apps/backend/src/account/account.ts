@@ -100,8 +100,10 @@ export function addAccount(backend: Backend, database: Database): void {
     return context.json(settings ? { ...JSON.parse(settings), updatedAt: settingsAt } : {});
   });
   backend.put("/api/user/settings", async (context) => {
-    const { id } = requireUser(context);
-    const settings = JSON.stringify(await readBody(settingsSchema, context));
+    const { id, settings: present } = requireUser(context);
+    // All that was not changed stays: another computer may have sent it.
+    const changes = await readBody(settingsSchema, context);
+    const settings = JSON.stringify({ ...JSON.parse(present ?? "{}"), ...changes });
     await database
       .updateTable("users")
       .set({ settings, settingsAt: Date.now() })

@@ -1,7 +1,6 @@
 import type { AccountHistoryPage } from "@sievelab/schemas";
 import type { LibraryScope } from "../../page/index.ts";
 import type { Settings } from "../settings/settings.ts";
-import type { AccountSettings } from "../settings/settings-sync.ts";
 import { api } from "./api.ts";
 
 /** What belongs to the signed-in user. */
@@ -30,7 +29,7 @@ export const accountApi = api.injectEndpoints({
     }),
 
     getSettings: build.query<Partial<Settings>, void>({ query: () => "/api/user/settings" }),
-    saveSettings: build.mutation<null, { body: AccountSettings }>({
+    saveSettings: build.mutation<null, { body: Partial<Settings> }>({
       query: ({ body }) => ({ url: "/api/user/settings", method: "PUT", body }),
     }),
 

@@ -1,6 +1,7 @@
 import { createAsyncThunk } from "@reduxjs/toolkit";
 import { expect, test } from "vitest";
 import { appReducer } from "../root-state.ts";
+import { DEFAULT_SETTINGS } from "./settings.ts";
 import {
   type SettingsState,
   selectDefaultEditorPath,
@@ -31,6 +32,7 @@ test("the user's changes are stamped with the time, what comes from elsewhere is
   expect(reset).toEqual({
     ...initial.settings,
     updatedAt: expect.any(Number),
+    unsent: DEFAULT_SETTINGS,
     isRestored: true,
   });
   expect(reset.updatedAt).toBeGreaterThanOrEqual(before);
@@ -79,16 +81,16 @@ test.each<[string, unknown, Partial<SettingsState>]>([
   expect(settingsReducer(present, settingsRestored(stored))).toEqual(expected);
 });
 
-test("the account's copy counts only when it is newer", () => {
+test("the account's copy counts, but for what has been changed here since", () => {
   const request = createAsyncThunk("api/executeQuery", (_: { endpointName: string }) => ({}));
+  const changed = settingsReducer(present, settingsUpdated({ wrapLines: false }));
   const answer = (account: object, endpointName = "getSettings") =>
-    settingsReducer(present, request.fulfilled(account, "1", { endpointName }));
+    settingsReducer(changed, request.fulfilled(account, "1", { endpointName }));
   const account = { theme: "dark", defaultFlavor: "python", defaultFlags: "ai" };
-  for (const updatedAt of [undefined, 6, 7])
-    expect(answer({ ...account, updatedAt })).toBe(present);
-  expect(answer({ ...account, updatedAt: 8 }, "getWorkspace")).toBe(present);
-  expect(answer({ ...account, updatedAt: 8 })).toEqual({
-    ...present,
+  expect(answer({})).toBe(changed);
+  expect(answer({ ...account, updatedAt: 8 }, "getWorkspace")).toBe(changed);
+  expect(answer({ ...account, wrapLines: true, updatedAt: 8 })).toEqual({
+    ...changed,
     ...account,
     defaultDelimiter: '"',
     updatedAt: 8,

@@ -8,6 +8,8 @@ import { type ColorScheme, DEFAULT_SETTINGS, readSettings, type Settings } from 
 export interface SettingsState extends Settings {
   /** The stored copy has been read; until then the defaults may still be replaced. */
   isRestored: boolean;
+  /** What the user has changed and the account has not taken in yet. */
+  unsent?: Partial<Settings>;
 }
 
 const initialState: SettingsState = { ...DEFAULT_SETTINGS, updatedAt: 0, isRestored: false };
@@ -18,12 +20,21 @@ const settingsSlice = createSlice({
   reducers: {
     /** The user changed some settings. In an editor page this goes to the shell page instead. */
     settingsUpdated(state, { payload }: PayloadAction<Partial<Settings>>) {
-      Object.assign(state, payload, { updatedAt: Date.now() });
+      const unsent = { ...state.unsent, ...payload };
+      Object.assign(state, payload, { updatedAt: Date.now(), unsent });
     },
 
     /** Like `settingsUpdated`, with every default. */
     settingsReset(state) {
-      Object.assign(state, DEFAULT_SETTINGS, { updatedAt: Date.now() });
+      Object.assign(state, DEFAULT_SETTINGS, { updatedAt: Date.now(), unsent: DEFAULT_SETTINGS });
+    },
+
+    /** The account has taken these in; some may have been changed again since. */
+    settingsSent(state, { payload: sent }: PayloadAction<Partial<Settings>>) {
+      const unsent = Object.entries(state.unsent ?? {});
+      state.unsent = Object.fromEntries(
+        unsent.filter(([name, value]) => value !== sent[name as keyof Settings]),
+      );
     },
 
     /** Takes what the shell page published, with its time. */
@@ -34,7 +45,8 @@ const settingsSlice = createSlice({
     /** Takes the copy that was stored, unless the present settings are as new. */
     settingsRestored(state, { payload: stored }: PayloadAction<unknown>) {
       if (isRecord(stored) && isNewer(stored.updatedAt, state.updatedAt)) {
-        Object.assign(state, readSettings(stored, state), { updatedAt: stored.updatedAt });
+        const { updatedAt, unsent } = stored;
+        Object.assign(state, readSettings(stored, state), { updatedAt, unsent });
       }
       state.isRestored = true;
     },
@@ -43,10 +55,11 @@ const settingsSlice = createSlice({
     builder.addMatcher(
       accountApi.endpoints.getSettings.matchFulfilled,
       (state, { payload: account }) => {
-        // Settings that only a newer version knows stay, and go back with the next change.
-        if (isNewer(account.updatedAt, state.updatedAt)) {
-          Object.assign(state, account, readSettings(account, state));
-        }
+        const { updatedAt } = account;
+        // Nothing has been sent there yet.
+        if (updatedAt === undefined) return;
+        const copy = { ...state, ...account, ...state.unsent };
+        Object.assign(state, readSettings(copy, state), { updatedAt });
       },
     ),
 });
@@ -62,7 +75,7 @@ function isNewer(candidate: unknown, present: unknown): boolean {
 }
 
 export const settingsReducer = settingsSlice.reducer;
-export const { settingsUpdated, settingsReset, settingsReceived, settingsRestored } =
+export const { settingsUpdated, settingsReset, settingsSent, settingsReceived, settingsRestored } =
   settingsSlice.actions;
 
 /** Shortcuts are off by the user's choice, or because the page stands inside another one. */

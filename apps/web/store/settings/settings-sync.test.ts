@@ -3,8 +3,9 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appReducer } from "../root-state.ts";
 import { createStoreListeners } from "../store-listeners.ts";
 import { SIGNED_OUT_USER, sessionUpdated } from "../user-slice.ts";
+import type { Settings } from "./settings.ts";
 import { settingsUpdated } from "./settings-slice.ts";
-import { type AccountSettings, syncSettingsToAccount } from "./settings-sync.ts";
+import { syncSettingsToAccount } from "./settings-sync.ts";
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -14,7 +15,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-function openShellPage(save: (settings: AccountSettings) => Promise<unknown>) {
+function openShellPage(save: (changes: Partial<Settings>) => Promise<unknown>) {
   const listeners = createStoreListeners();
   syncSettingsToAccount(listeners, save);
   const store = configureStore({
@@ -32,7 +33,7 @@ function openShellPage(save: (settings: AccountSettings) => Promise<unknown>) {
 }
 
 test("a burst of changes is sent once, and only while signed in", async () => {
-  const save = vi.fn(async (_: AccountSettings) => {});
+  const save = vi.fn(async (_: Partial<Settings>) => {});
   const { store, signIn } = openShellPage(save);
   store.dispatch(settingsUpdated({ textSize: "small" }));
   await vi.advanceTimersByTimeAsync(5000);
@@ -46,11 +47,7 @@ test("a burst of changes is sent once, and only while signed in", async () => {
   await vi.advanceTimersByTimeAsync(690);
   expect(save).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(20);
-  expect(save).toHaveBeenCalledOnce();
-  const [sent] = save.mock.calls[0]!;
-  expect(sent).toMatchObject({ textSize: "small" });
-  expect(Object.keys(sent)).not.toEqual(expect.arrayContaining(["updatedAt"]));
-  expect(Object.keys(sent)).not.toEqual(expect.arrayContaining(["isRestored"]));
+  expect(save.mock.calls).toEqual([[{ textSize: "small" }]]);
 
   store.dispatch(settingsUpdated({ textSize: "large" }));
   signIn(false);
@@ -62,7 +59,7 @@ test("uploads follow one another, also after one that failed", async () => {
   vi.spyOn(console, "warn").mockImplementation(() => {});
   const ends: (() => void)[] = [];
   const save = vi.fn(
-    (_: AccountSettings) =>
+    (_: Partial<Settings>) =>
       new Promise((_, reject) => {
         ends.push(() => reject(new Error("offline")));
       }),
@@ -71,11 +68,11 @@ test("uploads follow one another, also after one that failed", async () => {
   signIn(true);
   store.dispatch(settingsUpdated({ textSize: "small" }));
   await vi.advanceTimersByTimeAsync(1500);
-  store.dispatch(settingsUpdated({ textSize: "large" }));
+  store.dispatch(settingsUpdated({ theme: "dark" }));
   await vi.advanceTimersByTimeAsync(1500);
   expect(save).toHaveBeenCalledOnce();
   ends[0]?.();
   await vi.advanceTimersByTimeAsync(0);
-  expect(save).toHaveBeenCalledTimes(2);
+  expect(save).toHaveBeenLastCalledWith({ textSize: "small", theme: "dark" });
   expect(console.warn).toHaveBeenCalledWith("Unable to save settings", expect.any(Error));
 });
