@@ -8,19 +8,33 @@ import { Caller, content, TestServer } from "./test-support/test-server.ts";
 
 const secret = "the name of my first cat";
 
-test("what was deleted can be read nowhere on the disk", async () => {
+async function openServer() {
   const folder = mkdtempSync(join(tmpdir(), "own-backend-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const { fetch, close } = await openOwnBackend(folder, "sievelab");
   onTestFinished(close);
-  const findSecret = () =>
-    readdirSync(folder).filter((file) => readFileSync(join(folder, file)).includes(secret));
-
   const server = new TestServer();
   const request = (path: string, options: RequestInit) =>
     fetch(new Request(new URL(path, "http://127.0.0.1"), options));
   server.backend = { request } as Backend;
   server.nobody = new Caller(server.backend);
+  return { folder, server };
+}
+
+test("what was saved before signing in is in the list afterwards", async () => {
+  const { server } = await openServer();
+  const { permalinkFragment } = await server.nobody.save();
+  await server.nobody.save({ permalinkFragment });
+  const owner = await server.signIn("owner");
+  const { data } = await owner.read("GET", "/api/user/history/mine/1");
+  expect(data).toMatchObject([{ permalinkFragment, version: 2, isOwner: true }]);
+  expect((await owner.read("GET", "/api/user/history/library/1")).data).toEqual([]);
+});
+
+test("what was deleted can be read nowhere on the disk", async () => {
+  const { folder, server } = await openServer();
+  const findSecret = () =>
+    readdirSync(folder).filter((file) => readFileSync(join(folder, file)).includes(secret));
   const owner = await server.signIn("owner");
   const save = (length: number) =>
     owner.save({
