@@ -90,7 +90,13 @@ describeOnEachDatabase((server) => {
     await anna.ask("POST", `/api/library/${bens}/vote`, { vote: 1 });
     await ben.ask("POST", `/api/library/${bens}/vote`, { vote: -1 });
 
+    const { permalinkFragment } = await ben.save();
+    const shared = `/api/workspace/${permalinkFragment}`;
+    await anna.save({ permalinkFragment });
+
     expect((await anna.ask("DELETE", "/api/user")).status).toBe(200);
+    expect((await ben.ask("GET", `${shared}/1`)).status).toBe(200);
+    expect((await ben.ask("GET", `${shared}/2`)).status).toBe(404);
     expect((await anna.ask("GET", "/api/user/tags")).status).toBe(401);
     expect((await ben.ask("GET", `/api/workspace/${annas}/1`)).status).toBe(404);
     expect(await ben.read("GET", `/api/library/details/${bens}`)).toMatchObject({

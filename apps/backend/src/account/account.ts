@@ -11,6 +11,7 @@ import {
   readInput,
   requireUser,
 } from "../requests.ts";
+import { deleteVersion } from "../workspaces/delete-workspace.ts";
 import { openWorkspace } from "../workspaces/open-workspace.ts";
 import { historySchema, listHistory } from "./history.ts";
 import { setPersonalDetails } from "./personal-details.ts";
@@ -116,6 +117,15 @@ export function addAccount(backend: Backend, database: Database): void {
     const { id } = requireUser(context);
     await inTransaction(database, async (queries) => {
       await withdrawVotes(queries, id);
+      await queries.deleteFrom("workspaces").where("ownerId", "=", id).execute();
+      // What is left of their texts stands in the workspaces of others.
+      const versions = await queries
+        .selectFrom("versions")
+        .select(["fragment", "version"])
+        .where("savedBy", "=", id)
+        .orderBy("fragment")
+        .execute();
+      for (const { fragment, version } of versions) await deleteVersion(queries, fragment, version);
       await queries.deleteFrom("users").where("id", "=", id).execute();
     });
     return context.json(null);
