@@ -1,4 +1,5 @@
 import type { DesktopRuntime, Subscribe } from "@sievelab/schemas";
+import { DESKTOP_PRODUCTS } from "@sievelab/shared";
 import { useEffect, useState } from "react";
 
 declare global {
@@ -29,5 +30,6 @@ export function getUpstreamOrigin(): string {
 
 /** Whether it is that of the server inside this program: its links open on this computer only. */
 export function isUpstreamLocal(): boolean {
-  return new URL(getUpstreamOrigin()).hostname === "127.0.0.1";
+  const origin = getUpstreamOrigin();
+  return Object.values(DESKTOP_PRODUCTS).some(({ upstream }) => upstream === origin);
 }

@@ -3,7 +3,7 @@ import { getErrorMessage } from "@sievelab/shared";
 import { type TextKey, t } from "@sievelab/translations";
 import { CloudUpload, FileDown, Save } from "lucide-react";
 import { getDesktopEditor } from "../../bridge/index.ts";
-import { showToast, trackEvent } from "../../page/index.ts";
+import { isUpstreamLocal, showToast, trackEvent } from "../../page/index.ts";
 import {
   type AppStore,
   getFlushedState,
@@ -100,7 +100,8 @@ const saveCommands = {
     label: "Save a cloud copy",
     localLabel: "Create a copy with a link",
     icon: CloudUpload,
-    run: () => saveToCloud("save"),
+    // The dialog says whether the copy is public; what it is made of may be private.
+    run: () => (isUpstreamLocal() ? saveToCloud("save") : saveDestinationDialogHandle.open(null)),
   },
 } satisfies Record<string, SaveCommand>;
 

@@ -105,6 +105,26 @@ test("an answer that comes late leaves the next workspace alone", async () => {
   expect(page.errors).toEqual([]);
 });
 
+test("who may no longer save to a workspace is asked before a public copy is made", async () => {
+  const answers = [200, 403];
+  const editor = await openEditor((route) =>
+    route.fulfill({ status: answers.shift(), json: saved }),
+  );
+  const { page, pattern } = editor;
+  await page.route("**/api/workspace/abc123/1", (route) => route.fulfill({ status: 403 }));
+  const close = () =>
+    page.getByRole("dialog").getByRole("button", { name: "Close" }).last().click();
+  await editor.save();
+  await page.getByRole("dialog").getByRole("textbox").first().waitFor();
+  await close();
+  await pattern.fill("secret");
+  await editor.tell("onWorkspaceAction", "save");
+  await page.getByText("Unable to save your workspace.").waitFor();
+  await close();
+  await editor.tell("onWorkspaceAction", "save");
+  await page.getByRole("button", { name: /^Create a copy on .* Public workspace/ }).waitFor();
+});
+
 test("a title that is typed while an account takes the workspace in stays", async () => {
   const editor = await openEditor((route) => route.fulfill({ json: saved }));
   const { page } = editor;
