@@ -49,6 +49,7 @@ test("a workspace is saved, opened by its link, published, found again and edite
   const question = editor.getByRole("alertdialog");
   await question.getByRole("combobox").click();
   await editor.getByRole("option", { name: "Version 1" }).click();
+  expect(await question.getByRole("combobox").innerText()).toBe("Version 1");
   await question.getByRole("button", { name: "Delete forever" }).click();
   await editor.getByText("Successfully deleted workspace").first().waitFor();
   await expect.poll(() => pattern.innerText()).toBe("second version");

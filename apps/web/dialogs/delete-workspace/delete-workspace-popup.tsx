@@ -8,15 +8,15 @@ import { ConfirmDialogPopup, Select, useBusyDialog } from "../../ui/index.ts";
 import styles from "./delete-workspace-popup.module.css";
 import { findPathAfterDeletion } from "./path-after-deletion.ts";
 
+const getLabel = ({ version }: { version: number | null }) =>
+  version === null ? t("All versions") : t("Version {1}", version);
+
 /** Asks which version of a saved workspace to delete, or all of them, and deletes it. */
 export function DeleteWorkspacePopup({ permalinkFragment, deleteCode, versions }: DeleteCodeEntry) {
   const options = [
     ...(deleteCode === null ? [] : [{ version: null, deleteCode }]),
     ...versions,
-  ].map((value) => ({
-    value,
-    label: value.version === null ? t("All versions") : t("Version {1}", value.version),
-  }));
+  ].map((value) => ({ value, label: getLabel(value) }));
   const [chosen, setChosen] = useState<(typeof options)[number]["value"] | null>(null);
   const [deleteWorkspace, { isLoading }] = workspaceApi.useDeleteWorkspaceMutation();
   useBusyDialog(isLoading);
@@ -53,6 +53,7 @@ export function DeleteWorkspacePopup({ permalinkFragment, deleteCode, versions }
           aria-label={t("Pick version to delete")}
           placeholder={t("Select a version")}
           options={options}
+          renderValue={getLabel}
           value={chosen}
           disabled={isLoading}
           onValueChange={setChosen}
