@@ -10,9 +10,10 @@ import {
   readInput,
   requireUser,
 } from "../requests.ts";
+import { secretSchema } from "../secrets.ts";
 import { openWorkspace } from "../workspaces/open-workspace.ts";
 import { readContent } from "../workspaces/read-content.ts";
-import { addVersion, createWorkspace, lockWorkspace } from "../workspaces/versions.ts";
+import { addVersion, createWorkspace, findSaved, lockWorkspace } from "../workspaces/versions.ts";
 import { createLibraryEntry, updateLibraryEntry } from "./library-entry.ts";
 import { findEntry, librarySchema, listEntries } from "./list-entries.ts";
 import { setVote } from "./votes.ts";
@@ -26,6 +27,8 @@ const textsSchema = v.object({
 const publicationSchema = v.object({
   workspaceData: v.looseObject({}),
   libraryData: textsSchema,
+  /** The same for each attempt to publish. */
+  saveCode: v.optional(secretSchema),
 });
 
 const voteSchema = v.object({ vote: v.picklist([1, -1, 0]) });
@@ -48,15 +51,17 @@ export function addLibrary(backend: Backend, database: Database): void {
 
   backend.post("/api/library", async (context) => {
     const user = requireUser(context);
-    const { workspaceData, libraryData } = await readBody(publicationSchema, context);
+    const { workspaceData, libraryData, saveCode } = await readBody(publicationSchema, context);
     const content = readContent(workspaceData);
     if (!("layers" in content ? content.layers.length : content.regex)) {
       throw new HTTPException(400, { message: "There is nothing to publish" });
     }
     const permalinkFragment = await inTransaction(database, async (queries) => {
+      const saved = await findSaved(queries, null, saveCode);
+      if (saved) return saved.fragment;
       const fragment = await createWorkspace(queries, user, "public");
       const workspace = await lockWorkspace(queries, fragment, 1);
-      await addVersion(queries, workspace, user, content);
+      await addVersion(queries, workspace, user, content, saveCode);
       await createLibraryEntry(queries, fragment, libraryData);
       return fragment;
     });

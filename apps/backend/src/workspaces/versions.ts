@@ -51,14 +51,32 @@ export async function lockWorkspace(
   return workspace;
 }
 
+/**
+ * Finds what an earlier attempt has saved, of a new workspace the first version: whoever got no answer
+ * sends the same code again, and must not save twice.
+ */
+export async function findSaved(
+  queries: Queries,
+  fragment: string | null,
+  saveCode: string | undefined,
+) {
+  if (saveCode === undefined) return undefined;
+  return queries
+    .selectFrom("versions")
+    .select(["fragment", "version", "deleteCode"])
+    .where("deleteCode", "=", saveCode)
+    .where((row) => (fragment ? row("fragment", "=", fragment) : row("version", "=", 1)))
+    .executeTakeFirst();
+}
+
 /** Writes the version that was just counted, and shows it in the lists; answers its delete code. */
 export async function addVersion(
   queries: Queries,
   { fragment, lastVersion: version }: Workspace,
   user: User | null,
   content: WorkspaceContent,
+  deleteCode = createSecret(),
 ): Promise<string> {
-  const deleteCode = createSecret();
   const savedAt = Date.now();
   const saved = { fragment, version, ...toColumns(content), deleteCode, savedAt };
   await queries

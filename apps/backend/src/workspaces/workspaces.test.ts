@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { createSecret } from "../secrets.ts";
 import { content, describeOnEachDatabase } from "../test-support/test-server.ts";
 
 const pipeline = { editorMode: "text-pipeline", initialInput: "a\0b", layers: [] };
@@ -29,6 +30,20 @@ describeOnEachDatabase((server) => {
         { version: 2, preferredEditorMode: "text-pipeline" },
       ],
     });
+  });
+
+  test("who got no answer and saves again has saved once, and gets no other rights", async () => {
+    const anna = await server.signIn("carla");
+    const saveCode = createSecret();
+    const first = await anna.save({ saveCode });
+    expect(await anna.save({ saveCode })).toEqual(first);
+
+    const { permalinkFragment } = first;
+    const update = { permalinkFragment, saveCode: createSecret() };
+    const second = await server.nobody.save(update);
+    expect(second).toMatchObject({ version: 2, permalinkDeleteCode: null });
+    expect(await server.nobody.save(update)).toEqual(second);
+    expect(await server.nobody.save({ saveCode })).toMatchObject({ permalinkDeleteCode: null });
   });
 
   test("what only a newer server could keep is refused, and nothing of it stays", async () => {

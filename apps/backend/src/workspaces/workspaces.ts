@@ -16,13 +16,15 @@ import { claimWorkspace, workspaceClaimSchema } from "./claim-workspace.ts";
 import { deleteByCode } from "./delete-workspace.ts";
 import { openWorkspace } from "./open-workspace.ts";
 import { readContent } from "./read-content.ts";
-import { addVersion, createWorkspace, listVersions, lockWorkspace } from "./versions.ts";
+import { addVersion, createWorkspace, findSaved, listVersions, lockWorkspace } from "./versions.ts";
 
 const saveSchema = v.looseObject({
   /** Null for a new workspace. */
   permalinkFragment: v.nullable(fragmentSchema),
   /** Only for new workspaces. */
   saveMode: v.optional(v.picklist(["public", "locked", "private"]), "public"),
+  /** The same for each attempt of one save; becomes the delete code of its version. */
+  saveCode: v.optional(secretSchema),
 });
 
 const deletionSchema = v.object({ deleteCode: secretSchema });
@@ -32,21 +34,26 @@ const claimsSchema = v.pipe(v.array(workspaceClaimSchema), v.minLength(1), v.max
 export function addWorkspaces(backend: Backend, database: Database): void {
   backend.post("/api/workspace", async (context) => {
     const user = context.get("user");
-    const { permalinkFragment, saveMode, ...rest } = await readBody(saveSchema, context);
+    const { permalinkFragment, saveMode, saveCode, ...rest } = await readBody(saveSchema, context);
     const content = readContent(rest);
     // Without an owner a private workspace could be opened by nobody, or would have to be public.
     if (!user && saveMode !== "public") throw new HTTPException(401);
     const answer = await inTransaction(database, async (queries): Promise<SaveWorkspaceResult> => {
-      const fragment = permalinkFragment ?? (await createWorkspace(queries, user, saveMode));
-      const workspace = await lockWorkspace(queries, fragment, 1);
+      const saved = await findSaved(queries, permalinkFragment, saveCode);
+      const fragment =
+        permalinkFragment ?? saved?.fragment ?? (await createWorkspace(queries, user, saveMode));
+      const workspace = await lockWorkspace(queries, fragment, saved ? 0 : 1);
       const { isOwner, isEditable, isLibraryEntry } = await openWorkspace(queries, fragment, user);
       // The error takes the new number back, too.
       if (permalinkFragment && !isEditable) throw new HTTPException(403);
-      const permalinkVersionDeleteCode = await addVersion(queries, workspace, user, content);
+      const permalinkVersionDeleteCode =
+        saved?.deleteCode ?? (await addVersion(queries, workspace, user, content, saveCode));
+      // An account may have taken it in since an earlier attempt.
+      const isOwn = isOwner || (!permalinkFragment && workspace.ownerId === null);
       return {
         permalinkFragment: fragment,
-        version: workspace.lastVersion,
-        permalinkDeleteCode: !permalinkFragment || isOwner ? workspace.deleteCode : null,
+        version: saved?.version ?? workspace.lastVersion,
+        permalinkDeleteCode: isOwn ? workspace.deleteCode : null,
         permalinkVersionDeleteCode,
         savedToAccount: user !== null,
         isLibraryEntry,

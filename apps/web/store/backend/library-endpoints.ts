@@ -1,5 +1,6 @@
 import type { LibraryEntry, LibraryPage, LibraryTexts, WorkspaceContent } from "@sievelab/schemas";
 import { api, copiesOf } from "./api.ts";
+import { createSaveCodes } from "./save-codes.ts";
 
 /** What selects one list of the library. */
 export interface LibraryQuery {
@@ -10,6 +11,8 @@ export interface LibraryQuery {
   orderBy: string;
   search: string;
 }
+
+const codes = createSaveCodes();
 
 /** The library's entries. */
 export const libraryApi = api.injectEndpoints({
@@ -45,7 +48,8 @@ export const libraryApi = api.injectEndpoints({
       { permalinkFragment: string },
       { body: { workspaceData: WorkspaceContent; libraryData: LibraryTexts } }
     >({
-      query: ({ body }) => ({ url: "/api/library", method: "POST", body }),
+      query: ({ body }) => ({ url: "/api/library", method: "POST", body: codes.addTo(body) }),
+      transformResponse: (answer: { permalinkFragment: string }) => codes.finish(answer),
       invalidatesTags: (_, error) => (error ? [] : ["LibraryEntries", "UserData"]),
     }),
 

@@ -8,6 +8,7 @@ import type {
 } from "@sievelab/schemas";
 import type { Settings } from "../settings/settings.ts";
 import { api, copiesOf } from "./api.ts";
+import { createSaveCodes } from "./save-codes.ts";
 
 /** The content with where it goes. */
 type WorkspaceSave = WorkspaceContent & {
@@ -16,6 +17,8 @@ type WorkspaceSave = WorkspaceContent & {
   /** Only for a new workspace of somebody who is signed in. */
   saveMode?: Settings["saveMode"];
 };
+
+const codes = createSaveCodes();
 
 /** Saving, opening and deleting workspaces. */
 export const workspaceApi = api.injectEndpoints({
@@ -35,7 +38,8 @@ export const workspaceApi = api.injectEndpoints({
     }),
 
     saveWorkspace: build.mutation<SaveWorkspaceResult, { body: WorkspaceSave }>({
-      query: ({ body }) => ({ url: "/api/workspace", method: "POST", body }),
+      query: ({ body }) => ({ url: "/api/workspace", method: "POST", body: codes.addTo(body) }),
+      transformResponse: (answer: SaveWorkspaceResult) => codes.finish(answer),
       invalidatesTags: (saved) =>
         saved ? ["UserData", { type: "Workspace", id: saved.permalinkFragment }] : [],
     }),
