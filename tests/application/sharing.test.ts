@@ -21,7 +21,7 @@ test("a workspace is saved, opened by its link, published, found again and edite
   const link = await dialog.getByRole("textbox").first().inputValue();
   await dialog.getByRole("button", { name: "Save to account" }).click();
   await dialog.getByPlaceholder("Insert a personal title").fill("My own");
-  await dialog.getByRole("button", { name: "Save title and tags" }).click();
+  await window.keyboard.press("Enter");
   await expect.poll(() => shell.getByRole("tab").allInnerTexts()).toEqual(["My own"]);
 
   await pattern.fill("second version");

@@ -17,6 +17,8 @@ interface PersonalDetailsFieldsProps {
   onTitleChange: (title: string) => void;
   /** Gets every tag once. */
   onTagsChange: (tags: string[]) => void;
+  /** Enter in the title asks for it. */
+  onSave: () => void;
 }
 
 /** The title and tags that a user gives a saved workspace for themselves. */
@@ -28,6 +30,7 @@ export function PersonalDetailsFields({
   libraryTitle,
   onTitleChange,
   onTagsChange,
+  onSave,
 }: PersonalDetailsFieldsProps) {
   const skip = !useAppSelector(({ user }) => user.signedIn);
   const { data } = accountApi.useGetAllTagsQuery(undefined, { skip });
@@ -43,6 +46,9 @@ export function PersonalDetailsFields({
           disabled={disabled}
           value={title}
           onValueChange={onTitleChange}
+          onKeyDown={({ key, nativeEvent }) => {
+            if (key === "Enter" && !nativeEvent.isComposing) onSave();
+          }}
         />
       </FormField>
       <FormField header={t("Tags")} name="tags" disabled={disabled}>

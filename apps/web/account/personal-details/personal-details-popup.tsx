@@ -37,6 +37,7 @@ export function PersonalDetailsPopup({
   const titleField = useRef<HTMLInputElement>(null);
 
   async function handleSave(): Promise<void> {
+    if (!isChanged) return;
     if (!(await save())) {
       showToast(t("Unable to update title and tags, please try again"), { type: "error" });
       return;
@@ -59,6 +60,7 @@ export function PersonalDetailsPopup({
             ref={titleField}
             libraryTitle={libraryTitle}
             disabled={isSaving}
+            onSave={handleSave}
           />
         </FormFieldGroup>
       </DialogBody>

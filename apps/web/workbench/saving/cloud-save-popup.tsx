@@ -46,6 +46,7 @@ function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspa
   const hasFields = signedIn && isInAccount && result.permalinkVersionDeleteCode !== null;
 
   async function save(): Promise<void> {
+    if (!isChanged) return;
     if (await details.save()) close();
     else showToast(t("Unable to save changes, please try again"), { type: "error" });
   }
@@ -56,7 +57,7 @@ function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspa
       <DialogBody>
         <FormFieldGroup>
           <SaveResultLinks result={result} />
-          {hasFields && <PersonalDetailsFields {...fields} disabled={isSaving} />}
+          {hasFields && <PersonalDetailsFields {...fields} disabled={isSaving} onSave={save} />}
         </FormFieldGroup>
         {!isInAccount && (
           <ClaimWorkspaceSection result={result} onClaimed={() => setIsInAccount(true)} />
