@@ -7,7 +7,7 @@ const { raw } = String;
 /** The POSIX library begins again behind each match. */
 const textSinceLastMatch: TextKey = "Inserts what stands between the last match and this one.";
 
-export const substitution: readonly QuickrefEntry[] = [
+const entries: readonly QuickrefEntry[] = [
   {
     token: raw`\g<0>`,
     title: "Whole match",
@@ -366,3 +366,7 @@ export const substitution: readonly QuickrefEntry[] = [
     flavors: ["dotnet"],
   },
 ];
+
+export const substitution = entries.map(
+  (entry): QuickrefEntry => ({ alsoCalled: ["Substitution"], ...entry }),
+);

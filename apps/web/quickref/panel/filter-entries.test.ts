@@ -53,6 +53,7 @@ test.each([
   ["ignore whitespace", "x"],
   ["u000a", String.raw`\n`],
   ["10", String.raw`\n`],
+  ["substitution", "$1"],
 ])("%j finds %s", (term, token) => {
   expect(find(term, "pcre2")).toContain(token);
 });
