@@ -49,7 +49,7 @@ export function QuizTaskPanel({ task, statusLabel, onShowStatistics }: QuizTaskP
     <>
       <section aria-labelledby="quiz-task-description">
         <PanelHeading id="quiz-task-description" text={t("Task description")}>
-          <MetaList wrap={false}>
+          <MetaList>
             <MetaListItem>{t(difficultyLabels[difficulty])}</MetaListItem>
             <MetaListItem color={hasSolved ? "positive" : undefined}>{statusLabel}</MetaListItem>
             <MetaListItem>{isSubstitution ? t("Substitution") : t("Matching")}</MetaListItem>
