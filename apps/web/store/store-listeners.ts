@@ -1,6 +1,7 @@
 import { createListenerMiddleware } from "@reduxjs/toolkit";
 import { followUpRequests } from "./backend/follow-ups.ts";
 import { prunePipelineOutputs } from "./pipeline/pipeline-outputs.ts";
+import { executionLimitChanged } from "./pipeline/pipeline-slice.ts";
 import type { AppDispatch, RootState } from "./root-state.ts";
 import { unitTestsInvalidated } from "./unit-tests/unit-tests-slice.ts";
 import { accountChanged } from "./user-slice.ts";
@@ -15,6 +16,7 @@ export function createStoreListeners() {
       settings.maxExecutionTime !== previous.maxExecutionTime,
     effect: (_, { dispatch }) => {
       dispatch(unitTestsInvalidated());
+      dispatch(executionLimitChanged());
     },
   });
 

@@ -139,6 +139,8 @@ test("runs up to the first layer that cannot run, and stops at a failure", async
   dispatch(pipelineLayersReplaced([trim, unique]));
   dispatch(initialInputChanged("too long"));
   expect(await settle()).toMatchObject({ status: "error", layers: "error blocked" });
+  dispatch(settingsUpdated({ maxExecutionTime: 3000 }));
+  expect(await settle()).toMatchObject({ ran: "trim" });
 
   dispatch(settingsUpdated({ autoRunTextPipeline: false }));
   dispatch(initialInputChanged("a\nb"));

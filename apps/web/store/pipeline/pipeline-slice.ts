@@ -171,6 +171,14 @@ const textPipelineSlice = createSlice({
       invalidateLayersFrom(state, 0);
     },
 
+    /** What timed out, or still runs, may end otherwise under another limit. */
+    executionLimitChanged(state) {
+      const index = state.layers.findIndex(
+        ({ key }) => !["success", "disabled"].includes(getResult(state, key).status),
+      );
+      if (index !== -1) invalidateLayersFrom(state, index);
+    },
+
     runRequested(state) {
       state.executionRevision = state.executionInputRevision;
       state.status = "queued";
@@ -354,6 +362,7 @@ export const {
   layerAdded,
   layerSettingsChanged,
   layerRemoved,
+  executionLimitChanged,
   layersReordered,
   layerRenamed,
   layerDisabledChanged,
