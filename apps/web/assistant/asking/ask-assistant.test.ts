@@ -81,7 +81,7 @@ test("an answer stays with the workspace that it was asked for", async () => {
   expect(read()).toMatchObject({ prompt: "", messages: [], regex: { suggestion: null } });
 });
 
-test("an answer builds on the proposal before it, unless that is for another flavour", async () => {
+test("an answer builds on the proposal before it, unless the user has gone on without that", async () => {
   const { store, requests, ask, read } = openAssistant();
   store.dispatch(regexStringChanged("old"));
   const answer = async (prompt: string, reply: object) => {
@@ -96,7 +96,10 @@ test("an answer builds on the proposal before it, unless that is for another fla
   expect(await answer("2", example)).toMatchObject({ regex: "old", operation: "substitution" });
   store.dispatch(regexFlavorChanged("java"));
   expect(await answer("3", example)).toMatchObject({ flavor: "java", operation: "match" });
-  expect(read().messages).toHaveLength(6);
+  await answer("4", { ...example, operation: "substitution" });
+  store.dispatch(regexStringChanged("own"));
+  expect(await answer("5", example)).toMatchObject({ regex: "own", operation: "match" });
+  expect(read().messages).toHaveLength(10);
 });
 
 test("a replacement is proposed as one, also when the answer forgets to say so", () => {

@@ -1,5 +1,5 @@
 import type { RegexAssistantReply, RegexAssistantRequest } from "@sievelab/schemas";
-import type { RootState } from "../../store/index.ts";
+import { isSameRegex, type RootState } from "../../store/index.ts";
 import { summarizeRegexCheck } from "../checks/check-summary.ts";
 import type {
   AssistantState,
@@ -59,7 +59,7 @@ const hasTemplate = (operation: RegexMode) =>
 
 /**
  * Puts an answer's parts together with what it leaves as it is: that of the last proposal, or that of
- * the workspace when it has gone over to another flavour since.
+ * the workspace when the user has gone on without it.
  */
 export function createRegexSuggestion(
   reply: RegexAssistantReply,
@@ -68,8 +68,9 @@ export function createRegexSuggestion(
 ): RegexSuggestion | null {
   const { tests, testStrings, replacement } = reply;
   if (!proposesRegex(reply) && tests.length + testStrings.length === 0) return null;
-  const last = assistant.regex.suggestion?.candidate;
-  const base = last?.flavor === context.flavor ? last : context;
+  const last = assistant.regex.suggestion;
+  const isCurrent = last && [last.context, last.candidate].some((it) => isSameRegex(it, context));
+  const base = isCurrent ? last.candidate : context;
   const wanted = reply.operation ?? base.operation;
   // Nothing else could show a replacement.
   const operation = replacement && !hasTemplate(wanted) ? "substitution" : wanted;
