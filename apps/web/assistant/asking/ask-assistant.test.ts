@@ -71,6 +71,13 @@ test("a question that is stopped comes back into the composer, and its answer ch
   });
 });
 
+test("a question that fails comes back, and leaves the keys where they are", async () => {
+  const { ask, read } = openAssistant();
+  answerRequests(() => Response.json({}, { status: 500 }));
+  await ask("Why?");
+  expect(read()).toMatchObject({ prompt: "Why?", focusRequested: false });
+});
+
 test("an answer stays with the workspace that it was asked for", async () => {
   const { store, requests, ask, read } = openAssistant();
   const asking = ask("Why?");

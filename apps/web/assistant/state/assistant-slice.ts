@@ -62,7 +62,6 @@ function finishRequest(state: AssistantState): void {
   state.selections = selections;
   state.regex.attachments = { tests: getKeys(tests), testStrings: getKeys(testStrings) };
   state.pipeline.expectedOutput = expectedOutput;
-  state.focusRequested = true;
 }
 
 type Reply = {
@@ -87,7 +86,11 @@ const assistantSlice = createSlice({
   name: "assistant",
   initialState,
   reducers: {
-    assistantRequestCancelled: finishRequest,
+    /** Who cancels has the keys there; after a failure they may be in use elsewhere. */
+    assistantRequestCancelled(state) {
+      finishRequest(state);
+      state.focusRequested = true;
+    },
 
     /** Empties the conversation, and begins another one in the composer. */
     assistantConversationReset(
