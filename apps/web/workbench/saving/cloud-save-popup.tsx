@@ -23,6 +23,7 @@ import { ClaimWorkspaceSection } from "./claim-workspace-section.tsx";
 import styles from "./cloud-save-popup.module.css";
 import { type CloudSaveProgress, cloudSaveDialogHandle } from "./save-commands.ts";
 import { SaveResultLinks } from "./save-result-links.tsx";
+import { selectCanEditPermalink } from "./save-selectors.ts";
 import type { SavedWorkspaceResult } from "./send-workspace.ts";
 
 const close = () => cloudSaveDialogHandle.close();
@@ -135,6 +136,7 @@ export function CloudSavePopup({ mode, outcome }: CloudSaveProgress) {
     };
   }, [outcome]);
 
+  const canUpdate = useAppSelector(selectCanEditPermalink);
   const title = mode === "update" ? t("Update Workspace") : t("Save Workspace");
   return (
     <DialogPopup size="medium">
@@ -144,7 +146,11 @@ export function CloudSavePopup({ mode, outcome }: CloudSaveProgress) {
           error={
             result && (
               <EmptyState isError>
-                {t("Unable to save your workspace. Close this dialog and try saving again.")}
+                {mode === "update" && !canUpdate
+                  ? t(
+                      "This workspace belongs to an account that is not signed in, or was deleted. Sign in to that account, or save a copy.",
+                    )
+                  : t("Unable to save your workspace. Close this dialog and try saving again.")}
               </EmptyState>
             )
           }

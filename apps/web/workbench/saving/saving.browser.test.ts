@@ -119,7 +119,7 @@ test("who may no longer save to a workspace is asked before a public copy is mad
   await close();
   await pattern.fill("secret");
   await editor.tell("onWorkspaceAction", "save");
-  await page.getByText("Unable to save your workspace.").waitFor();
+  await page.getByText("This workspace belongs to an account").waitFor();
   await close();
   await editor.tell("onWorkspaceAction", "save");
   await page.getByRole("button", { name: /^Create a copy on .* Public workspace/ }).waitFor();
