@@ -2,15 +2,22 @@ import { Outlet } from "react-router";
 import { GlobalDialogs } from "../../dialogs/index.ts";
 import { PanelControls, PanelLayoutProvider } from "../../frame/index.ts";
 import { FullscreenRoute } from "../../fullscreen/index.ts";
-import { useInitialViewReady } from "../../page/index.ts";
+import { firstView, useInitialViewReady } from "../../page/index.ts";
 import { GlobalShortcutListener, KeyboardOwner } from "../../shortcuts/index.ts";
 import { useRouteHandleValue } from "../../store/index.ts";
-import { ErrorBoundary, ToastViewport } from "../../ui/index.ts";
+import { createLateComponent, ErrorBoundary, ToastViewport } from "../../ui/index.ts";
 import { detailsSections } from "../../workbench/index.ts";
-import { LanguageSuggestion } from "../notices/language-suggestion.tsx";
-import { WhatsNewToast } from "../notices/whats-new-toast.tsx";
 import { CrashPage } from "./crash-page.tsx";
 import { UnsavedChangesBlocker } from "./unsaved-changes-blocker.tsx";
+
+const LanguageSuggestion = createLateComponent(async () => {
+  await firstView;
+  return (await import("../notices/language-suggestion.tsx")).LanguageSuggestion;
+});
+const WhatsNewToast = createLateComponent(async () => {
+  await firstView;
+  return (await import("../notices/whats-new-toast.tsx")).WhatsNewToast;
+});
 
 /** What every route of an editor page has around it. */
 export function AppLayout() {
