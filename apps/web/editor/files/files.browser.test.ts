@@ -26,7 +26,8 @@ async function openEditor(fileLoadingMode: Settings["fileLoadingMode"], imported
     },
     [fileLoadingMode, imported] as const,
   );
-  await page.getByRole("textbox", { name: "Test String" }).waitFor();
+  // The question about the file can come first, and hides what is behind it from screen readers.
+  await page.getByRole("textbox", { name: "Test String", includeHidden: true }).waitFor();
   return page;
 }
 
