@@ -39,6 +39,13 @@ test.each<[regex: string, flags: string, testString: string, texts: string[]]>([
   // The longest match counts, not the first alternative.
   ["a|ab|abc", "", "xabcx", ["abc"]],
   ["a", "", "aa", ["a"]],
+  // Each part takes all that it can, in a group or not, and a repetition needs no round that takes nothing.
+  ["([a-z]+) *= *(.*)", "", "a = b", ["a = b", "a", "b"]],
+  ["(a|ab)(c|bcd)(d*)", "", "abcd", ["abcd", "a", "bcd", ""]],
+  ["x([ab]*)*", "", "xab", ["xab", "ab"]],
+  ["(a*)+", "", "b", ["", ""]],
+  // No other way is tried behind one to the end of the text.
+  ["(.*)(.*)(.*)(.*)", "", "a".repeat(500), ["a".repeat(500), "a".repeat(500), "", "", ""]],
   // As in sed, no empty match follows another match at once.
   ["a*", "g", "baac", ["", "aa", ""]],
   ["^b$", "g", "a\nb\nc", []],

@@ -14,6 +14,7 @@ const run = (
 test.each<[regex: string, flags: string, text: string, by: string, result: string, count: number]>([
   ["b(.)", "g", "abc bd", "<$1>", "a<c> <d>", 2],
   ["b(.)", "", "abc bd", "<\\1>", "a<c> bd", 1],
+  ["^([a-z]+) *= *(.*)$", "gm", "a = b\nc =  d", '$1="$2"', 'a="b"\nc="d"', 2],
   ["x", "g", "abc", "-", "abc", 0],
   ["a*", "g", "baac", "x", "xbxcx", 3],
   ["(é)(.)?", "g", "é\u{1f600}é", "$2\\U$&\\E$1", "\u{1f600}É\u{1f600}éÉé", 2],

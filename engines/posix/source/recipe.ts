@@ -14,6 +14,7 @@ const library: SourceArchive = {
 
 const TRAITS = "boost/regex/v5/icu.hpp";
 const PARSER = "boost/regex/v5/basic_regex_parser.hpp";
+const MATCHER = "boost/regex/v5/perl_matcher_non_recursive.hpp";
 
 /** For the library and all that includes it. */
 export const LIBRARY_FLAGS = [
@@ -67,6 +68,29 @@ function useStrings(sources: SourceFiles): SourceFiles {
   };
 }
 
+/**
+ * Of the longest ways through a pattern the library takes the one on which the first groups begin earliest and reach
+ * furthest, so that " *" before a group leaves the blanks to it. The first way is the one on which each part takes all
+ * that it can, in a group or not, and the one that GNU's tools take. None is longer than one to the end of the text.
+ */
+function takeFirstOfLongest(matcher: string): string {
+  const withoutEmptyRounds = replaceExactly(
+    matcher,
+    "end a repetition without a round that takes nothing",
+    "next_count->check_null_repeat(position, rep->max);",
+    `std::size_t rounds = next_count->get_count();
+   if(next_count->check_null_repeat(position, rep->max) && rounds > 1 && rounds > rep->min) return false;`,
+  );
+  return replaceExactly(
+    withoutEmptyRounds,
+    "take the first of the longest ways",
+    /m_has_found_match = true;\n.*== match_posix\)\n +\{\n.*maybe_assign.*\n.*match_any.*\n +return false;\n +\}/,
+    `if(!m_has_found_match || m_result.length() < m_presult->length()) m_result = *m_presult;
+   m_has_found_match = true;
+   if(position != last) return false;`,
+  );
+}
+
 /** Messages quote the pattern, each character cut down to a byte. */
 function quoteInUtf8(parser: string): string {
   return replaceExactly(
@@ -99,6 +123,7 @@ export const recipe: EngineRecipe = {
         ...readSources(join(import.meta.dirname, "../../shared/source")),
         ...readSources(import.meta.dirname, { only: /^(engine\.cpp|utf8\.h)$/ }),
         ...useStrings(sources),
+        [MATCHER]: takeFirstOfLongest(sources[MATCHER]!),
       },
       units: ["memory.c", "exceptions.cpp", "engine.cpp"],
       flags: [...LIBRARY_FLAGS, ...MODULE_FLAGS],

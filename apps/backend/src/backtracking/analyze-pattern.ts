@@ -18,17 +18,18 @@ export function analyzePattern({
   if (parsed.patternError) return skip("pattern-error");
   const { findings, isExact, isExhausted } = findBacktracking(parsed);
   const least = SEVERITIES.indexOf(redosOptions.minimumSeverity);
+  const shown = findings.filter(({ severity }) => SEVERITIES.indexOf(severity) >= least);
   const warnings: RedosAnalysisResult["warnings"] = [];
   if (isExhausted) warnings.push({ reason: "budget-exhausted" });
   if (!isExact) warnings.push({ reason: "unsupported-model" });
+  // Without a word the pattern would count as safe.
+  if (findings.length > 0 && shown.length === 0) warnings.push({ reason: "minimum-severity" });
   return {
     status: warnings.length > 0 ? "incomplete" : "analyzed",
     reason: null,
-    findings: findings
-      .filter(({ severity }) => SEVERITIES.indexOf(severity) >= least)
-      .map(({ kind, complexity, severity, highlights }) => {
-        return { kind, complexity, severity, highlights, confidence: isExact ? "high" : "low" };
-      }),
+    findings: shown.map(({ kind, complexity, severity, highlights }) => {
+      return { kind, complexity, severity, highlights, confidence: isExact ? "high" : "low" };
+    }),
     warnings,
   };
 }

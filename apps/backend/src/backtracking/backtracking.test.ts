@@ -18,8 +18,11 @@ test.each([
   expect(result).toMatchObject({ status, reason });
 });
 
-test("findings below the least severity are left out", () => {
-  expect(analyze("\\s+$").findings).toEqual([]);
+test("findings below the least severity are left out, but make no pattern safe", () => {
+  expect(analyze("\\s+$")).toMatchObject({
+    findings: [],
+    warnings: [{ reason: "minimum-severity" }],
+  });
   expect(analyze("x(a+)+b").findings).toEqual([
     {
       kind: "repetition-ambiguity",

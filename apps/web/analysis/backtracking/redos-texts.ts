@@ -88,6 +88,10 @@ export const redosWarningTexts: Record<WarningReason, { name: TextKey; explanati
     explanation:
       "Some regex behavior is outside the static model. Findings are still shown, but missing findings are not a complete safety proof.",
   },
+  "minimum-severity": {
+    name: "Minimum severity",
+    explanation: "Less severe findings were left out.",
+  },
 };
 
 const summaryTexts: Record<RedosFinding["severity"], TextKey> = {

@@ -26,7 +26,8 @@ async function openEditor(fileLoadingMode: Settings["fileLoadingMode"], imported
     },
     [fileLoadingMode, imported] as const,
   );
-  await page.getByRole("textbox", { name: "Test String" }).waitFor();
+  // The question about the file can come first, and hides what is behind it from screen readers.
+  await page.getByRole("textbox", { name: "Test String", includeHidden: true }).waitFor();
   return page;
 }
 
@@ -102,6 +103,11 @@ test("files become test strings, whatever they are, and broken ones are named", 
         '<w:footnote w:id="5"><w:p><w:r><w:t>b</w:t></w:r></w:p></w:footnote>',
       ),
     },
+    {
+      name: "ruby.docx",
+      content: createDocx(`<w:p><w:r><w:ruby><w:rt><w:r><w:t>かんじ</w:t></w:r></w:rt>
+        <w:rubyBase><w:r><w:t>漢字</w:t></w:r></w:rubyBase></w:ruby></w:r></w:p>`),
+    },
     { name: "empty.docx", content: createDocx("<w:p/>") },
     { name: "a.odt", content: createOdt("<text:p>a</text:p><text:p>b</text:p>") },
     { name: "a.log.gz", content: gzipSync("unpacked") },
@@ -116,6 +122,7 @@ test("files become test strings, whatever they are, and broken ones are named", 
       ["japanese.pdf", "日本語"],
       ["a.docx", "a\tb\nc\nd"],
       ["footnote.docx", "a1 field\n1 b"],
+      ["ruby.docx", "漢字"],
       ["a.odt", "a\nb"],
       ["a.log.gz", "unpacked"],
       ["utf-16.txt", "Zoë"],

@@ -2,7 +2,7 @@ import type { EditorView } from "@codemirror/view";
 import { parseRegex } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { useCallback, useMemo, useRef } from "react";
-import { getDelimiterPair, normalizeDelimiter } from "../../engines/index.ts";
+import { normalizeDelimiter } from "../../engines/index.ts";
 import { useAppSelector } from "../../store/index.ts";
 import { replaceEditorText } from "../text-editor/index.ts";
 import { DelimiterMenu } from "./delimiter-menu.tsx";
@@ -10,7 +10,7 @@ import { FlagsMenu } from "./flags-menu.tsx";
 import { flagsAlong } from "./pattern-editor/flags-history.ts";
 import type { RegexPatternEditorProps } from "./pattern-editor/regex-pattern-editor.tsx";
 import { PatternField } from "./pattern-field.tsx";
-import { type RegexPaste, readRegexLiteral } from "./regex-literal.ts";
+import { type RegexPaste, readRegexLiteral, writeRegexLiteral } from "./regex-literal.ts";
 import { RegexPlaceholder } from "./regex-placeholder.tsx";
 
 export interface RegexInputProps
@@ -77,7 +77,6 @@ export function RegexInput({
     ),
     [flavor, isLocked],
   );
-  const [opening, closing] = getDelimiterPair(flavor, delimiter);
   return (
     <PatternField
       {...rest}
@@ -99,7 +98,7 @@ export function RegexInput({
       showLineNumbers={regexAreaLineNumbers}
       readOnly={readOnly}
       disabled={disabled}
-      toCopyText={(text) => opening + text + closing + flags}
+      toCopyText={(text) => writeRegexLiteral({ regex: text, flavor, delimiter, flags })}
       before={
         <DelimiterMenu
           flavor={flavor}

@@ -1,7 +1,7 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
-import { getAllFlavorInfos, getDelimiterPair } from "../../engines/index.ts";
-import { readRegexLiteral } from "./regex-literal.ts";
+import { getAllFlavorInfos } from "../../engines/index.ts";
+import { readRegexLiteral, writeRegexLiteral } from "./regex-literal.ts";
 
 const pattern = (regex: string, flags: string, delimiter: string) => ({
   regex,
@@ -50,9 +50,16 @@ test.each<[RegexFlavor, string, ReturnType<typeof readRegexLiteral>]>([
 test("a pattern that was copied with its delimiters comes back as it was", () => {
   for (const { flavor, delimiters } of getAllFlavorInfos()) {
     for (const delimiter of delimiters) {
-      const [opening, closing] = getDelimiterPair(flavor, delimiter);
-      const text = `${opening}a(b)+${closing}gm`;
+      const text = writeRegexLiteral({ regex: "a(b)+", flavor, delimiter, flags: "gm" });
       expect(readRegexLiteral(text, flavor), text).toEqual(pattern("a(b)+", "gm", delimiter));
     }
   }
+});
+
+test.each<[RegexFlavor, string, string, string]>([
+  ["pcre2", "/", "a\\/b # c/d", "/a\\/b # c\\/d/x"],
+  ["python", '"', 'a # "b"', 'r"a # \\"b\\""x'],
+  ["dotnet", '"', 'a""b # "c"', '@"a""b # ""c"""x'],
+])("%s: a copied pattern does not end at a %s in a comment", (flavor, delimiter, regex, text) => {
+  expect(writeRegexLiteral({ regex, flavor, delimiter, flags: "x" })).toBe(text);
 });

@@ -1,4 +1,5 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
+import type { RegexData } from "@sievelab/schemas";
 import { getAvailableFlags, getDelimiterPair, getFlavorInfo } from "../../engines/index.ts";
 
 /** What a pasted literal consists of. */
@@ -11,6 +12,17 @@ export interface RegexPaste {
   isSub: boolean;
   /** The replacement; empty unless `isSub`. */
   substText: string;
+}
+
+/** Writes a pattern as it stands in code. */
+export function writeRegexLiteral({ regex, flavor, delimiter, flags }: RegexData): string {
+  const [opening, closing] = getDelimiterPair(flavor, delimiter);
+  // A comment can hold the delimiter as it is, and in code the pattern would end there.
+  const body =
+    flavor === "dotnet" && closing === '"'
+      ? regex.replace(/""?/g, '""')
+      : regex.replace(/\\?./gs, (part) => (part === closing ? `\\${part}` : part));
+  return opening + body + closing + flags;
 }
 
 /** Takes a pattern apart that was written with its delimiters; null when the text is none. */

@@ -1,5 +1,11 @@
 import { history, historyField } from "@codemirror/commands";
-import { Compartment, EditorState, type Extension } from "@codemirror/state";
+import {
+  type ChangeDesc,
+  type ChangeSet,
+  Compartment,
+  EditorState,
+  type Extension,
+} from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { remoteOnlyFilter } from "./text-filters.ts";
 
@@ -18,11 +24,39 @@ const refuseForeignUndo = EditorView.domEventHandlers({
   },
 });
 
+/** How many replaced characters can be brought back in all; the latest step can whatever its length. */
+const MAX_REPLACED = 20_000_000;
+
+function countReplaced(changes: ChangeDesc): number {
+  let count = 0;
+  changes.iterChangedRanges((from, to) => {
+    count += to - from;
+  });
+  return count;
+}
+
+/** The history counts only its steps: a hundred long logs would stay in memory, each replaced by the next. */
+const forgetLongTexts = EditorView.updateListener.of(({ changes, state }) => {
+  if (countReplaced(changes) < MAX_REPLACED / 100) return;
+  const { done } = state.field(historyField) as { done: { changes?: ChangeSet }[] };
+  let count = 0;
+  const lastForgotten = done.findLastIndex((step, index) => {
+    if (step.changes) count += countReplaced(step.changes.invertedDesc);
+    return count > MAX_REPLACED && index < done.length - 1;
+  });
+  done.splice(0, lastForgotten + 1);
+});
+
 /**
  * A text that only its owner changes has no undo history: there is nothing of the user's in it. Another
  * one goes on with the history it had, if that is given.
  */
 export function editingExtension(isReadOnly: boolean, past?: unknown): Extension {
   if (isReadOnly) return [EditorState.readOnly.of(true), remoteOnlyFilter];
-  return [refuseForeignUndo, history(), past === undefined ? [] : historyField.init(() => past)];
+  return [
+    refuseForeignUndo,
+    forgetLongTexts,
+    history(),
+    past === undefined ? [] : historyField.init(() => past),
+  ];
 }

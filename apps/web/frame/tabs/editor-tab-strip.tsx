@@ -2,21 +2,19 @@ import { AlertDialog } from "@base-ui/react/alert-dialog";
 import { t } from "@sievelab/translations";
 import { useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
-import { appEvents } from "../../page/index.ts";
+import { appEvents, firstView } from "../../page/index.ts";
 import { passKeyboardOn, shortcuts, useShortcuts } from "../../shortcuts/index.ts";
-import { settingsUpdated, useAppDispatch, useAppSelector } from "../../store/index.ts";
-import { AlertDialogRoot, Checkbox, PortalConfirmDialogPopup } from "../../ui/index.ts";
+import { useAppSelector } from "../../store/index.ts";
+import { AlertDialogRoot, createLateComponent } from "../../ui/index.ts";
 import { RenameDialog } from "./rename-dialog.tsx";
+import type { TabDeletion } from "./tab-deletion-question.tsx";
 import { TabStrip, type TabStripProps } from "./tab-strip.tsx";
 import type { TabStripItem } from "./tab-strip-item.ts";
 
-/** How tabs are deleted, and what the user is asked before. */
-interface TabDeletion {
-  /** On the button that deletes. */
-  confirmText: string;
-  description: string;
-  onDelete: (key: string) => void;
-}
+const TabDeletionQuestion = createLateComponent(
+  async () => (await import("./tab-deletion-question.tsx")).TabDeletionQuestion,
+  { fetchAfter: firstView },
+);
 
 interface EditorTabStripProps
   extends Pick<
@@ -117,29 +115,5 @@ export function EditorTabStrip({
         </AlertDialogRoot>
       )}
     </>
-  );
-}
-
-function TabDeletionQuestion({ item, deletion }: { item: TabStripItem; deletion: TabDeletion }) {
-  const dispatch = useAppDispatch();
-  const confirmTabDeletion = useAppSelector(({ settings }) => settings.confirmTabDeletion);
-  return (
-    <PortalConfirmDialogPopup
-      title={t("Delete {1}?", item.name)}
-      confirmText={deletion.confirmText}
-      isDanger
-      closeOnConfirm
-      onConfirmClick={() => deletion.onDelete(item.key)}
-    >
-      {deletion.description}
-      <Checkbox
-        checked={!confirmTabDeletion}
-        onCheckedChange={(isChecked) => {
-          dispatch(settingsUpdated({ confirmTabDeletion: !isChecked }));
-        }}
-      >
-        {t("Don't ask again")}
-      </Checkbox>
-    </PortalConfirmDialogPopup>
   );
 }

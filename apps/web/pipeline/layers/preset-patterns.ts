@@ -3,12 +3,15 @@
  * a number sign are for the reader. The delimiter is a slash.
  */
 
-export const cards = String.raw`# 13-19 digits, optionally separated by spaces or hyphens
+export const cards = String.raw`# 13-19 digits, whatever number stands before or behind them
 (?<!\d)
-(?<!\d[ -])
-\d
-(?:[ -]? \d){12,18}
-(?![ -]? \d)`;
+(?:
+    # In groups; no card begins like a year
+    (?:[3-6]\d | 2[2-7]) \d{2} (?<separator>[ -])
+    (?:\d{4} \k<separator> \d{4} \k<separator> \d{1,4} (?:\k<separator> \d{3} (?!\d))? | \d{6} \k<separator> \d{4,5})
+  | \d{13,19}
+)
+(?!\d)`;
 
 export const dates = String.raw`# Year
 \b \d{4} -
@@ -20,13 +23,14 @@ export const dates = String.raw`# Year
 (?=\b | [Tt] \d{2} : \d{2})`;
 
 export const emailAddresses = String.raw`(?(DEFINE)
-  (?<atom>[a-z0-9!#$%&'*+\/=?^_\x60{|}~-]+)
-  (?<label>[a-z0-9] (?:[a-z0-9-]{0,61} [a-z0-9])?)
+  (?<letter>[\p{Latin}\d])
+  (?<atom>[\p{Latin}\d!#$%&'*+\/?^_\x60{|}~-]++)
+  (?<label>(?&letter) (?:(?:(?&letter) | -){0,61} (?&letter))?)
 )
-# Common unquoted email addresses
-(?<![\w.!#$%&'*+\/=?^_\x60{|}~@-]) (?&atom) (?:\.(?&atom))* @(?&label)
+# Common unquoted email addresses; a letter of another script may stand right beside one
+(?<![\p{Latin}\d_.+@-]) (?>(?:(?&letter) | _) (?&atom)? (?:\.(?&atom))*) (?:@ | (*SKIP)(*FAIL)) (?&label)
 (?:\.(?&label))+
-(?![\w@-] | \.[\w-])`;
+(?![\p{Latin}\d_@-] | \.[\p{Latin}\d_-])`;
 
 export const hashes = String.raw`# Hex lengths used by SHA-256, SHA-1 and MD5; not proof of a hash
 \b (?:[0-9a-f]{64} | [0-9a-f]{40} | [0-9a-f]{32}) \b`;
@@ -69,16 +73,19 @@ export const ipv6Addresses = String.raw`(?(DEFINE)
   | (?&hextet): (?::(?&hextet)){1,6}
   | : (?:(?::(?&hextet)){1,7} | :)
 )
-(?![\w:] | \.[\w.])`;
+# A colon may end it, with a port or without
+(?!\w | \.[\w.] | :(?!\d{5}\b | [^\w:] | \z))`;
 
 export const macAddresses = String.raw`(?<![\w:.-])
 (?:
     # Colon or hyphen separators, consistent throughout
     [0-9a-f]{2} (?<separator>[:-]) (?:[0-9a-f]{2} \k<separator>){4} [0-9a-f]{2}
+    # Firewalls write both addresses and the type in one
+    (?:(?:\k<separator> [0-9a-f]{2}){8})?
     # Cisco dotted notation
   | [0-9a-f]{4} (?:\.[0-9a-f]{4}){2}
 )
-(?![\w:-] | \.[\w.])`;
+(?![\w-] | \.[\w.] | :[\w:])`;
 
 export const urls = String.raw`(?(DEFINE)
   # Balanced parentheses in URL paths

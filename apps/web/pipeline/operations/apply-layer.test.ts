@@ -139,6 +139,10 @@ test.each<[string, string, RegexLayerTemplate, string, string, object]>([
   // The break belongs to the line that it ends; a match can touch several lines.
   ["a\nb\nc", "\\n", keep, "", "a\nb\n", filtered(2, 1)],
   ["a\nb\nc", "a\\nb", keep, "", "a\nb\n", filtered(2, 1)],
+  // Unless single ones match, which is what is meant when the match only runs on.
+  ["k=a\n2 c\nk=b\n4 c", "k=[^ ]+", remove, "", "2 c\n4 c", filtered(2, 2)],
+  ["k=a\nk=b\n4 c", "k=[^ ]+", keep, "", "k=a\nk=b\n", filtered(2, 1)],
+  ["a\n\n# b\nc", "^\\s*#", keep, "m", "# b\n", filtered(1, 3)],
   ["🙂é\nb\nb", "\\z", keep, "", "b", filtered(1, 2)],
   ["a\n\nb", "^$", keep, "m", "\n", filtered(1, 2)],
   ["a a", "a", replace("$0b"), "g", "ab ab", counted("replacements", 2)],

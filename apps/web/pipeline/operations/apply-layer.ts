@@ -22,7 +22,10 @@ function applyRegexLayer(input: string, layer: RegexLayer, engine: Engine): Tran
     const everyMatch = flags.includes("g") ? flags : `${flags}g`;
     const options = { flavor, isDebugging: false, calculateSteps: false };
     const { packedMatchResult } = engine.match({ ...payload, flags: everyMatch }, options);
-    return filterLines(input, packedMatchResult, layer.settings.mode);
+    const hasMatch = (line: string) =>
+      engine.match({ ...payload, testString: line }, options).packedMatchResult.matchGroupOffsets
+        .length > 1;
+    return filterLines(input, packedMatchResult, layer.settings.mode, hasMatch);
   }
   const extractionMode = layer.operation === "extract";
   const { result, replacements } = engine.substitute(

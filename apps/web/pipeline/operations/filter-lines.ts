@@ -13,6 +13,7 @@ export function filterLines(
   input: string,
   { offsets, utf16Offsets = offsets, matchGroupOffsets }: MatchPlaces,
   mode: "keep" | "remove",
+  hasMatch: (line: string) => boolean = () => false,
 ): Transformation {
   const lines = splitLines(input);
   const ends = new Float64Array(lines.length);
@@ -23,6 +24,9 @@ export function filterLines(
   }
 
   const isTouched = new Uint8Array(lines.length);
+  const answers: boolean[] = [];
+  const matchesAlone = (index: number) =>
+    (answers[index] ??= hasMatch(lines[index]!.text + lines[index]!.separator));
   let line = 0;
   for (const entry of matchGroupOffsets.subarray(0, -1)) {
     const start = utf16Offsets[2 * entry]!;
@@ -31,8 +35,11 @@ export function filterLines(
     // Matches follow each other, in some engines from the last to the first: the next line is near.
     while (line > 0 && ends[line - 1]! > start) line -= 1;
     while (line < lines.length - 1 && ends[line]! <= start) line += 1;
-    isTouched[line] = 1;
-    while (line < lines.length - 1 && ends[line]! < end) isTouched[++line] = 1;
+    const touched = [line];
+    while (line < lines.length - 1 && ends[line]! < end) touched.push(++line);
+    // `user=[^ ]+` runs on into the next line, which nobody means: where lines match alone, only those count.
+    const matching = touched.length > 1 ? touched.filter(matchesAlone) : touched;
+    for (const index of matching.length > 0 ? matching : touched) isTouched[index] = 1;
   }
 
   const wanted = mode === "keep" ? 1 : 0;

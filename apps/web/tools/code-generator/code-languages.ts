@@ -22,6 +22,7 @@ import { rust } from "./languages/rust.ts";
 import { grep, sed } from "./languages/shell.ts";
 import { swift } from "./languages/swift.ts";
 import {
+  describeBoostPattern,
   describePattern,
   describeToolPattern,
   type PatternNotice,
@@ -83,9 +84,10 @@ export function generateCode(
   const conversion = translatePattern(request.input, reader, conversionMode, texts);
   const { regex, flags, flavor, delimiter = "" } = conversion.target;
   const pattern = { regex, flags, flavor, delimiter };
+  const describe = key === "cpp" ? describeBoostPattern : describePattern;
   const notice = isTool
-    ? describeToolPattern(conversion, label, texts, insertsGroups(request))
-    : describePattern(conversion, texts);
+    ? describeToolPattern(conversion, label, texts)
+    : describe(conversion, texts);
   const addNotice = (generated: GeneratedCode): GeneratedCode => {
     // A single line is a remark on why there is no code.
     const isCode = generated.status === "ready" && /\n./.test(generated.code);
@@ -108,10 +110,6 @@ export function generateCode(
     return refuse("This replacement cannot be written for {1}. Select another language.");
   }
   return addNotice(runGenerator(program, request.input, { ...input, substString }));
-}
-
-function insertsGroups({ mode, input }: CodeRequest): boolean {
-  return mode === "regex" && input.isSubstituting && /[$\\]\{?[1-9]/.test(input.substString);
 }
 
 /** Tests the group that became of the source's. */

@@ -186,7 +186,7 @@ test.each<[regex: string, flags: string, found: string[], text?: string]>([
     ...{ flavor: "pcre2", regex, flags, delimiter: "/", isGlobal: true },
     ...{ isSubstituting: false, substString: "", testStrings: [{ name: "", value }] },
   });
-  const { output } = await runSource(toolchain, filename, `export LC_ALL=C.UTF-8\n${code}`);
+  const { output } = await runSource(toolchain, filename, code);
   expect(output.match(/(?<=Match \d+: ).*/g)).toEqual(found);
 });
 
@@ -213,6 +213,18 @@ test.each(casesByLanguage.filter(([key]) => isInstalled(programToolchains[key]!)
     expect(output).toBe(await describeReplacements(input));
   },
 );
+
+test.skipIf(!isInstalled(programToolchains.php!)).each([
+  ["^(.{2}).*$", "$1.", "Jö."],
+  ["[^A-Za-z ]", "_", "J_rg M_ller"],
+])("PHP replaces %s in a later text with other letters", async (regex, substString, result) => {
+  const { toolchain, filename, code } = generate("php", {
+    ...{ flavor: "pcre2", regex, flags: "g", delimiter: "/", isGlobal: true },
+    ...{ isSubstituting: true, substString, testStrings: [{ name: "", value: "John" }] },
+  });
+  const { output } = await runSource(toolchain, filename, code.replace("John", "Jörg Müller"));
+  expect(output).toContain(`Result: ${result}\n`);
+});
 
 test.each(["[[:alnum:]/]+", "[]/]+", "[^]/]+", "[a]/"])(
   "sed replaces %s as the editor",

@@ -1,10 +1,4 @@
-import {
-  isCapturingGroupOpener,
-  isLookahead,
-  isLookaround,
-  type Span,
-  type Token,
-} from "@sievelab/regex-parser";
+import { isLookahead, isLookaround, type Span, type Token } from "@sievelab/regex-parser";
 import {
   anyCharacter,
   halves,
@@ -54,7 +48,6 @@ export function findChoices(tokens: readonly Token[]): Choices {
   const slow: Span[] = [];
   const matters: Token[] = [];
   const forced = new Set<Token>();
-  const lastGroup = tokens.findLast((token) => isCapturingGroupOpener(token));
   const roots = tokens.filter((token) => token.type === "alternator" && !token.parent);
 
   for (const token of tokens) {
@@ -71,7 +64,7 @@ export function findChoices(tokens: readonly Token[]): Choices {
     if (!canBeEmpty && !meetsItself && !canEnd(follow)) forced.add(token);
     const canStopEarly = isLazy && canEnd(follow);
     const decidesLength =
-      isUnclear && (isLazy || atom.type === "group" || hasVariableRest(atom, roots, lastGroup));
+      isUnclear && (isLazy || atom.type === "group" || hasVariableRest(atom, roots));
     if (canStopEarly || decidesLength) matters.push(token);
   }
   for (const group of [undefined, ...tokens]) {
@@ -107,32 +100,13 @@ export function findChoices(tokens: readonly Token[]): Choices {
   };
 }
 
-/**
- * Whether the length of the match is still open behind a part.
- *
- * Where the match ends at the end of a line anyway, the longest way is the one on which the first groups take most. A part
- * outside all groups then leaves what it can to the groups behind it.
- */
-function hasVariableRest(
-  part: Token,
-  roots: readonly Token[],
-  lastGroup: Token | undefined,
-): boolean {
-  const hasGroupBehind = (lastGroup?.position.start ?? 0) > part.position.start;
+/** Whether the length of the match is still open behind a part, and does not end at the end of a line anyway. */
+function hasVariableRest(part: Token, roots: readonly Token[]): boolean {
   for (let token: Token | undefined = part; token; token = token.parent?.parent) {
     if (token !== part && isRepeated(token)) return true;
     const siblings = token.parent?.children ?? [];
     const behind = siblings.slice(siblings.indexOf(token) + 1);
-    if (behind.some(({ matchLength }) => matchLength === undefined)) {
-      return !endsWithLine(roots) || (hasGroupBehind && !isCaptured(part));
-    }
-  }
-  return false;
-}
-
-function isCaptured(part: Token): boolean {
-  for (let token: Token | undefined = part; token; token = token.parent) {
-    if (isCapturingGroupOpener(token)) return true;
+    if (behind.some(({ matchLength }) => matchLength === undefined)) return !endsWithLine(roots);
   }
   return false;
 }

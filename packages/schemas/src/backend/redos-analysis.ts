@@ -15,7 +15,7 @@ export interface RedosAnalysisResult {
   /** Why it was skipped. */
   reason: "non-backtracking-engine" | "pattern-error" | null;
   findings: RedosFinding[];
-  warnings: { reason: "budget-exhausted" | "unsupported-model" }[];
+  warnings: { reason: "budget-exhausted" | "unsupported-model" | "minimum-severity" }[];
 }
 
 export interface RedosFinding {

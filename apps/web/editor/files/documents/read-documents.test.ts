@@ -66,6 +66,16 @@ test.each<[string, string, string]>([
     <text:p>a <office:annotation><dc:creator xmlns:dc="http://purl.org/dc/elements/1.1/">Ada</dc:creator><text:p>Really?</text:p></office:annotation>b</text:p>`,
     "a b",
   ],
+  [
+    "a frame behind the paragraph that it belongs to",
+    `<text:p>a<draw:frame xmlns:draw="urn:oasis:names:tc:opendocument:xmlns:drawing:1.0"><draw:text-box><text:p>c</text:p></draw:text-box></draw:frame> b</text:p><text:p>d</text:p>`,
+    "a b\nc\nd",
+  ],
+  [
+    "words without their pronunciation",
+    "<text:p><text:ruby><text:ruby-base>漢字</text:ruby-base><text:ruby-text>かんじ</text:ruby-text></text:ruby></text:p>",
+    "漢字",
+  ],
   ["text outside paragraphs", "<text:list>a<text:p>b</text:p></text:list>", "b"],
   ["nothing", "<text:p/>", ""],
 ])("an ODT file gives its text: %s", async (_, content, text) => {

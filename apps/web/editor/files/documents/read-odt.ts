@@ -9,6 +9,7 @@ const ODT_TYPE = "application/vnd.oasis.opendocument.text";
 const OFFICE = "urn:oasis:names:tc:opendocument:xmlns:office:1.0";
 const TEXT = "urn:oasis:names:tc:opendocument:xmlns:text:1.0";
 const TABLE = "urn:oasis:names:tc:opendocument:xmlns:table:1.0";
+const DRAWING = "urn:oasis:names:tc:opendocument:xmlns:drawing:1.0";
 const PICTURE = "urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0";
 
 /** What parts a block from the next, by namespace and name. */
@@ -19,10 +20,11 @@ const separators: Record<string, string> = {
   [`${TABLE} table-row`]: "\n",
 };
 
-/** What a document keeps beside its text: deleted passages, comments, descriptions of pictures. */
+/** What a document keeps beside its text: deleted passages, comments, pronunciations, descriptions of pictures. */
 const besideText = new Set([
   `${TEXT} tracked-changes`,
   `${OFFICE} annotation`,
+  `${TEXT} ruby-text`,
   `${PICTURE} title`,
   `${PICTURE} desc`,
 ]);
@@ -63,8 +65,17 @@ function getMark(note: Element): string {
   return note.getElementsByTagNameNS(TEXT, "note-citation").item(0)?.textContent ?? "";
 }
 
-/** What stands in no paragraph is no text of the document: the space between its tags, for one. */
-function addText(text: BlockText, node: Node, isInText: boolean, notes: Element[]): void {
+/**
+ * What stands in no paragraph is no text of the document: the space between its tags, for one. Frames of
+ * a paragraph, such as a picture with its caption, go behind it.
+ */
+function addText(
+  text: BlockText,
+  node: Node,
+  isInText: boolean,
+  notes: Element[],
+  frames: Element[] = [],
+): void {
   if (node.nodeType === node.TEXT_NODE) {
     if (isInText) text.add(node.nodeValue ?? "");
     return;
@@ -77,6 +88,10 @@ function addText(text: BlockText, node: Node, isInText: boolean, notes: Element[
     notes.push(node);
     return;
   }
+  if (isInText && node.namespaceURI === DRAWING && node.localName !== "a") {
+    frames.push(node);
+    return;
+  }
   const sign = node.namespaceURI === TEXT ? readSign(node, text.room) : null;
   if (sign !== null) {
     text.add(sign);
@@ -84,12 +99,14 @@ function addText(text: BlockText, node: Node, isInText: boolean, notes: Element[
   }
   const separator = separators[name];
   if (separator) text.startBlock();
-  const holdsText =
-    isInText || (node.namespaceURI === TEXT && /^(p|h|span)$/.test(node.localName ?? ""));
+  const isParagraph = node.namespaceURI === TEXT && /^[ph]$/.test(node.localName ?? "");
+  const holdsText = isInText || isParagraph || name === `${TEXT} span`;
+  const ownFrames = isParagraph ? [] : frames;
   for (let child = node.firstChild; child; child = child.nextSibling) {
-    addText(text, child, holdsText, notes);
+    addText(text, child, holdsText, notes, ownFrames);
   }
   if (separator) text.endBlock(separator);
+  if (isParagraph) for (const frame of ownFrames) addText(text, frame, false, notes);
 }
 
 function isElement(node: Node): node is Element {

@@ -8,12 +8,14 @@ import {
   VerbosityLevel,
 } from "pdfjs-dist";
 import workerAddress from "pdfjs-dist/build/pdf.worker.min.mjs?url";
-import type { TextContent } from "pdfjs-dist/types/src/display/api";
+import type { TextContent, TextItem } from "pdfjs-dist/types/src/display/api";
 import { FileLoadError, FileSkippedError } from "../loading/file-load-error.ts";
 import type { FileLoadOptions } from "../loading/file-loader.ts";
 import { LimitedText } from "../loading/limited-text.ts";
 import { runInWorker } from "../loading/run-in-worker.ts";
 import { CharacterMaps } from "./character-maps.ts";
+import { composeAccents } from "./compose-accents.ts";
+import { joinLine } from "./join-line.ts";
 
 const PAGE_SEPARATOR = "\n\n";
 
@@ -22,6 +24,9 @@ const PAGE_SEPARATOR = "\n\n";
  * small file can hold a page of many millions of lines.
  */
 const PAGE_LIMIT = 60_000;
+
+/** A line that goes on and on is given in parts. */
+const MAX_LINE_ITEMS = 10_000;
 
 /** Gives the text of a PDF file, with a blank line between its pages. */
 export async function extractPdfText(file: Blob, options: FileLoadOptions): Promise<string> {
@@ -81,6 +86,7 @@ async function readPages(
   { maxLength, onProgress }: FileLoadOptions,
 ): Promise<string> {
   const total = document.numPages;
+  const isByTex = await isMadeByTex(document);
   const text = new LimitedText(maxLength);
   let isEmpty = true;
   // Held back until there is a text that they can part.
@@ -89,7 +95,7 @@ async function readPages(
     onProgress({ current, total });
     for await (const piece of readPage(await document.getPage(current))) {
       if (!piece) continue;
-      text.add(separators + piece);
+      text.add(separators + (isByTex ? composeAccents(piece) : piece));
       separators = "";
       isEmpty = false;
     }
@@ -100,14 +106,30 @@ async function readPages(
   return text.toString();
 }
 
+/** Others that write an accent before a letter mean an apostrophe. */
+async function isMadeByTex(document: PDFDocumentProxy): Promise<boolean> {
+  const { info } = await document.getMetadata();
+  return /TeX|dvips/.test(JSON.stringify(info));
+}
+
 /**
  * Gives the text of a page piece by piece: as a whole, its positions and fonts would take many times
  * the room of the text. The reader finds the spaces between words itself.
  */
 async function* readPage(page: PDFPageProxy): AsyncGenerator<string> {
   const stream: ReadableStream<TextContent> = page.streamTextContent();
+  let line: TextItem[] = [];
   for await (const { items } of stream) {
-    yield items.map((item) => ("str" in item ? item.str + (item.hasEOL ? "\n" : "") : "")).join("");
+    let text = "";
+    for (const item of items) {
+      if (!("str" in item)) continue;
+      line.push(item);
+      if (!item.hasEOL && line.length < MAX_LINE_ITEMS) continue;
+      text += joinLine(line) + (item.hasEOL ? "\n" : "");
+      line = [];
+    }
+    yield text;
   }
+  yield joinLine(line);
   page.cleanup();
 }

@@ -37,6 +37,8 @@ test("long code is there to its end", async () => {
   const text = "a\r\n\n".repeat(100_000);
   const dialog = await open({ regex: "a", texts: [text] });
   const code = dialog.locator("code");
-  await expect.poll(() => code.evaluate((element) => element.textContent)).toContain(`'${text}'`);
+  await expect
+    .poll(() => code.evaluate((element) => element.textContent))
+    .toContain(JSON.stringify(text));
   expect(await code.evaluate((element) => element.textContent)).toMatch(/\n\}\n$/);
 });

@@ -11,18 +11,24 @@ import { escapeDollars } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
+/** Whether it takes so many characters, of any kind, as ".{2}" does: of bytes it would take half a letter. */
+function countsAny(regex: string): boolean {
+  const rest = regex.replace(/\\[^DNSW]|\[(?!\^)(?:\\[^DNSW]|[^\]\\])*\]/gs, "");
+  return /(?:\.|\[\^\]?(?:\\.|[^\]\\])*\]|\\[DNSW])(?![*+]|\{\d+,\})/s.test(rest);
+}
+
 /** The editor matches characters with and without the flag u; PHP matches bytes, unless the pattern itself says otherwise. */
 function writePattern(source: PatternSource, texts: readonly string[]): string {
   const { regex, flags } = source;
+  // A free-spaced pattern stays readable: the ends of its lines mean nothing.
+  const write = (pattern: PatternSource) => quotePhp(toPhpPattern(pattern), flags.includes("x"));
   const namesWide = /\\(?:[pPX]|x\{(?!0*[0-7]?[\da-fA-F]\}))/.test(regex);
-  const isWide = namesWide || leaveAscii([regex, ...texts]);
-  if (!isWide || flags.includes("u")) return quotePhp(toPhpPattern(source));
+  const isWide = namesWide || countsAny(regex) || leaveAscii([regex, ...texts]);
+  if (!isWide || flags.includes("u")) return write(source);
   // The flag would widen named classes, too; without it PHP goes on inside a character behind a match of nothing.
   const isNamed = /\\[bdsw]|\[:/i.test(regex);
-  return quotePhp(
-    toPhpPattern(
-      isNamed ? { ...source, regex: `(*UTF)${regex}` } : { ...source, flags: `${flags}u` },
-    ),
+  return write(
+    isNamed ? { ...source, regex: `(*UTF)${regex}` } : { ...source, flags: `${flags}u` },
   );
 }
 

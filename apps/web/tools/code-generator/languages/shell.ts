@@ -31,6 +31,8 @@ function writeScript(
   return writeCode([
     "#!/usr/bin/env bash",
     ...head,
+    "# Without it a scheduled job or a container would read bytes instead of characters.",
+    "export LC_ALL=C.UTF-8",
     flags.includes("s") && `# ${tool} has no direct equivalent for the dotall flag; it is omitted.`,
     !flags.includes("m") &&
       `# ${tool} processes input one line at a time, so non-multiline anchors may behave differently.`,

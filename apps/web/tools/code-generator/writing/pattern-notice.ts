@@ -5,7 +5,7 @@ import type {
 } from "@sievelab/regex-converter";
 import { getMemberSet } from "@sievelab/regex-converter/character-sets";
 import { findChoices } from "@sievelab/regex-converter/choices";
-import type { Token } from "@sievelab/regex-parser";
+import { isCapturingGroupOpener, type Token } from "@sievelab/regex-parser";
 import { deferMessage } from "@sievelab/translations";
 import { isPosix } from "./flags.ts";
 
@@ -93,7 +93,6 @@ export function describeToolPattern(
   conversion: PatternConversion,
   tool: string,
   texts: readonly string[],
-  insertsGroups: boolean,
 ): PatternNotice | undefined {
   const lines = texts.flatMap((text) => text.split("\n"));
   const isCut = lines.length > texts.length;
@@ -101,7 +100,6 @@ export function describeToolPattern(
   const { tokens } = conversion.sourceParse;
   const reasons = [
     ...(notice?.reasons ?? []),
-    ...(insertsGroups && isPosix(conversion.source) ? listSharedParts(tokens) : []).map(doubt),
     ...(isCut ? tokens.filter(isTextAnchor) : []).map(doubt),
   ];
   if (isCut && matchesLineBreak(tokens)) {
@@ -115,6 +113,16 @@ export function describeToolPattern(
   return toNotice(reasons, notice?.isFailure ?? false);
 }
 
+/** The same for Boost, whose groups in POSIX patterns are not those of the editor and of the tools. */
+export function describeBoostPattern(
+  conversion: PatternConversion,
+  texts: readonly string[],
+): PatternNotice | undefined {
+  const notice = describePattern(conversion, texts);
+  const parts = isPosix(conversion.source) ? listSharedParts(conversion.sourceParse.tokens) : [];
+  return toNotice([...(notice?.reasons ?? []), ...parts.map(doubt)], notice?.isFailure ?? false);
+}
+
 function doubt({ string }: Token): ConversionMessage {
   return deferMessage(
     "The converted form of {1} can match differently. Compare the results before using it.",
@@ -126,9 +134,24 @@ function quoteCode(content: string) {
   return { type: "syntax" as const, content, kind: "code" as const };
 }
 
-/** What the editor's engine leaves to the groups behind it, and the tools don't, as the blanks in "= *(.*)$". */
+/** What Boost leaves to the groups behind it, as the blanks in "= *(.*)$". */
 function listSharedParts(tokens: readonly Token[]): Token[] {
-  return findChoices(tokens).matters.filter(({ type }) => type === "quantifier");
+  const { isOpen } = findChoices(tokens);
+  const lastGroup = tokens.findLast((token) => isCapturingGroupOpener(token));
+  return tokens.filter(
+    (token) =>
+      token.type === "quantifier" &&
+      token.position.end <= (lastGroup?.position.start ?? 0) &&
+      !isCaptured(token) &&
+      isOpen(token.position),
+  );
+}
+
+function isCaptured(part: Token): boolean {
+  for (let token = part.parent?.parent; token; token = token.parent?.parent) {
+    if (isCapturingGroupOpener(token)) return true;
+  }
+  return false;
 }
 
 /** Whether an anchor stands for an end of the text, and to a command for those of each line. */

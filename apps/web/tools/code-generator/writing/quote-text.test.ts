@@ -11,6 +11,8 @@ import {
   quoteJava,
   quoteJson,
   quotePerl,
+  quotePhp,
+  quoteShell,
 } from "./quote-text.ts";
 
 const { raw } = String;
@@ -19,6 +21,10 @@ test.each<[quote: (text: string) => string, text: string, code: string]>([
   [quoteJson, "\u2028\u0085\ufeff\ud800/", raw`"\u2028\u0085\ufeff\ud800/"`],
   [quoteBraced, 'é\t"\\😀', raw`"\u{e9}\u{9}\"\\\u{1f600}"`],
   [quotePerl, "$a@b\n", raw`"\$a\@b\x{a}"`],
+  [quotePhp, "$a'\\", raw`'$a\'\\'`],
+  [quotePhp, '$a"\\\r\n', raw`"\$a\"\\\r\n"`],
+  [(text) => quotePhp(text, true), "a\nb", "'a\nb'"],
+  [quoteShell, "it's\r\n", raw`$'it\'s\r\n'`],
   [quoteCpp, "a\nb", raw`std::string("\141\012\142", 3)`],
   [quoteCpp, ')svlb"', 'R"svlb_0()svlb")svlb_0"'],
   [quoteJava, "é".repeat(30_000), `"${"é".repeat(30_000)}"`],

@@ -50,11 +50,19 @@ function splitForJava(text: string): string[] {
   return [...pieces, text.slice(start)];
 }
 
-export function quotePhp(text: string): string {
-  return `'${text.replace(/['\\]/g, "\\$&")}'`;
+/** Version control changes the line ends of a file, and with them those of a text that holds them as they are. */
+function escapeLineEnds(text: string): string {
+  return text.replaceAll("\r", "\\r").replaceAll("\n", "\\n");
+}
+
+export function quotePhp(text: string, keepsLines = false): string {
+  if (keepsLines || !/[\r\n]/.test(text)) return `'${text.replace(/['\\]/g, "\\$&")}'`;
+  return `"${escapeLineEnds(text.replace(/["\\$]/g, "\\$&"))}"`;
 }
 
 export function quoteShell(text: string): string {
+  // A script whose own line ends are changed does not run at all, so line feeds may stand as they are.
+  if (text.includes("\r")) return `$'${escapeLineEnds(text.replace(/['\\]/g, "\\$&"))}'`;
   return `'${text.replaceAll("'", "'\\''")}'`;
 }
 

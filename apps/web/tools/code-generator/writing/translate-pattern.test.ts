@@ -2,7 +2,7 @@ import type { RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import type { CodeLanguageKey } from "../code-language-names.ts";
 import { codeLanguages } from "../code-languages.ts";
-import { describePattern, describeToolPattern } from "./pattern-notice.ts";
+import { describeBoostPattern, describePattern, describeToolPattern } from "./pattern-notice.ts";
 import { translatePattern } from "./translate-pattern.ts";
 
 const { raw } = String;
@@ -59,17 +59,23 @@ test.each<[text: string, pattern: string, codes: string[]]>([
   expect(notice?.reasons.map(({ template }) => template) ?? []).toEqual(reasons);
 });
 
-test.each<
-  [flavor: RegexFlavor, pattern: string, text: string, insertsGroups: boolean, told: string[]]
->([
-  ["pcre2", "/^a$/", "a", true, []],
-  ["pcre2", raw`/^a\z/m`, "a\nb", true, [raw`\z`]],
-  ["posix_ere", "/= *(.*)$/m", "b = c", true, ["*"]],
-  ["posix_ere", "/= *(.*)$/m", "b = c", false, []],
-  ["pcre2", raw`/\R/m`, "a\nb", false, [raw`\R`, "sed"]],
-])("tells what sed does with %s %s on %j", (flavor, pattern, text, insertsGroups, told) => {
+test.each<[flavor: RegexFlavor, pattern: string, text: string, told: string[]]>([
+  ["pcre2", "/^a$/", "a", []],
+  ["pcre2", raw`/^a\z/m`, "a\nb", [raw`\z`]],
+  ["posix_ere", "/= *(.*)$/m", "b = c", []],
+  ["pcre2", raw`/\R/m`, "a\nb", [raw`\R`, "sed"]],
+])("tells what sed does with %s %s on %j", (flavor, pattern, text, told) => {
   const conversion = translate(flavor, pattern, "SED", text);
-  const notice = describeToolPattern(conversion, "sed", [text], insertsGroups);
+  const notice = describeToolPattern(conversion, "sed", [text]);
+  expect(notice?.reasons.map(({ values }) => values[0]?.content) ?? []).toEqual(told);
+});
+
+test.each<[pattern: string, told: string[]]>([
+  ["/= *(.*)$/", ["*"]],
+  ["/= *.*$/", []],
+  ["/([a-z]+)=(.*)$/", []],
+])("tells what Boost leaves to the groups of %s", (pattern, told) => {
+  const notice = describeBoostPattern(translate("posix_ere", pattern, "cpp"), ["b = c"]);
   expect(notice?.reasons.map(({ values }) => values[0]?.content) ?? []).toEqual(told);
 });
 

@@ -1,0 +1,55 @@
+import { expect, test } from "vitest";
+import { joinLine } from "./join-line.ts";
+
+/** A line painted from the left: each piece stands where the last one ended, a number is a gap. */
+function paint(...parts: (string | number)[]) {
+  const pieces = [];
+  let left = 50;
+  for (const part of parts) {
+    const width = typeof part === "number" ? part : 6 * part.length;
+    if (typeof part === "string") {
+      pieces.push({ str: part, transform: [12, 0, 0, 12, left, 700], width, height: 12 });
+    }
+    left += width;
+  }
+  return pieces;
+}
+
+test.each([
+  ["Latin letters stay as they come", paint("b", 40, "a"), "ba"],
+  ["accents over letters", paint("sch", "¨", -6, "o", "n"), "sch¨on"],
+  [
+    "signs of another font, painted last",
+    paint("Save as", 16, "then close", 3, "it", -88, "✓", 79, "."),
+    "Save as ✓ then close it.",
+  ],
+  ["Hebrew words", paint(".", "עולם", " ", "שלום"), "שלום עולם."],
+  ["single letters in the shape of their place", paint("ﻲ", "ﺑ", "ﺮ", "ﻋ"), "عربي"],
+  ["a letter that is two", paint("ﻻ"), "لا"],
+  [
+    "numbers and Latin words in between",
+    paint("עברית", " ", "a", " ", "PDF", " ", "42", "%", " ", "זה"),
+    "זה a PDF 42% עברית",
+  ],
+  [
+    "Hebrew in a Latin line",
+    paint("They say", " ", "עולם", " ", "שלום", " ", "aloud"),
+    "They say שלום עולם aloud",
+  ],
+  ["gaps", paint("עולם", 3, "שלום", 3, "42"), "42 שלום עולם"],
+  ["brackets as they look", paint("(", "עולם", ")", " ", "שלום"), "שלום (עולם)"],
+  ["brackets as they are meant", paint(")", "עולם", "(", " ", "שלום"), "שלום (עולם)"],
+])("a line of a PDF file is put in order: %s", (_, pieces, text) => {
+  expect(joinLine(pieces)).toBe(text);
+  // Other programs write the words down as they are read.
+  if (/^[^a-z]*$/i.test(text)) expect(joinLine(pieces.toReversed())).toBe(text);
+});
+
+test("a line that is painted upwards stays as it comes", () => {
+  const [first, second] = paint("עולם", "שלום");
+  const turned = [first!, second!].map((piece) => ({
+    ...piece,
+    transform: [0, 12, -12, 0, 50, 70],
+  }));
+  expect(joinLine(turned)).toBe("עולםשלום");
+});
