@@ -179,15 +179,23 @@ export function getDefaultRegexConfig(flavor: RegexFlavor = "pcre2"): RegexConfi
   return normalizeRegexConfig({ flavor });
 }
 
+/** What is written before an opening delimiter. */
+export function getDelimiterPrefix(flavor: unknown, delimiter: string): string {
+  const { delimiterPrefix, delimiterSyntax } = getFlavorInfo(flavor);
+  // Behind C#'s at sign, all quotes but the first would belong to the pattern.
+  return delimiterSyntax === "dotnet-verbatim" && delimiter !== '"' ? "" : delimiterPrefix;
+}
+
 /** The texts to show before and after a pattern. */
 export function getDelimiterPair(
   flavor: unknown,
   delimiter: unknown,
 ): [opening: string, closing: string] {
-  const { delimiterPrefix, delimiterSyntax } = getFlavorInfo(flavor);
+  const { delimiterSyntax } = getFlavorInfo(flavor);
   const valid = normalizeDelimiter(flavor, delimiter);
   const opening = delimiterSyntax === "rust-raw" && valid !== '"' ? `${valid}"` : valid;
-  return [delimiterPrefix + opening, getClosingDelimiter(getFlavorInfo(flavor).flavor, valid)];
+  const prefix = getDelimiterPrefix(flavor, valid);
+  return [prefix + opening, getClosingDelimiter(getFlavorInfo(flavor).flavor, valid)];
 }
 
 function describeFlavor(

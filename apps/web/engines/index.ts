@@ -24,6 +24,7 @@ export {
   getAvailableFlags,
   getDefaultRegexConfig,
   getDelimiterPair,
+  getDelimiterPrefix,
   getFlavorInfo,
   normalizeDefaultRegexConfig,
   normalizeDelimiter,

@@ -4,12 +4,14 @@ import { useAppSelector } from "../store/index.ts";
 import { createLateComponent, EmptyState } from "../ui/index.ts";
 import { MatchHelpLinks } from "./match-help-links.tsx";
 import styles from "./match-information.module.css";
-import { MatchList } from "./match-list.tsx";
 
 const MatchErrorMessage = createLateComponent(
   async () => (await import("./match-error-message.tsx")).MatchErrorMessage,
   { fetchAfter: firstView },
 );
+const MatchList = createLateComponent(async () => (await import("./match-list.tsx")).MatchList, {
+  fetchAfter: firstView,
+});
 
 /** Lists what the pattern found in the selected test string, or says why there is nothing. */
 export function MatchInformation() {

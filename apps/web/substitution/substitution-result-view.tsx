@@ -9,6 +9,8 @@ import styles from "./substitution-result-view.module.css";
 interface SubstitutionResultViewProps extends SubstitutionInputProps {
   label: string;
   output: string | null;
+  /** The output can be taken along: it is no text that only stands in the result's place. */
+  isResult?: boolean;
   /** Stands in the place of an empty result. */
   resultPlaceholder?: ReactNode;
   /** Facts about the result, as items of a list. */
@@ -21,6 +23,7 @@ interface SubstitutionResultViewProps extends SubstitutionInputProps {
 export function SubstitutionResultView({
   label,
   output,
+  isResult = true,
   resultPlaceholder,
   metadata,
   error,
@@ -28,6 +31,7 @@ export function SubstitutionResultView({
   extractionMode = false,
   ...rest
 }: SubstitutionResultViewProps) {
+  const isDisabled = !output || !isResult;
   return (
     <section className={joinClasses(styles.panel, className)} aria-label={label}>
       <PanelHeading text={label}>
@@ -35,12 +39,12 @@ export function SubstitutionResultView({
           {metadata}
         </MetaList>
         <div className={styles.actions}>
-          <CopyButton tooltip={t("Copy result")} copyText={output} disabled={!output} />
+          <CopyButton tooltip={t("Copy result")} copyText={output} disabled={isDisabled} />
           <DownloadButton
             filename={extractionMode ? "regex-extraction.txt" : "regex-substitution.txt"}
             getContent={() => output}
             tooltip={t("Download result")}
-            disabled={!output}
+            disabled={isDisabled}
           />
         </div>
       </PanelHeading>

@@ -100,6 +100,20 @@ test("the result follows every change, and what was typed is kept", async () => 
   expect(page.errors).toEqual([]);
 });
 
+test("only what the fields make of the text now can be taken along", async () => {
+  const { pattern, replacement } = await open({ regex: "a", texts: ["ab"], replacement: "-" });
+  const copy = page.getByRole("button", { name: "Copy result" });
+  const download = page.getByRole("button", { name: "Download result" });
+  const canTake = async () => [await copy.isEnabled(), await download.isEnabled()];
+  await expect.poll(canTake).toEqual([true, true]);
+  await replacement.fill("$1");
+  await expect.poll(canTake).toEqual([false, false]);
+  await replacement.fill("+");
+  await expect.poll(canTake).toEqual([true, true]);
+  await pattern.fill("");
+  await expect.poll(canTake).toEqual([false, false]);
+});
+
 test("an empty template says how to begin, in the words of the flavour", async () => {
   const { result } = await open({
     regex: "\\w",

@@ -41,14 +41,22 @@ interface SubstitutionOptions {
   extractionMode: boolean;
 }
 
+interface Output {
+  run: TestStringRun;
+  /** Null for the untouched text, which stands there where nothing can be replaced. */
+  replacement: ParseResult | null;
+  text: string;
+}
+
 /** Replaces what the pattern finds in the selected test string, again after every change. */
-export function useSubstitution({
-  run: { testStringKey, text, regexData, match },
-  replacement,
-  extractionMode,
-}: SubstitutionOptions): { state: SubstitutionState; output: string } {
+export function useSubstitution({ run, replacement, extractionMode }: SubstitutionOptions): {
+  state: SubstitutionState;
+  output: string;
+  /** The output is what the pattern and the replacement make of the text now. */
+  isResult: boolean;
+} {
   const [state, setState] = useState<SubstitutionState>({ status: "idle" });
-  const [output, setOutput] = useState({ testStringKey, text });
+  const [output, setOutput] = useState<Output>({ run, replacement: null, text: run.text });
   const [runner] = useState(createSubstRunner);
   const maxExecutionTime = useAppSelector(({ settings }) => settings.maxExecutionTime);
   const settle = useDebounced(
@@ -66,17 +74,18 @@ export function useSubstitution({
   useEffect(() => () => runner.dispose(), [runner]);
 
   useEffect(() => {
-    const show = (shown: string) => setOutput({ testStringKey, text: shown });
+    const { text, regexData, match } = run;
+    const showText = () => setOutput({ run, replacement: null, text });
     const fail = (error: EngineErrorValue) => {
-      show(text);
+      showText();
       settle({ status: "error", error });
     };
 
     const overtaking = new AbortController();
-    async function substitute(substString: string) {
+    async function substitute(replacement: ParseResult) {
       const { regex, flags, delimiter, flavor } = regexData;
       const outcome = await runner.runSubst(
-        { regex, flags, delimiter, testString: text, substString },
+        { regex, flags, delimiter, testString: text, substString: replacement.source },
         {
           signal: overtaking.signal,
           timeoutMs: maxExecutionTime,
@@ -86,13 +95,13 @@ export function useSubstitution({
       if (overtaking.signal.aborted || outcome.status === "aborted") return;
       if (outcome.status !== "success") return fail(getRunError(outcome));
       const { result, ...facts } = outcome.data;
-      show(result);
+      setOutput({ run, replacement, text: result });
       settle({ status: "success", ...facts });
     }
 
     function update() {
       if (match.status === "idle") {
-        show(text);
+        showText();
         setState({ status: "idle" });
       } else if (match.error !== null) {
         fail(match.error);
@@ -102,7 +111,7 @@ export function useSubstitution({
         // The last result stays in view until there is another one.
         setState(running);
         // A pattern that never comes to its end is given up by the search for matches already.
-        if (match.result && replacement) void substitute(replacement.source);
+        if (match.result && replacement) void substitute(replacement);
       }
     }
 
@@ -113,18 +122,12 @@ export function useSubstitution({
       overtaking.abort();
       settle.cancel();
     };
-  }, [
-    testStringKey,
-    text,
-    regexData,
-    match,
-    replacement,
-    extractionMode,
-    maxExecutionTime,
-    runner,
-    settle,
-  ]);
+  }, [run, replacement, extractionMode, maxExecutionTime, runner, settle]);
 
-  // What was made of another test string is not shown for this one.
-  return { state, output: output.testStringKey === testStringKey ? output.text : text };
+  return {
+    state,
+    // What was made of another test string is not shown for this one.
+    output: output.run.testStringKey === run.testStringKey ? output.text : run.text,
+    isResult: replacement !== null && output.replacement === replacement && output.run === run,
+  };
 }

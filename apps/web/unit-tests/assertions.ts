@@ -29,10 +29,10 @@ export function getAssertionOptions(target: TestTarget): readonly TestCriteria[]
   return target === "full-match" ? textCriteria : groupCriteria;
 }
 
-/** Keeps the criterion if the target has it, and takes the target's first one otherwise. */
-export function createAssertion(target: TestTarget, criteria: TestCriteria): Assertion {
+/** Takes the first of the wanted criteria that the target has, or else the target's own first one. */
+export function createAssertion(target: TestTarget, wanted: readonly TestCriteria[]): Assertion {
   const choose = <Offered extends TestCriteria>(options: readonly [Offered, ...Offered[]]) =>
-    options.find((option) => option === criteria) ?? options[0];
+    wanted.flatMap((criteria) => options.filter((option) => option === criteria))[0] ?? options[0];
   if (target === "regex") return { target, criteria: choose(regexCriteria) };
   if (target === "full-match") return { target, criteria: choose(textCriteria) };
   return { target, criteria: choose(groupCriteria) };

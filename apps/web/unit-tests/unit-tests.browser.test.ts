@@ -57,6 +57,9 @@ test("a new test says what was expected and what came, until it passes", async (
   await expect.poll(() => list.locator("dl").innerText()).toBe("Expected\nLove\nActual\nLovelace");
   await expected.fill("Lovelace");
   await waitForSummary("1 / 1 passed");
+  await choose("Assertion target", "regex");
+  await choose("Assertion target", "full match");
+  expect(await assertion.innerText()).toBe("equals");
   expect(page.errors).toEqual([]);
 });
 

@@ -1,2 +1,3 @@
 export { convertRegex } from "./convert-regex.ts";
 export type * from "./records.ts";
+export { convertReplacement } from "./replacement/convert-replacement.ts";

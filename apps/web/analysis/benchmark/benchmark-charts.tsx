@@ -13,7 +13,6 @@ import {
   StatTile,
   toLinePath,
   toPercent,
-  toSmoothPath,
 } from "../../ui/charts/index.ts";
 import { MetaList, MetaListItem, SectionHeading } from "../../ui/index.ts";
 import styles from "./benchmark.module.css";
@@ -193,8 +192,9 @@ function LatencyHistogramChart({ buckets }: { buckets: readonly HistogramBucket[
     isWhole: true,
   };
   const shares: PlotAxis = { from: 0, to: 1, label: t("Share"), format: formatShare };
+  // A smooth curve would pass a bucket by that stands alone, as all do where the clock has few steps.
   const getCurve = (field: "share" | "cumulativeShare") =>
-    toSmoothPath(
+    toLinePath(
       buckets.map((bucket) => [
         toPercent(bucket.midpoint, x),
         100 - toPercent(bucket[field], shares),

@@ -52,6 +52,11 @@ test.each<[regex: string, shape: string]>([
   expect([pattern, ...definitions].map(describe).join(" + ")).toBe(shape);
 });
 
+test("a conditional says what it asks", () => {
+  const [, conditional] = draw("(a)?(?(1)b)")!.pattern.children;
+  expect(conditional!.node.label).toBe("Uses the first branch if group 1 matched");
+});
+
 test("every sound pattern of every flavour has a diagram, whose nodes the explanation knows", () => {
   for (const [flavor, patterns] of Object.entries(patternsByFlavor) as [RegexFlavor, string[]][]) {
     const options: ParserOptions = { flavor, flags: "", delimiter: getDelimiters(flavor)[0]! };

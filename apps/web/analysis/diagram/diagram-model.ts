@@ -127,8 +127,12 @@ function toLabelText(content: ExplanationContent): string {
   return escapeControlCharacters(first.toUpperCase() + text.slice(first.length));
 }
 
-function explain(node: ExplanationToken, { patternAlternatives }: DiagramContext): string | null {
-  const { explanation } = explainToken(node, { mode: "full", patternAlternatives });
+function explain(
+  node: ExplanationToken,
+  { patternAlternatives }: DiagramContext,
+  mode: "full" | "brief" = "full",
+): string | null {
+  const { explanation } = explainToken(node, { mode, patternAlternatives });
   return explanation === null ? null : toLabelText(explanation);
 }
 
@@ -229,6 +233,8 @@ function mapGroupNode(
     const [yes, no] = node.children;
     return {
       ...{ ...base, kind: "conditional" },
+      // Only a lookaround is drawn; the title alone would not say what any other condition asks.
+      label: node.condition ? base.label : explain(node, context, "brief"),
       condition: node.condition && mapTreeNode(node.condition, context),
       branches: [combineNodes(yes ? [yes] : [], context), combineNodes(no ? [no] : [], context)],
       branchLabels: [t("Yes"), t("No")],

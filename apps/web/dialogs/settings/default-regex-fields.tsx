@@ -5,6 +5,7 @@ import {
   getAllFlavorInfos,
   getAvailableFlags,
   getDefaultRegexConfig,
+  getDelimiterPrefix,
   getFlavorInfo,
   normalizeFlags,
 } from "../../engines/index.ts";
@@ -36,18 +37,18 @@ function DefaultFlavorSelect({ settings, updateSetting, label }: ControlProps) {
 }
 
 function DefaultDelimiterSelect({ settings, updateSetting, label }: ControlProps) {
-  const { delimiters, delimiterPrefix: prefix } = getFlavorInfo(settings.defaultFlavor);
+  const { flavor, delimiters } = getFlavorInfo(settings.defaultFlavor);
   return (
     <Select
       aria-label={label}
       options={delimiters.map((value) => ({
         value,
-        label: prefix + value,
-        content: <DelimiterLabel delimiter={value} prefix={prefix} />,
+        label: getDelimiterPrefix(flavor, value) + value,
+        content: <DelimiterLabel flavor={flavor} delimiter={value} />,
       }))}
       value={settings.defaultDelimiter}
       onValueChange={(delimiter) => updateSetting("defaultDelimiter", delimiter)}
-      renderValue={(value) => <DelimiterLabel delimiter={value} prefix={prefix} />}
+      renderValue={(value) => <DelimiterLabel flavor={flavor} delimiter={value} />}
     />
   );
 }

@@ -1,4 +1,6 @@
+import type { RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
+import { getDelimiterPrefix } from "../../engines/index.ts";
 import styles from "./labels.module.css";
 
 function getCharacterName(character: string): string {
@@ -27,12 +29,12 @@ function getCharacterName(character: string): string {
 }
 
 /** A delimiter as it is written, and its name. */
-export function DelimiterLabel({ delimiter, prefix }: { delimiter: string; prefix: string }) {
+export function DelimiterLabel({ flavor, delimiter }: { flavor: RegexFlavor; delimiter: string }) {
   const name = getCharacterName(delimiter.charAt(0));
   return (
     <span className={styles.delimiter}>
       <code>
-        {prefix}
+        {getDelimiterPrefix(flavor, delimiter)}
         {delimiter}
       </code>{" "}
       {delimiter.length > 1 ? `${delimiter.length}x ${name}` : name}

@@ -30,7 +30,7 @@ export function DelimiterMenu({
   onChange,
   disabled = false,
 }: DelimiterMenuProps) {
-  const { delimiters, delimiterPrefix } = getFlavorInfo(flavor);
+  const { delimiters } = getFlavorInfo(flavor);
   const [opening] = getDelimiterPair(flavor, delimiter);
   const isDisabled = disabled || delimiters.length < 2;
   return (
@@ -50,7 +50,7 @@ export function DelimiterMenu({
         <MenuRadioGroup label={t("Delimiters")} value={delimiter} onValueChange={onChange}>
           {delimiters.map((listed) => (
             <MenuRadioItem key={listed} value={listed}>
-              <DelimiterLabel delimiter={listed} prefix={delimiterPrefix} />
+              <DelimiterLabel flavor={flavor} delimiter={listed} />
             </MenuRadioItem>
           ))}
         </MenuRadioGroup>

@@ -42,6 +42,8 @@ test.each<[RegexFlavor, string, ReturnType<typeof readRegexLiteral>]>([
   ["python", '"name":\\s*"(.+?)"', null],
   ["java", '"a\\"b"', pattern('a\\"b', "", '"')],
   ["dotnet", '"""""a"""b"""""', pattern('a"""b', "", '"""""')],
+  // Behind an at sign, C# takes two of the quotes for one of the pattern.
+  ["dotnet", '@"""a"""', pattern('""a""', "", '"')],
   ["rust", 'r##"a"#b"##', pattern('a"#b', "", "##")],
 ])("%s: %j", (flavor, text, parts) => {
   expect(readRegexLiteral(text, flavor)).toEqual(parts);

@@ -13,14 +13,14 @@ export const cards = String.raw`# 13-19 digits, whatever number stands before or
 )
 (?!\d)`;
 
-export const dates = String.raw`# Year
-\b \d{4} -
+export const dates = String.raw`# Year, also behind the underscore of a file's name
+(?<![^\W_]) \d{4} -
 # Month
 (?:0[1-9] | 1[0-2]) -
 # Day
 (?:0[1-9] | [12]\d | 3[01])
 # Standalone date or the start of an ISO timestamp
-(?=\b | [Tt] \d{2} : \d{2})`;
+(?= [\W_] | \z | [Tt] \d{2} : \d{2})`;
 
 export const emailAddresses = String.raw`(?(DEFINE)
   (?<letter>[\p{Latin}\d])
@@ -33,7 +33,7 @@ export const emailAddresses = String.raw`(?(DEFINE)
 (?![\p{Latin}\d_@-] | \.[\p{Latin}\d_-])`;
 
 export const hashes = String.raw`# Hex lengths used by SHA-256, SHA-1 and MD5; not proof of a hash
-\b (?:[0-9a-f]{64} | [0-9a-f]{40} | [0-9a-f]{32}) \b`;
+(?<![^\W_]) (?:[0-9a-f]{64} | [0-9a-f]{40} | [0-9a-f]{32}) (?![^\W_])`;
 
 export const ipv4Addresses = String.raw`(?(DEFINE)
   (?<octet>25[0-5] | 2[0-4]\d | 1\d\d | [1-9]? \d)
@@ -88,14 +88,17 @@ export const macAddresses = String.raw`(?<![\w:.-])
 (?![\w-] | \.[\w.] | :[\w:])`;
 
 export const urls = String.raw`(?(DEFINE)
-  # Balanced parentheses in URL paths
-  (?<parentheses>\( (?:[^\s<>()"'\x60] | (?&parentheses))* \))
+  (?<plain>[^\s<>()\[\]{}"'\x60“”„«»…。，、（）「」]++)
+  # A closing bracket belongs to the URL only when it was opened there
+  (?<inner>(?:(?&plain) | (?&brackets))*+)
+  (?<brackets>\( (?&inner) \) | \[ (?&inner) \] | \{ (?&inner) \})
 )
-\b https?:\/\/ (?:[^\s<>()"'\x60] | (?&parentheses))+
+(?<![a-z\d]) https?:\/\/
+(?:[^\s<>()\[\]{}"'\x60“”„«»…。，、（）「」] | (?&brackets))+
 # Exclude trailing sentence punctuation
-(?<![.,;:!?])`;
+(?<![.,;:!?*])`;
 
-export const uuids = String.raw`\b[0-9a-f]{8} - (?:[0-9a-f]{4} -){3} [0-9a-f]{12} \b`;
+export const uuids = String.raw`(?<![^\W_]) [0-9a-f]{8} - (?:[0-9a-f]{4} -){3} [0-9a-f]{12} (?![^\W_])`;
 
 /** Finds the requests in an access log whose status begins with a digit. */
 export const createRequestPattern = (firstDigit: number) => String.raw`# Client, identity and user

@@ -1,4 +1,3 @@
-export { convertedPatternToEditorInput } from "./converted-pattern.ts";
 export {
   isSameRegex,
   type RegexSource,

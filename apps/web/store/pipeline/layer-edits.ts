@@ -1,5 +1,6 @@
 import type { PipelineLayer, RegexData } from "@sievelab/schemas";
-import { normalizeRegexConfig, switchFlavor } from "../../engines/index.ts";
+import { normalizeRegexConfig } from "../../engines/index.ts";
+import { type LeftFlavors, takeToFlavor } from "../active-regex/left-flavors.ts";
 import { isSameRegex } from "../active-regex/regex-source.ts";
 import type { RegexParseSummary } from "../regex-editor/regex-parse-summary.ts";
 import {
@@ -52,9 +53,13 @@ function withRegexTemplate(layer: RegexLayer, template: RegexLayerTemplate): Reg
 }
 
 /** Writes the pattern fields of an edit; tells whether the layer means another pattern now. */
-export function writePattern(layer: RegexLayer, edits: Partial<RegexData>): boolean {
+export function writePattern(
+  layer: RegexLayer,
+  edits: Partial<RegexData>,
+  left: LeftFlavors,
+): boolean {
   const { flavor = layer.flavor, regex = layer.regex } = edits;
-  const present = flavor === layer.flavor ? layer : switchFlavor(layer, flavor);
+  const present = flavor === layer.flavor ? layer : takeToFlavor(layer, flavor, left);
   const next = {
     regex,
     ...normalizeRegexConfig({

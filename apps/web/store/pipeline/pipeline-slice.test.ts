@@ -210,14 +210,14 @@ test("lost data fails the first layer that counts on it; a stale one only forget
   });
 });
 
-test("a replacement text survives the switch to extract, but not to filtering", () => {
+test("a replacement text survives the switch to extract, and to filtering and back", () => {
   const switchTo = (operation: "replace" | "extract" | "filter-lines") =>
     layerSettingsChanged({ layerKey: "R", operation });
   const extract = reduce(fresh, switchTo("extract"));
   expect(extract.layers[0]).toEqual({ ...layers[0], operation: "extract" });
   const filter = reduce(extract, switchTo("filter-lines"));
   expect(filter.layers[0]).toEqual({ ...layers[2], key: "R" });
-  expect(reduce(filter, switchTo("replace")).layers[0]).toMatchObject({ substitution: "" });
+  expect(reduce(filter, switchTo("replace")).layers[0]).toMatchObject({ substitution: "x" });
 });
 
 test("the neighbour of a removed layer takes over the selection", () => {
@@ -306,4 +306,16 @@ test("a loaded pipeline has valid patterns, keys for all layers and no lost sele
   expect(layer).toMatchObject({ key: expect.any(String), flags: "g" });
   expect(Object.keys(state.results)).toEqual([layer?.key]);
   expect(state.selectedLayerKey).toBeNull();
+});
+
+test("a layer that goes to another flavour or operation and back does what it did", () => {
+  const edit = (change: object) => layerEditsPublished({ layerKey: "R", ...change });
+  const pattern = { regex: "\\d # digits", flags: "gx", delimiter: "~", flavor: "pcre2" } as const;
+  const before = reduce(fresh, edit({ ...pattern, substitution: "[CARD]" }));
+  const back = reduce(before, edit({ flavor: "javascript" }), edit({ flavor: "pcre2" }));
+  expect(back.layers[0]).toMatchObject(pattern);
+  const changeTo = (operation: "filter-lines" | "replace") =>
+    layerSettingsChanged({ layerKey: "R", operation });
+  const filtered = reduce(before, changeTo("filter-lines"), changeTo("replace"));
+  expect(filtered.layers[0]).toMatchObject({ ...pattern, substitution: "[CARD]" });
 });

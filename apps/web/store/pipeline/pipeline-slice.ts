@@ -32,6 +32,8 @@ type LayerSettingsChange = { layerKey: string } & (
 /** What a run reports of one layer. */
 type LayerProgress<Report> = PayloadAction<{ revision: number; layerKey: string } & Report>;
 
+const getLeft = ({ left }: TextPipelineState, key: string) => (left[key] ??= { flavors: {} });
+
 const textPipelineSlice = createSlice({
   name: "textPipeline",
   initialState: initialTextPipelineState,
@@ -40,6 +42,7 @@ const textPipelineSlice = createSlice({
       state.layers = layers;
       state.results = createLayerResults(layers);
       state.validation = {};
+      state.left = {};
       state.selectedRegexTokenId = null;
       if (findLayerIndex(state, state.selectedLayerKey) === -1) state.selectedLayerKey = null;
       invalidateLayersFrom(state, 0);
@@ -82,6 +85,9 @@ const textPipelineSlice = createSlice({
       } else {
         const changed = withOperation(layer, payload.operation);
         if (!changed) return;
+        const left = getLeft(state, layer.key);
+        if ("substitution" in layer) left.substitution = layer.substitution;
+        else if ("substitution" in changed) changed.substitution = left.substitution ?? "";
         state.layers[index] = changed;
         const validation = state.validation[layer.key];
         if (validation && [layer.operation, changed.operation].includes("filter-lines")) {
@@ -98,6 +104,7 @@ const textPipelineSlice = createSlice({
       state.layers.splice(index, 1);
       delete state.results[key];
       delete state.validation[key];
+      delete state.left[key];
       if (state.selectedLayerKey === key) {
         selectLayer(state, (state.layers[index] ?? state.layers.at(-1))?.key ?? null);
       }
@@ -147,7 +154,7 @@ const textPipelineSlice = createSlice({
       const index = findLayerIndex(state, layerKey);
       const layer = state.layers[index];
       if (layer?.type !== "regex") return;
-      const isOtherPattern = writePattern(layer, edits);
+      const isOtherPattern = writePattern(layer, edits, getLeft(state, layerKey).flavors);
       const isOtherSubstitution = writeSubstitution(layer, edits.substitution);
       if (isOtherPattern && layerKey === state.selectedLayerKey) state.selectedRegexTokenId = null;
       if (isOtherPattern || isOtherSubstitution) invalidateLayersFrom(state, index);

@@ -1,6 +1,7 @@
 import type { PipelineLayer } from "@sievelab/schemas";
 import { normalizeRegexConfig } from "../../engines/index.ts";
 import { createRandomKey, type WithoutKey } from "../../page/index.ts";
+import type { LeftFlavors } from "../active-regex/left-flavors.ts";
 import type { TokenId } from "../active-regex/regex-source.ts";
 import type { LayerEffect, LayerError, TextMetrics } from "./pipeline-layers.ts";
 
@@ -25,6 +26,8 @@ export interface TextPipelineState {
   results: Record<string, PipelineLayerResult>;
   /** By layer key, for regex layers that were edited or failed. */
   validation: Record<string, LayerValidation>;
+  /** By layer key: what a layer gets back when its flavour or operation does. */
+  left: Record<string, { flavors: LeftFlavors; substitution?: string }>;
 }
 
 export type PipelineStatus = "not-run" | "queued" | "running" | "success" | "error" | "cancelled";
@@ -71,6 +74,7 @@ export const initialTextPipelineState: TextPipelineState = {
   status: "not-run",
   results: {},
   validation: {},
+  left: {},
 };
 
 /** A pipeline as a saved workspace (layers without keys) or a draft (with keys) holds it. */

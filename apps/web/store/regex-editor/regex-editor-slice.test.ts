@@ -203,3 +203,21 @@ test("every load and close raises the counter, whatever is loaded", () => {
   expect(loaded).toMatchObject({ routeLoadId: 4, regex: "loaded" });
   expect(reduce(loaded, workspaceClosed())).toMatchObject({ routeLoadId: 5, regex: "" });
 });
+
+test("a look at another flavour costs a pattern nothing", () => {
+  const pattern = {
+    regex: "^https?:// # scheme",
+    flags: "gmx",
+    delimiter: "~",
+    flavor: "pcre2",
+  } as const;
+  const before = { ...createRegexEditorState(), ...pattern };
+  const there = reduce(before, regexFlavorChanged("javascript"));
+  expect(there).toMatchObject({ flags: "gm", delimiter: "/" });
+  expect(reduce(there, regexFlavorChanged("pcre2"))).toMatchObject(pattern);
+  const longer = reduce(there, regexFlavorChanged("python"), regexFlavorChanged("pcre2"));
+  expect(longer).toMatchObject(pattern);
+  // Another pattern has flags of its own.
+  const other = reduce(there, regexStringChanged("a b"), regexFlavorChanged("pcre2"));
+  expect(other).toMatchObject({ flags: "gm", delimiter: "/" });
+});

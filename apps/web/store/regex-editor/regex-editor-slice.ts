@@ -1,8 +1,9 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import type { TestString } from "@sievelab/schemas";
-import { normalizeDelimiter, normalizeFlags, switchFlavor } from "../../engines/index.ts";
+import { normalizeDelimiter, normalizeFlags } from "../../engines/index.ts";
 import { reorderByKeys, withNewKey } from "../../page/index.ts";
+import { takeToFlavor } from "../active-regex/left-flavors.ts";
 import { isSameRegex, selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
 import { workspaceClosed, workspaceLoaded } from "../workspace/workspace-actions.ts";
 import {
@@ -21,9 +22,10 @@ const regexEditorSlice = createSlice({
       applyRegexChange(state, { regex: payload });
     },
 
-    /** Keeps the flags that mean the same in both flavours; the delimiter is the new one's first. */
+    /** Keeps the flags that mean the same in both flavours. */
     regexFlavorChanged(state, { payload }: PayloadAction<RegexFlavor>) {
-      applyRegexChange(state, switchFlavor(state, payload));
+      if (payload === state.flavor) return;
+      applyRegexChange(state, takeToFlavor(state, payload, state.leftFlavors));
     },
 
     regexFlagsChanged(state, { payload }: PayloadAction<string>) {

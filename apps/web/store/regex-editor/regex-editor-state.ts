@@ -12,6 +12,7 @@ import {
   type RegexConfig,
 } from "../../engines/index.ts";
 import { createRandomKey, withNewKey } from "../../page/index.ts";
+import type { LeftFlavors } from "../active-regex/left-flavors.ts";
 import { isSameRegex, type TokenId } from "../active-regex/regex-source.ts";
 import type { RegexParseSummary } from "./regex-parse-summary.ts";
 
@@ -23,6 +24,7 @@ export interface RegexEditorState extends EditorTexts {
    */
   routeLoadId: number;
   selectedRegexTokenId: TokenId | null;
+  leftFlavors: LeftFlavors;
   parserState: ParserState;
   /** Never empty; in the order of the tabs. */
   testStrings: TestString[];
@@ -63,6 +65,7 @@ export function createRegexEditorState({
   return {
     routeLoadId: 0,
     selectedRegexTokenId: null,
+    leftFlavors: {},
     ...EMPTY_TEXTS,
     ...texts,
     ...configuration,

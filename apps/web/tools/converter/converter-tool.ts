@@ -3,11 +3,11 @@ import type { RegexFlavor } from "@sievelab/regex-parser";
 import { ArrowLeftRight } from "lucide-react";
 import { createDialogTool } from "../../frame/index.ts";
 import { shortcuts } from "../../shortcuts/index.ts";
-import type { ConverterSource } from "./converter-source.ts";
+import type { RegexEditorState } from "../../store/index.ts";
 
-/** What to compare; the pattern of the regex editor when nothing is named. */
 export interface ConverterOpening {
-  source?: ConverterSource;
+  /** What to compare, if not the regex editor as it stands. */
+  editor?: RegexEditorState;
   /** The flavour to show first. */
   targetFlavor?: RegexFlavor;
 }

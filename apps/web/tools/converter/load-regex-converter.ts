@@ -1,17 +1,20 @@
-import type { ConversionResult, ConversionSource } from "@sievelab/regex-converter";
+import type { ConversionSource } from "@sievelab/regex-converter";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { getFlavorInfo, PARSER_FEATURE_FLAGS } from "../../engines/index.ts";
 
-export type ConvertRegex = (source: ConversionSource, target: RegexFlavor) => ConversionResult;
+export type RegexConverter = Awaited<ReturnType<typeof loadRegexConverter>>;
 
 /** Fetches the converter, which then reads patterns as the pages do. */
-export async function loadRegexConverter(): Promise<ConvertRegex> {
-  const { convertRegex } = await import("@sievelab/regex-converter");
-  return (source, targetFlavor) =>
-    convertRegex(
-      { ...source, featureFlags: PARSER_FEATURE_FLAGS },
-      { targetFlavor, targetDelimiter: chooseDelimiter(source, targetFlavor) },
-    );
+export async function loadRegexConverter() {
+  const { convertRegex, convertReplacement } = await import("@sievelab/regex-converter");
+  return {
+    convertRegex: (source: ConversionSource, targetFlavor: RegexFlavor) =>
+      convertRegex(
+        { ...source, featureFlags: PARSER_FEATURE_FLAGS },
+        { targetFlavor, targetDelimiter: chooseDelimiter(source, targetFlavor) },
+      ),
+    convertReplacement,
+  };
 }
 
 /** The usual delimiter of one flavour becomes that of the other, though both may know the first one. */

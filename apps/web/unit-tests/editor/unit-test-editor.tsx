@@ -6,7 +6,12 @@ import { useDebounced } from "../../page/index.ts";
 import { useAppDispatch } from "../../store/index.ts";
 import { type UnitTestResult, unitTestModified } from "../../store/unit-tests/index.ts";
 import { TextInput } from "../../ui/index.ts";
-import { comparesText, createAssertion } from "../assertions.ts";
+import {
+  comparesText,
+  createAssertion,
+  type TestCriteria,
+  type TestTarget,
+} from "../assertions.ts";
 import { UnitTestRunStats } from "../summary/unit-test-run-stats.tsx";
 import { CriteriaSelect, TargetSelect } from "./assertion-selects.tsx";
 import { TestTextField } from "./test-text-field.tsx";
@@ -28,6 +33,8 @@ export function UnitTestEditor({ existingTest, result, testStringRef }: UnitTest
   const dispatch = useAppDispatch();
   const [test, setTest] = useState(existingTest);
   const latest = useRef(test);
+  /** The latest first: a look at another target costs none of them. */
+  const chosenCriteria = useRef([existingTest.criteria]);
   const id = useId();
   const write = useDebounced((edited: UnitTest) => {
     dispatch(unitTestModified({ key: edited.key, test: edited }));
@@ -46,6 +53,11 @@ export function UnitTestEditor({ existingTest, result, testStringRef }: UnitTest
         change((test) => ({ ...test, compareString })),
     };
   }, [write]);
+
+  function setAssertion(target: TestTarget, ...criteria: TestCriteria[]) {
+    chosenCriteria.current.unshift(...criteria);
+    change((test) => ({ ...test, ...createAssertion(target, chosenCriteria.current) }));
+  }
 
   const { key, description, testString, target, criteria, compareString } = test;
   return (
@@ -72,14 +84,11 @@ export function UnitTestEditor({ existingTest, result, testStringRef }: UnitTest
       />
       <span>{t("Expect")}</span>
       <div className={styles.expectation}>
-        <TargetSelect
-          currentTarget={target}
-          onChange={(value) => change((test) => ({ ...test, ...createAssertion(value, criteria) }))}
-        />
+        <TargetSelect currentTarget={target} onChange={(value) => setAssertion(value)} />
         <CriteriaSelect
           currentTarget={target}
           currentCriteria={criteria}
-          onChange={(value) => change((test) => ({ ...test, ...createAssertion(target, value) }))}
+          onChange={(value) => setAssertion(target, value)}
         />
         {comparesText(test) && (
           <TestTextField

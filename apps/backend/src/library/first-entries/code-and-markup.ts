@@ -7,10 +7,10 @@ export const codeAndMarkup: FirstEntry[] = [
     title: "Comments, but not in strings",
     description: `Finds \`// …\` and \`/* … */\` in C, Java, JavaScript and their like. Strings are matched first and thrown away, so that \`"http://"\` is no comment.
 
-**Its limits:** Strings over several lines, and JavaScript's patterns, in which a slash can mean anything.`,
+**Its limits:** Strings over several lines, except between backticks, and JavaScript's patterns, in which a slash can mean anything.`,
     flavor: "pcre2",
     flags: "g",
-    regex: raw`(?:"(?:[^"\\\n]|\\.)*+"|'(?:[^'\\\n]|\\.)*+')(*SKIP)(*F)|\/\/.*|\/\*(?s:.*?)\*\/`,
+    regex: raw`(?:"(?:[^"\\\n]|\\.)*+"|'(?:[^'\\\n]|\\.)*+'|\x60(?:[^\x60\\]|\\.)*+\x60)(*SKIP)(*F)|\/\/.*|\/\*(?s:.*?)\*\/`,
     text: `const home = "http://example.org"; // where it begins
 /* Two
    lines */ let quote = '\\'/* no comment */';`,
@@ -18,6 +18,7 @@ export const codeAndMarkup: FirstEntry[] = [
       [`a = "//"; // here`, "// here"],
       ["/* one */ two */", "/* one */", "The first end counts"],
       ["'/* in a string */'", null],
+      ["get(`https://a.example/b`); // here", "// here", "JavaScript's third kind of string"],
     ],
   }),
   createPatternEntry({
@@ -91,12 +92,13 @@ Mori,,`,
     flavor: "javascript",
     flags: "gm",
     editorMode: "extraction",
-    regex: raw`^(#{1,6})[ \t]+(.*?)[ \t]*#*$`,
+    regex: raw`^(#{1,6})[ \t]+(.*?)(?:[ \t]+#+)?[ \t]*$`,
     extraction: "$1 $2\n",
     text: "# Sieves\n\nText.\n\n## Coarse ones ##\n\n#5 is no heading\n\n## Fine ones",
     checks: [
       ["## Coarse ones ##", "## Coarse ones ##"],
       ["#5 is no heading", null, "A blank must follow"],
+      ["# From C to C#", "# From C to C#", "This one belongs to the name"],
       ["####### seven", null, "There are six levels"],
     ],
   }),

@@ -52,7 +52,7 @@ Oct 10 13:55:44 gull sshd[9]: Failed password for root from 10.0.0.9 port 4031 s
         {
           ...pattern,
           operation: "extract",
-          regex: String.raw`from (\d+(?:\.\d+){3})`,
+          regex: String.raw`from (\d+(?:\.\d+){3}) port`,
           substitution: "$1\n",
           settings: {},
         },
@@ -62,7 +62,7 @@ Oct 10 13:55:44 gull sshd[9]: Failed password for root from 10.0.0.9 port 4031 s
   },
   {
     title: "Clean up subtitles",
-    description: `Drops the numbers and times of an SRT file and all sounds in brackets, and closes the gaps that are left: what remains is the text that is spoken.
+    description: `Drops the numbers, times and formatting of an SRT file and all sounds in brackets, and closes the gaps that are left: what remains is the text that is spoken.
 
 **Its limits:** Who speaks: names before a colon stay.`,
     workspace: {
@@ -81,7 +81,15 @@ gulls. (laughs)`,
           ...pattern,
           name: "Numbers and times",
           operation: "replace",
-          regex: String.raw`^\d+\R[\d:,]+ --> [\d:,]+`,
+          regex: String.raw`^\d+\h*\R[\d:,.]+ --> [\d:,.]+\V*`,
+          substitution: "",
+          settings: {},
+        },
+        {
+          ...pattern,
+          name: "Formatting",
+          operation: "replace",
+          regex: String.raw`<\/?[a-z][^<>\r\n]*>|\{\\[^{}\r\n]*\}`,
           substitution: "",
           settings: {},
         },
@@ -89,7 +97,8 @@ gulls. (laughs)`,
           ...pattern,
           name: "Sounds",
           operation: "replace",
-          regex: String.raw`\[[^\]]*\]|\([^)]*\)`,
+          // A bracket that is never closed, such as that of a sad face, ends with its own lines.
+          regex: String.raw`\[(?:[^\]\r\n]++|\R(?!\h*\R))*+\]|\((?:[^)\r\n]++|\R(?!\h*\R))*+\)`,
           substitution: "",
           settings: {},
         },

@@ -13,7 +13,7 @@ export const timesAndNumbers: FirstEntry[] = [
 - Week dates such as \`2026-W11-6\`, days of the year and durations.`,
     flavor: "pcre2",
     flags: "g",
-    regex: raw`\b(?<year>\d{4})-(?<month>0[1-9]|1[0-2])-(?<day>0[1-9]|[12]\d|3[01])(?:[T ](?<hour>[01]\d|2[0-3]):(?<minute>[0-5]\d)(?::(?<second>[0-5]\d|60)(?:[.,]\d+)?)?(?<offset>Z|[+-](?:[01]\d|2[0-3]):?[0-5]\d)?)?\b`,
+    regex: raw`(?<![^\W_])(?<year>\d{4})-(?<month>0[1-9]|1[0-2])-(?<day>0[1-9]|[12]\d|3[01])(?:[T ](?<hour>[01]\d|2[0-3]):(?<minute>[0-5]\d)(?::(?<second>[0-5]\d|60)(?:[.,]\d+)?)?(?<offset>Z|[+-](?:[01]\d|2[0-3]):?[0-5]\d)?)?(?![^\W_])`,
     text: `departure 2026-03-14T06:41:07Z
 arrival   2026-03-14 19:05+01:00
 due       2026-04-01
@@ -21,6 +21,7 @@ no date   2026-13-01`,
     checks: [
       ["on 2026-03-14.", "2026-03-14"],
       ["2026-03-14T06:41:07.250+01:00", "2026-03-14T06:41:07.250+01:00"],
+      ["backup_2026-03-14_full.tar", "2026-03-14", "Names of files have them too"],
       ["2026-13-01", null, "There are twelve months"],
       ["2026-02-30", "2026-02-30", "The length of months is not checked"],
       ["2026-W11-6", null, "Week dates are not covered"],
@@ -65,13 +66,13 @@ no date   2026-13-01`,
   }),
   createPatternEntry({
     title: "Thousands separators, decimals left alone",
-    description: `Puts a comma after every third digit before the decimal point. Digits behind the point, and numbers that belong to a word such as \`E1234567\`, are passed over with \`(*SKIP)(*F)\`.
+    description: `Puts a comma after every third digit before the decimal point. Digits behind the point, and what is no amount, are passed over with \`(*SKIP)(*F)\`: dates, web addresses, words such as \`E1234567\`, and numbers that have a comma or begin with a nought.
 
-**Its limits:** Years and other numbers of four digits get a comma too: \`2026\` becomes \`2,026\`.`,
+**Its limits:** Years and other numbers of four digits get a comma too: \`2026\` becomes \`2,026\`. So do telephone and account numbers that stand alone.`,
     flavor: "pcre2",
     flags: "g",
     editorMode: "substitution",
-    regex: raw`(?:\.\d+|\d*[A-Za-z_]\w*)(*SKIP)(*F)|\d(?=(?:\d{3})+(?!\d))`,
+    regex: raw`(?:(?<!\S)[^\sA-Za-z_\/@#:]*+(?:[A-Za-z_\/@#]|:\S)\S*+|(?<!\d)(?:0\d+|\d++(?:[-,]\d++)++)|\.\d+)(*SKIP)(*F)|\d(?=(?:\d{3})+(?!\d))`,
     substitution: "$0,",
     text: "1234567.891011 in account E1234567, 999 in cash, 10000 owed",
     checks: [
@@ -79,6 +80,9 @@ no date   2026-13-01`,
       ["999", null],
       ["0.123456", null, "Decimals stay as they are"],
       ["E1234567", null, "So does what stands in a word"],
+      ["on 2026-03-14", null, "Dates stay"],
+      ["https://example.org/1234567", null, "So do web addresses"],
+      ["1234567,89", null, "Here the comma is the decimal point"],
       ["2026", "2", "A year is a number like any other"],
     ],
   }),

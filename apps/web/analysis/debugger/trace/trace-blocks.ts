@@ -141,17 +141,33 @@ class BlockTree {
       this.#endLoops(segment, entry.node, call);
       if (entry.node.kind === "assertion") return;
     }
-    const hasGivenBack = this.#segments.inputStart[segment]! > this.#segments.inputEnd[segment]!;
-    if (!hasGivenBack) return;
     // Behind an alternative only the group's later turns can be undone.
     const isTurn = entry.boundary && entry.node.kind === "sequence";
     const node = isTurn ? entry.node.parent! : entry.node;
     // An alternative has failed, but not yet what holds it: the engine goes on with the next one.
     const staysInside = node.kind !== "item" && !this.#isOutside(next, node);
     const place = this.#places.getPlace(node, call);
-    this.#openContainers(staysInside ? place : place.outer!, segment);
-    this.#addBlock(segment, node, "backtrack");
+    const container = staysInside ? place : place.outer!;
+    const start = this.#findLeftAssertion(container) ?? this.#segments.inputStart[segment]!;
+    const hasGivenBack = start > this.#segments.inputEnd[segment]!;
+    if (!hasGivenBack) return;
+    this.#openContainers(container, segment);
+    const block = this.#addBlock(segment, node, "backtrack");
+    this.#blocks.inputStart[block] = start;
     this.#latest = segment;
+  }
+
+  /**
+   * Where the text goes on outside the lookaround that the engine leaves for a place; null when it leaves
+   * none. What a lookaround has read was never taken, so nobody gives it back.
+   */
+  #findLeftAssertion(place: ContainerPlace): number | null {
+    let shared = place;
+    while (this.#stack[shared.depth]?.place !== shared) shared = shared.outer!;
+    const left = this.#stack
+      .slice(shared.depth + 1)
+      .find(({ block }) => this.#blocks.kind[block] === blockKinds.assertion);
+    return left ? this.#blocks.inputStart[left.block]! : null;
   }
 
   /** A loop whose next turn failed ends with what it had, and so does all that it stands in. */

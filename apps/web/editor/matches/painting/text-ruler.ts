@@ -46,6 +46,12 @@ interface MeasuredLine {
 /** Lines remembered at most. */
 const CACHE_SIZE = 2000;
 
+/**
+ * Over how many characters a place is counted out. Their width is known to a hundredth of a pixel or two,
+ * which in a long line adds up to whole characters.
+ */
+const LONGEST_COUNT = 64;
+
 /** Characters that are equally wide in the code font, and stand in the order of the text. */
 const plainText = /^[ -~]*$/;
 
@@ -194,7 +200,8 @@ export class TextRuler {
     const left = startsAtSide ? this.#textLeft : measure(from, 1);
     const isPlain = plainText.test(text);
     const getX = (pos: number, side: -1 | 1) => {
-      const runStart = isPlain ? from : from + findPlainRunStart(text, pos - from);
+      const plainStart = isPlain ? from : from + findPlainRunStart(text, pos - from);
+      const runStart = Math.max(plainStart, pos - ((pos - line.from) % LONGEST_COUNT));
       const runLeft = runStart === from ? left : measure(runStart, runStart === pos ? side : 1);
       return runLeft + (pos - runStart) * defaultCharacterWidth;
     };

@@ -71,10 +71,18 @@ test("ten flavours are compared over the test strings, and one of them is taken 
   expect(page.errors).toEqual([]);
 });
 
-test("findings lead to closer matching", async () => {
-  const { dialog, readRow } = await open({ regex: "\\s", flags: "g", texts: ["a\u00a0b"] });
+test("findings lead to closer matching, and a replacement out of view comes along", async () => {
+  const { editor, dialog, readRow } = await open({
+    regex: "(\\s)",
+    flags: "g",
+    substString: "[$1]",
+    texts: ["a\u00a0b"],
+  });
   expect((await readRow("Python")).slice(0, 3)).toEqual(["Approximate", "0", "1"]);
   await dialog.getByRole("button", { name: "Python", exact: true }).click();
   await dialog.getByRole("button", { name: "Try closer matching." }).click();
   await expect.poll(async () => (await readRow("Python"))[0]).toBe("Converted");
+  await dialog.getByRole("button", { name: "Load Python into editor" }).click();
+  await dialog.waitFor({ state: "detached" });
+  expect(await editor.evaluate(({ read }) => read())).toMatchObject({ substString: "[\\g<1>]" });
 });

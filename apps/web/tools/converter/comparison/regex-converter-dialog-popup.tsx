@@ -3,7 +3,6 @@ import { t } from "@sievelab/translations";
 import { useId, useState } from "react";
 import { getFlavorInfo } from "../../../engines/index.ts";
 import {
-  convertedPatternToEditorInput,
   settingsUpdated,
   useActiveRegexEditor,
   useAppDispatch,
@@ -12,11 +11,13 @@ import {
   useEditorRoute,
 } from "../../../store/index.ts";
 import { Button, FullscreenDialogLayout, SegmentedControl } from "../../../ui/index.ts";
-import { toConverterSource } from "../converter-source.ts";
+import { toConverterSource, toEditorInput } from "../converter-source.ts";
 import type { ConverterOpening } from "../converter-tool.ts";
+import { loadRegexConverter } from "../load-regex-converter.ts";
 import { ComparisonTable } from "./comparison-table.tsx";
 import { ConversionFindings } from "./conversion-findings.tsx";
 import { ConversionPreview } from "./conversion-preview.tsx";
+import type { ConverterConversion } from "./converter-conversion.ts";
 import styles from "./regex-converter-dialog-popup.module.css";
 import { useConverterComparison } from "./use-converter-comparison.ts";
 
@@ -27,15 +28,18 @@ export function RegexConverterDialogPopup(opening: ConverterOpening) {
   const { editorMode } = useEditorRoute();
   const { canEditRegex, update } = useActiveRegexEditor();
   const mode = useAppSelector(({ settings }) => settings.regexConversionMode);
-  const [source] = useState(
-    () => opening.source ?? toConverterSource(store.getState().regexEditor, editorMode),
-  );
+  const [editor] = useState(() => opening.editor ?? store.getState().regexEditor);
+  const [source] = useState(() => toConverterSource(editor, editorMode));
   const [selectedFlavor, setSelectedFlavor] = useState(opening.targetFlavor ?? source.sourceFlavor);
   const [selectedKey, setSelectedKey] = useState(source.testStrings[0]?.key);
   const rows = useConverterComparison(source);
   const selectedRow = rows.find(({ flavor }) => flavor === selectedFlavor)!;
   const { conversion } = selectedRow;
   const previewId = useId();
+
+  async function load({ pattern }: ConverterConversion) {
+    update(toEditorInput(pattern, editor, await loadRegexConverter()));
+  }
 
   return (
     <FullscreenDialogLayout
@@ -60,9 +64,7 @@ export function RegexConverterDialogPopup(opening: ConverterOpening) {
       footerActions={
         <Dialog.Close
           disabled={!canEditRegex || !conversion}
-          onClick={() =>
-            conversion && update(convertedPatternToEditorInput(conversion, editorMode))
-          }
+          onClick={() => conversion && load(conversion)}
           render={
             <Button
               color="primary"

@@ -165,7 +165,7 @@ async function compareFlavor(
   }
 
   try {
-    const convertRegex = await loadRegexConverter();
+    const { convertRegex } = await loadRegexConverter();
     if (signal.aborted) return;
     conversion = summarizeConversion(convertRegex({ ...source, mode }, flavor), mode);
     if (conversion.pattern.status !== "incompatible") {

@@ -5,7 +5,6 @@ import { appEvents, showToast, toastManager } from "../../../page/index.ts";
 import {
   type ActiveRegexEditor,
   type AppStore,
-  convertedPatternToEditorInput,
   getFlushedState,
   isSameRegex,
   type RegexEditorState,
@@ -14,7 +13,7 @@ import {
   useAppStore,
   watchState,
 } from "../../../store/index.ts";
-import { getReplacement, toConverterSource } from "../converter-source.ts";
+import { getReplacement, toConverterSource, toEditorInput } from "../converter-source.ts";
 import { converterDialogHandle } from "../converter-tool.ts";
 import { loadRegexConverter } from "../load-regex-converter.ts";
 import { type ConversionState, describeConversion } from "./conversion-notice.tsx";
@@ -90,10 +89,10 @@ function offerConversions(
     onOfferChange(null);
   }
 
-  function write(converted: Parameters<typeof convertedPatternToEditorInput>[0]) {
+  function write(edit: Parameters<typeof update>[0]) {
     isWriting = true;
     try {
-      update(convertedPatternToEditorInput(converted, editorMode));
+      update(edit);
     } finally {
       isWriting = false;
     }
@@ -115,13 +114,14 @@ function offerConversions(
     converting = made;
     show(made, { status: "running" });
     try {
-      const convertRegex = await loadRegexConverter();
+      const converter = await loadRegexConverter();
       const { settings } = getFlushedState(store);
       if (converting !== made) return;
       const source = toConverterSource(made.source, editorMode);
       const targetFlavor = made.target.flavor;
-      const result = convertRegex({ ...source, mode: settings.regexConversionMode }, targetFlavor);
-      write(result);
+      const mode = settings.regexConversionMode;
+      const result = converter.convertRegex({ ...source, mode }, targetFlavor);
+      write(toEditorInput(result.pattern, made.source, converter));
       endOffer();
       const converted = present;
       show(made, {
@@ -131,8 +131,8 @@ function offerConversions(
         onOpenConverter() {
           closeNotice();
           const { testStrings } = getFlushedState(store).regexEditor;
-          const payload = { source: { ...source, testStrings }, targetFlavor };
-          converterDialogHandle.openWithPayload(payload);
+          const editor = { ...made.source, testStrings };
+          converterDialogHandle.openWithPayload({ editor, targetFlavor });
         },
       });
     } catch (error) {
@@ -148,8 +148,9 @@ function offerConversions(
     getFlushedState(store);
     closeNotice();
     if (!isUnchanged(present, converted)) return;
-    const replacement = getReplacement(target, editorMode);
-    write({ pattern: { target }, replacement: { target: replacement ?? "" } });
+    const { regex, flags, delimiter, substString, extractionString } = target;
+    const replacements = { substitution: substString, extraction: extractionString };
+    write({ regex, flags, delimiter, ...replacements });
   }
 
   function offer() {

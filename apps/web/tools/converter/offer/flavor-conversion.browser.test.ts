@@ -26,13 +26,19 @@ async function open(options: Options) {
 const pattern = { regex: "(?<year>\\d+)\\h", flags: "gi" };
 
 test("a pattern is converted when the user says so, and back", async () => {
-  const { page, press, read, switchTo, repeatedOffer } = await open(pattern);
+  // The replacement is out of view.
+  const before = { ...pattern, substString: "$1" };
+  const { page, press, read, switchTo, repeatedOffer } = await open(before);
   await switchTo("Python");
-  const switched = { ...pattern, flavor: "python", substString: "" };
+  const switched = { ...before, flavor: "python" };
   expect(await read()).toEqual(switched);
   await press("Just once");
   await page.getByText("Conversion to Python").waitFor();
-  expect(await read()).toMatchObject({ regex: expect.stringMatching(/^\(\?P<year>/), flags: "gi" });
+  expect(await read()).toMatchObject({
+    regex: expect.stringMatching(/^\(\?P<year>/),
+    flags: "gi",
+    substString: "\\g<year>",
+  });
   await repeatedOffer.waitFor({ state: "detached" });
   await press("Undo");
   expect(await read()).toEqual(switched);
