@@ -143,6 +143,10 @@ test.each<[string, string, RegexLayerTemplate, string, string, object]>([
   ["k=a\n2 c\nk=b\n4 c", "k=[^ ]+", remove, "", "2 c\n4 c", filtered(2, 2)],
   ["k=a\nk=b\n4 c", "k=[^ ]+", keep, "", "k=a\nk=b\n", filtered(2, 1)],
   ["a\n\n# b\nc", "^\\s*#", keep, "m", "# b\n", filtered(1, 3)],
+  // An error with its stack trace is meant as a whole, though its first line matches alone.
+  ["E a\n at b\nI c", "^E.*(?:\\n at .*)*", keep, "m", "E a\n at b\n", filtered(2, 1)],
+  ["E a\n at b\nI c", "^E.*(?:\\s+at .*)*", remove, "m", "I c", filtered(1, 2)],
+  ["E a\n at b\nI c", "^E.*?(?=^I|\\z)", keep, "ms", "E a\n at b\n", filtered(2, 1)],
   ["🙂é\nb\nb", "\\z", keep, "", "b", filtered(1, 2)],
   ["a\n\nb", "^$", keep, "m", "\n", filtered(1, 2)],
   ["a a", "a", replace("$0b"), "g", "ab ab", counted("replacements", 2)],

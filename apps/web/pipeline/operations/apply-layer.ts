@@ -15,6 +15,14 @@ export function applyLayer(
   return applyRegexLayer(input, layer, engine);
 }
 
+/**
+ * Whether a pattern is meant for several lines, such as an error with its stack trace. White space at its
+ * start only runs over empty lines.
+ */
+function spansLines({ regex, flags }: RegexLayer): boolean {
+  return flags.includes("s") || /\\[nrR]|(?<!^\^?)\\s|\(\?\w*s/.test(regex);
+}
+
 function applyRegexLayer(input: string, layer: RegexLayer, engine: Engine): Transformation {
   const { regex, flags, delimiter, flavor } = layer;
   const payload = { regex, flags, delimiter, testString: input };
@@ -25,7 +33,8 @@ function applyRegexLayer(input: string, layer: RegexLayer, engine: Engine): Tran
     const hasMatch = (line: string) =>
       engine.match({ ...payload, testString: line }, options).packedMatchResult.matchGroupOffsets
         .length > 1;
-    return filterLines(input, packedMatchResult, layer.settings.mode, hasMatch);
+    const { mode } = layer.settings;
+    return filterLines(input, packedMatchResult, mode, spansLines(layer) ? undefined : hasMatch);
   }
   const extractionMode = layer.operation === "extract";
   const { result, replacements } = engine.substitute(
