@@ -7,7 +7,7 @@ export const cards = String.raw`# 13-19 digits, whatever number stands before or
 (?<!\d)
 (?:
     # In groups; no card begins like a year
-    (?:[3-6]\d | 2[2-7]) \d{2} (?<separator>[ -])
+    (?:(?:[3-6]\d | 2[2-7] | 8[12]) \d{2} | 9792) (?<separator>[ -])
     (?:\d{4} \k<separator> \d{4} \k<separator> \d{1,4} (?:\k<separator> \d{3} (?!\d))? | \d{6} \k<separator> \d{4,5})
   | \d{13,19}
 )
@@ -28,7 +28,7 @@ export const emailAddresses = String.raw`(?(DEFINE)
   (?<label>(?&letter) (?:(?:(?&letter) | -){0,61} (?&letter))?)
 )
 # Common unquoted email addresses; a letter of another script may stand right beside one
-(?<![\p{Latin}\d_.+@-]) (?>(?:(?&letter) | _) (?&atom)? (?:\.(?&atom))*) (?:@ | (*SKIP)(*FAIL)) (?&label)
+(?<![\p{Latin}\d_.@]) (?>(?:(?&letter) | _) (?&atom)? (?:\.(?&atom))*) (?:@ | (*SKIP)(*FAIL)) (?&label)
 (?:\.(?&label))+
 (?![\p{Latin}\d_@-] | \.[\p{Latin}\d_-])`;
 

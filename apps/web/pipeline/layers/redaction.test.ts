@@ -12,6 +12,8 @@ test.each([
   ["2026-10-03 4111-1111-1111-1111", "2026-10-03 [CARD]"],
   ["4111 1111 1111 1111 12/2027", "[CARD] 12/2027"],
   ["3782 822463 10005, 378282246310005", "[CARD], [CARD]"],
+  // The national cards of India and Turkey.
+  ["8171 9999 2766 0000, 9792-0303-9444-0796", "[CARD], [CARD]"],
   // Scripts without blanks, and endings that are joined on.
   ["문의는 anna@example.com으로 보내세요", "문의는 [EMAIL]으로 보내세요"],
   ["お問い合わせはanna@example.comまで", "お問い合わせは[EMAIL]まで"],
@@ -20,6 +22,7 @@ test.each([
   // What stands around an address stays.
   ["VALUES ('anna@example.com', 'Anna')", "VALUES ('[EMAIL]', 'Anna')"],
   ["user=anna@example.com ip=", "user=[EMAIL] ip="],
+  ["-anna@example.com +ben@example.com", "-[EMAIL] +[EMAIL]"],
   ["|anna@example.com|o'brien@example.com|", "|[EMAIL]|[EMAIL]|"],
   // Apache, ssh and firewalls write addresses like this.
   [
