@@ -217,6 +217,8 @@ test("a look at another flavour costs a pattern nothing", () => {
   expect(reduce(there, regexFlavorChanged("pcre2"))).toMatchObject(pattern);
   const longer = reduce(there, regexFlavorChanged("python"), regexFlavorChanged("pcre2"));
   expect(longer).toMatchObject(pattern);
+  const rust = reduce(before, regexFlavorChanged("rust"), regexFlavorChanged("pcre2"));
+  expect(rust).toMatchObject(pattern);
   // Another pattern has flags of its own.
   const other = reduce(there, regexStringChanged("a b"), regexFlavorChanged("pcre2"));
   expect(other).toMatchObject({ flags: "gm", delimiter: "/" });
