@@ -114,10 +114,18 @@ test("a replacement is proposed as one, also when the answer forgets to say so",
   const attachments = { selections: [], tests: [], testStrings: [], expectedOutput: null };
   const question = createRegexQuestion(store.getState(), read(), attachments);
   const reply = { message: "", conversation: null, usage, tests: [], testStrings: [] };
-  expect(createRegexSuggestion({ ...reply, replacement: "$1" }, question, read())).toMatchObject({
+  const suggestion = createRegexSuggestion({ ...reply, replacement: "$1" }, question, read());
+  expect(suggestion).toMatchObject({
     candidate: { operation: "substitution", substitution: "$1" },
     changes: { replacement: true },
   });
+
+  // The user has applied it, and changed it since.
+  const context = { ...question.context, operation: "substitution", substitution: "own" } as const;
+  const assistant = { ...read(), regex: { ...read().regex, suggestion } };
+  expect(
+    createRegexSuggestion({ ...reply, flags: "i" }, { ...question, context }, assistant),
+  ).toMatchObject({ candidate: { flags: "i", substitution: "own" } });
 });
 
 const createLayer = (key: string, name: string | null = null): PipelineLayer => ({

@@ -69,7 +69,14 @@ export function createRegexSuggestion(
   const { tests, testStrings, replacement } = reply;
   if (!proposesRegex(reply) && tests.length + testStrings.length === 0) return null;
   const last = assistant.regex.suggestion;
-  const isCurrent = last && [last.context, last.candidate].some((it) => isSameRegex(it, context));
+  const isCurrent =
+    last &&
+    [last.context, last.candidate].some(
+      (it) =>
+        isSameRegex(it, context) &&
+        it.substitution === context.substitution &&
+        it.extraction === context.extraction,
+    );
   const base = isCurrent ? last.candidate : context;
   const wanted = reply.operation ?? base.operation;
   // Nothing else could show a replacement.
