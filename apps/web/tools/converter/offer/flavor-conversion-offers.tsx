@@ -102,9 +102,11 @@ function offerConversions(
     const source = present;
     present = target;
     if (isWriting || isUnchanged(source, target)) return;
+    // What comes back as it left is written for its flavour, and would lose its flags again.
+    const isBack = latest !== null && isUnchanged(latest.source, target);
     endOffer();
     closeNotice();
-    latest = { source, target };
+    latest = isBack ? null : { source, target };
   }
 
   async function convert(made: FlavorSwitch) {
@@ -144,13 +146,14 @@ function offerConversions(
   }
 
   /** Takes back the conversion, not the switch; after further changes there is nothing to take back. */
-  function undo({ target }: FlavorSwitch, converted: RegexEditorState) {
+  function undo(made: FlavorSwitch, converted: RegexEditorState) {
     getFlushedState(store);
     closeNotice();
     if (!isUnchanged(present, converted)) return;
-    const { regex, flags, delimiter, substString, extractionString } = target;
+    const { regex, flags, delimiter, substString, extractionString } = made.target;
     const replacements = { substitution: substString, extraction: extractionString };
     write({ regex, flags, delimiter, ...replacements });
+    latest = made;
   }
 
   function offer() {

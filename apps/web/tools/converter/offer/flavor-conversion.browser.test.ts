@@ -60,6 +60,20 @@ test("a replacement is converted with its pattern", async () => {
   expect(await read()).toMatchObject({ regex: "(a)", substString: "[$1]" });
 });
 
+test("a pattern that comes back from a look at another flavour needs no conversion", async () => {
+  const { page, press, read, switchTo } = await open({ regex: "\\d # digit", flags: "gx" });
+  const question = page.getByText("Convert your pattern");
+  await switchTo("JavaScript");
+  await question.waitFor();
+  await switchTo("PCRE2 (PHP)");
+  await question.waitFor({ state: "detached", timeout: 3000 });
+  await switchTo("JavaScript");
+  await press("Always");
+  await press("Undo");
+  await switchTo("PCRE2 (PHP)");
+  expect(await read()).toMatchObject({ regex: "\\d # digit", flags: "gx" });
+});
+
 test("what was changed since is not taken back", async () => {
   const { page, editor, press, read, switchTo } = await open(pattern);
   await switchTo("Python");
