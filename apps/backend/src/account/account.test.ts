@@ -74,10 +74,15 @@ describeOnEachDatabase((server) => {
   test("settings come back with the server's time", async () => {
     expect(await anna.read("GET", "/api/user/settings")).toEqual({});
     const before = Date.now();
-    await anna.ask("PUT", "/api/user/settings", { theme: "dark" });
-    await anna.ask("PUT", "/api/user/settings", { wrapLines: true });
+    await anna.ask("PUT", "/api/user/settings", { theme: "light", textSize: "small" });
+    // From two computers at once.
+    const changes = [{ theme: "dark" }, { wrapLines: true }];
+    await Promise.all(changes.map((change) => anna.ask("PUT", "/api/user/settings", change)));
     const settings = await anna.read("GET", "/api/user/settings");
-    expect(settings).toEqual({ theme: "dark", wrapLines: true, updatedAt: expect.any(Number) });
+    expect(settings).toEqual({
+      ...{ theme: "dark", textSize: "small", wrapLines: true },
+      updatedAt: expect.any(Number),
+    });
     expect(settings.updatedAt).toBeGreaterThanOrEqual(before);
   });
 

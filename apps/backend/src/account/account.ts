@@ -101,15 +101,19 @@ export function addAccount(backend: Backend, database: Database): void {
     return context.json(settings ? { ...JSON.parse(settings), updatedAt: settingsAt } : {});
   });
   backend.put("/api/user/settings", async (context) => {
-    const { id, settings: present } = requireUser(context);
-    // All that was not changed stays: another computer may have sent it.
+    const { id } = requireUser(context);
     const changes = await readBody(settingsSchema, context);
-    const settings = JSON.stringify({ ...JSON.parse(present ?? "{}"), ...changes });
-    await database
-      .updateTable("users")
-      .set({ settings, settingsAt: Date.now() })
-      .where("id", "=", id)
-      .execute();
+    // All that was not changed stays: another computer may have sent it, even at the same moment.
+    await inTransaction(database, async (queries) => {
+      const { settings: present } = await queries
+        .updateTable("users")
+        .set({ settingsAt: Date.now() })
+        .where("id", "=", id)
+        .returning("settings")
+        .executeTakeFirstOrThrow();
+      const settings = JSON.stringify({ ...JSON.parse(present ?? "{}"), ...changes });
+      await queries.updateTable("users").set({ settings }).where("id", "=", id).execute();
+    });
     return context.json(null);
   });
 
