@@ -67,5 +67,8 @@ function restoreWorkspace({
 }: TabRestoreState): LoadedWorkspace | null {
   const place = workspace && resolveEditorLocation(location);
   if (!place) return null;
-  return buildWorkspaceState(place, { kind: "draft", data: workspace, destination, isDirty });
+  // A draft still has the rights of the account that it was saved with.
+  const isSignedIn = getDesktopRuntime().bootstrap.access.account !== null;
+  const draft = { data: workspace, destination, isDirty, isSignedIn };
+  return buildWorkspaceState(place, { kind: "draft", ...draft });
 }

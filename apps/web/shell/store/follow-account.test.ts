@@ -3,13 +3,7 @@ import type { AccountAccess, DesktopBootstrap } from "@sievelab/schemas";
 import { expect, test } from "vitest";
 import { appEvents } from "../../page/index.ts";
 import { answerRequests } from "../../store/backend/answer-requests.fixture.ts";
-import {
-  api,
-  appReducer,
-  createWorkspaceState,
-  SIGNED_OUT_USER,
-  workspaceApi,
-} from "../../store/index.ts";
+import { api, appReducer, SIGNED_OUT_USER, workspaceApi } from "../../store/index.ts";
 import { followAccount } from "./follow-account.ts";
 
 const anna = { ...SIGNED_OUT_USER, userId: 7, accountName: "Anna", signedIn: true };
@@ -53,24 +47,4 @@ test.each(["shell", "workspace"] as const)("a %s page follows the account", asyn
   const size = role === "shell" ? "large" : "medium";
   await expect.poll(() => store.getState().settings.textSize).toBe(size);
   expect(asked).toEqual(role === "shell" ? ["/api/user/settings"] : []);
-});
-
-test("who is signed out has none of the rights that a draft was saved with", async () => {
-  answerRequests(() => Response.json({}, { status: 403 }));
-  const workspace = createWorkspaceState("match");
-  Object.assign(workspace.permalinkDetails, {
-    ...{ fragment: "abc123", version: 1, isEditable: true },
-    permalinkDeleteCode: "all",
-  });
-  const store = configureStore({
-    reducer: appReducer,
-    preloadedState: { workspace },
-    middleware: (defaults) => defaults().concat(api.middleware),
-  });
-  const bootstrap = { role: "workspace" } as DesktopBootstrap;
-  followAccount(store, { bootstrap, onAccess: () => () => {} });
-  appEvents.emit("initialView:ready");
-  await expect
-    .poll(() => store.getState().workspace.permalinkDetails)
-    .toMatchObject({ isEditable: false, permalinkDeleteCode: null });
 });

@@ -37,13 +37,6 @@ export function followAccount(
     if (failure) console.warn("Unable to refresh desktop session data", failure.reason);
   }
 
-  // A draft still has the rights of the account that it was saved with, its delete codes too.
-  void isReady.then(async () => {
-    const { user, workspace } = getState();
-    if (user.signedIn) return;
-    await refetchWorkspace(dispatch, workspace.permalinkDetails).catch(() => {});
-  });
-
   onAccess(({ account, allowAnonymousAssistantUsage }: AccountAccess) => {
     const session = { user: account ?? SIGNED_OUT_USER, allowAnonymousAssistantUsage };
     const { user, config } = getState();

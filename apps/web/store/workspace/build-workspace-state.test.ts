@@ -11,6 +11,7 @@ import { buildWorkspaceState, type WorkspaceSource } from "./build-workspace-sta
 import { workspaceLoaded } from "./workspace-actions.ts";
 import { selectWorkspaceDirty } from "./workspace-baseline.ts";
 import { selectWorkspaceContent } from "./workspace-content.ts";
+import { createWorkspaceState } from "./workspace-state.ts";
 
 const located = { editorMode: "match", identity: "unsaved:regex:" } as const;
 
@@ -145,7 +146,13 @@ const draft: DesktopWorkspace = {
 };
 
 test.each([true, false])("a draft keeps all keys; with changes: %s", (isDirty) => {
-  const state = load({ kind: "draft", data: draft, destination: "file", isDirty });
+  const state = load({
+    kind: "draft",
+    data: draft,
+    destination: "file",
+    isDirty,
+    isSignedIn: true,
+  });
   const { unitTests, pipeline, persistedEditorMode, ...editor } = draft;
   expect(state.regexEditor).toMatchObject(editor);
   expect(state.unitTests).toMatchObject({ tests: unitTests, invalidatedTestKeys: ["u1"] });
@@ -154,21 +161,29 @@ test.each([true, false])("a draft keeps all keys; with changes: %s", (isDirty) =
   expect(selectWorkspaceDirty(state)).toBe(isDirty);
 });
 
-test("a draft of a saved workspace keeps its permalink", () => {
-  const recovery = {
-    permalink: {
-      ...load({ kind: "draft", data: draft, destination: null, isDirty: false }).workspace
-        .permalinkDetails,
-      fragment: "abc123",
-    },
-    userDetails: { isOwner: true, isFavorite: true },
-    libraryDetails: { title: "T", description: null, author: null },
+test("a draft keeps its permalink, but what an account may do with it only while signed in", () => {
+  const { permalinkDetails } = createWorkspaceState("match");
+  const permalink = {
+    ...permalinkDetails,
+    ...{ fragment: "abc123", version: 1, title: "T", tags: ["t"], isEditable: true },
+    ...{ permalinkDeleteCode: "all", permalinkVersionDeleteCode: "one" },
   };
-  const data = { ...draft, ...recovery };
-  const { workspace } = load({ kind: "draft", data, destination: "cloud", isDirty: false });
-  expect(workspace).toMatchObject({
-    permalinkDetails: recovery.permalink,
-    userDetails: recovery.userDetails,
-    libraryDetails: recovery.libraryDetails,
+  const userDetails = { isOwner: true, isFavorite: true };
+  const libraryDetails = { title: "T", description: null, author: null };
+  const restore = (isSignedIn: boolean, more: Partial<typeof permalink> = {}) => {
+    const details = { permalink: { ...permalink, ...more }, userDetails, libraryDetails };
+    const data = { ...draft, ...structuredClone(details) };
+    return load({ kind: "draft", data, destination: "cloud", isDirty: false, isSignedIn })
+      .workspace;
+  };
+  expect(restore(true)).toMatchObject({ permalinkDetails: permalink, userDetails, libraryDetails });
+  const { fragment, version } = permalink;
+  expect(restore(false)).toMatchObject({
+    permalinkDetails: { ...permalinkDetails, fragment, version, isEditable: true },
+    userDetails: { isOwner: false, isFavorite: false },
+    libraryDetails,
   });
+  for (const owned of [{ isPrivate: true }, { isLocked: true }, { isLibraryEntry: true }]) {
+    expect(restore(false, owned).permalinkDetails).toMatchObject({ ...owned, isEditable: false });
+  }
 });

@@ -22,6 +22,7 @@ import {
   createWorkspaceState,
   readLibraryDetails,
   type WorkspaceState,
+  withdrawAccountAccess,
 } from "./workspace-state.ts";
 
 /** An unsaved workspace, opened from the parameters of its address. */
@@ -46,6 +47,7 @@ interface DraftSource {
   data: DesktopWorkspace;
   destination: WorkspaceSaveDestination;
   isDirty: boolean;
+  isSignedIn: boolean;
 }
 
 export type WorkspaceSource = UrlSource | SavedSource | DraftSource;
@@ -131,7 +133,7 @@ function readSavedWorkspace(
 
 function readDraft(
   workspace: WorkspaceState,
-  { data, destination, isDirty }: DraftSource,
+  { data, destination, isDirty, isSignedIn }: DraftSource,
 ): LoadedWorkspace {
   workspace.persistedEditorMode = data.persistedEditorMode;
   workspace.saveDestination = destination;
@@ -139,6 +141,7 @@ function readDraft(
     workspace.permalinkDetails = data.permalink;
     workspace.userDetails = data.userDetails;
     workspace.libraryDetails = data.libraryDetails;
+    if (!isSignedIn) withdrawAccountAccess(workspace);
   }
   if (isDirty && workspace.identity !== null) {
     workspace.saveBaseline = { key: workspace.identity, dirty: true };

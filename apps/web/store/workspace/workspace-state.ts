@@ -65,6 +65,13 @@ export function applyPermalinkAccess(state: WorkspaceState, access: PermalinkAcc
   } satisfies Partial<PermalinkDetails>);
 }
 
+/** Leaves what everybody may do with the open permalink, and takes the rest, delete codes too. */
+export function withdrawAccountAccess(state: WorkspaceState): void {
+  const { isEditable, isPrivate, isLocked, isLibraryEntry } = state.permalinkDetails;
+  const isOpenToAll = !isPrivate && !isLocked && !isLibraryEntry;
+  applyPermalinkAccess(state, { isEditable: isEditable && isOpenToAll });
+}
+
 /** What the library says of a saved workspace. */
 export function readLibraryDetails(saved: SavedWorkspace): LibraryDetails {
   return {
