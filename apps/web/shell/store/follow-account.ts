@@ -2,7 +2,6 @@ import type { AccountAccess, DesktopRuntime } from "@sievelab/schemas";
 import { appEvents } from "../../page/index.ts";
 import {
   type AppStore,
-  accountApi,
   api,
   refetchWorkspace,
   SIGNED_OUT_USER,
@@ -10,10 +9,14 @@ import {
   shallowEqual,
 } from "../../store/index.ts";
 
-/** Keeps the store's user the one whom the shell has signed in. */
+/**
+ * Keeps the store's user the one whom the shell has signed in. Only the shell page, which owns the
+ * settings, has any to take from the account.
+ */
 export function followAccount(
   store: AppStore,
-  { onAccess, bootstrap }: Pick<DesktopRuntime, "onAccess" | "bootstrap">,
+  { onAccess }: Pick<DesktopRuntime, "onAccess">,
+  takeAccountSettings: () => Promise<void>,
 ): void {
   const { dispatch, getState } = store;
   // The backend may have to start first, in the process that is about to show the window.
@@ -22,16 +25,12 @@ export function followAccount(
   });
 
   /** Nothing that another user was allowed to see stays, and what is open is asked for anew. */
-  async function changeUser(isSignedIn: boolean): Promise<void> {
+  async function changeUser(): Promise<void> {
     dispatch(api.util.resetApiState());
     await isReady;
-    const options = { subscribe: false, forceRefetch: true };
     const results = await Promise.allSettled([
       refetchWorkspace(dispatch, getState().workspace.permalinkDetails),
-      // The shell page owns the settings; it takes the account's if they are newer.
-      isSignedIn &&
-        bootstrap.role === "shell" &&
-        dispatch(accountApi.endpoints.getSettings.initiate(undefined, options)).unwrap(),
+      takeAccountSettings(),
     ]);
     const failure = results.find((result) => result.status === "rejected");
     if (failure) console.warn("Unable to refresh desktop session data", failure.reason);
@@ -43,6 +42,6 @@ export function followAccount(
     const isSameUser = shallowEqual(session.user, user);
     if (isSameUser && allowAnonymousAssistantUsage === config.allowAnonymousAssistantUsage) return;
     dispatch(sessionUpdated(session));
-    if (!isSameUser) void changeUser(session.user.signedIn);
+    if (!isSameUser) void changeUser();
   });
 }

@@ -13,7 +13,7 @@ import {
   persistSettings,
   publishSettings,
   receiveSettings,
-  syncSettingsToAccount,
+  syncSettings,
 } from "../../store/index.ts";
 import { followAccount } from "./follow-account.ts";
 
@@ -44,20 +44,24 @@ export async function createPageStore(): Promise<AppStore> {
         .concat(api.middleware),
     devTools: false,
   });
+  let takeAccountSettings: () => Promise<void> = async () => {};
   if (isWorkspace) {
     receiveSettings(store, runtime);
   } else {
     persistSettings(store);
     publishSettings(store, runtime);
-    syncSettingsToAccount(listeners, (body) =>
-      store
-        .dispatch(accountApi.endpoints.saveSettings.initiate({ body }, { track: false }))
-        .unwrap(),
-    );
+    const { getSettings, saveSettings } = accountApi.endpoints;
+    takeAccountSettings = syncSettings(store, listeners, {
+      read: () =>
+        store
+          .dispatch(getSettings.initiate(undefined, { subscribe: false, forceRefetch: true }))
+          .unwrap(),
+      change: (body) => store.dispatch(saveSettings.initiate({ body }, { track: false })).unwrap(),
+    });
     // A session may have ended while the computer was not connected.
     window.addEventListener("online", () => runtime.refreshAccess().catch(() => {}));
   }
   setupListeners(store.dispatch);
-  followAccount(store, runtime);
+  followAccount(store, runtime, takeAccountSettings);
   return store;
 }

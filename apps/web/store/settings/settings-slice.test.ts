@@ -1,7 +1,5 @@
-import { createAsyncThunk } from "@reduxjs/toolkit";
 import { expect, test } from "vitest";
 import { appReducer } from "../root-state.ts";
-import { DEFAULT_SETTINGS } from "./settings.ts";
 import {
   type SettingsState,
   selectDefaultEditorPath,
@@ -32,7 +30,6 @@ test("the user's changes are stamped with the time, what comes from elsewhere is
   expect(reset).toEqual({
     ...initial.settings,
     updatedAt: expect.any(Number),
-    unsent: DEFAULT_SETTINGS,
     isRestored: true,
   });
   expect(reset.updatedAt).toBeGreaterThanOrEqual(before);
@@ -79,22 +76,6 @@ test.each<[string, unknown, Partial<SettingsState>]>([
 ])("the stored copy: %s", (_, stored, change) => {
   const expected = { ...present, ...change, isRestored: true };
   expect(settingsReducer(present, settingsRestored(stored))).toEqual(expected);
-});
-
-test("the account's copy counts, but for what has been changed here since", () => {
-  const request = createAsyncThunk("api/executeQuery", (_: { endpointName: string }) => ({}));
-  const changed = settingsReducer(present, settingsUpdated({ wrapLines: false }));
-  const answer = (account: object, endpointName = "getSettings") =>
-    settingsReducer(changed, request.fulfilled(account, "1", { endpointName }));
-  const account = { theme: "dark", defaultFlavor: "python", defaultFlags: "ai" };
-  expect(answer({})).toBe(changed);
-  expect(answer({ ...account, updatedAt: 8 }, "getWorkspace")).toBe(changed);
-  expect(answer({ ...account, wrapLines: true, updatedAt: 8 })).toEqual({
-    ...changed,
-    ...account,
-    defaultDelimiter: '"',
-    updatedAt: 8,
-  });
 });
 
 test("what the settings decide", () => {

@@ -1,6 +1,5 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import { createEditorPath, type EditorMode, isRecord } from "@sievelab/shared";
-import { accountApi } from "../backend/account-endpoints.ts";
 import type { RootState } from "../root-state.ts";
 import { type ColorScheme, DEFAULT_SETTINGS, readSettings, type Settings } from "./settings.ts";
 
@@ -8,8 +7,6 @@ import { type ColorScheme, DEFAULT_SETTINGS, readSettings, type Settings } from 
 export interface SettingsState extends Settings {
   /** The stored copy has been read; until then the defaults may still be replaced. */
   isRestored: boolean;
-  /** What the user has changed and the account has not taken in yet. */
-  unsent?: Partial<Settings>;
 }
 
 const initialState: SettingsState = { ...DEFAULT_SETTINGS, updatedAt: 0, isRestored: false };
@@ -20,24 +17,15 @@ const settingsSlice = createSlice({
   reducers: {
     /** The user changed some settings. In an editor page this goes to the shell page instead. */
     settingsUpdated(state, { payload }: PayloadAction<Partial<Settings>>) {
-      const unsent = { ...state.unsent, ...payload };
-      Object.assign(state, payload, { updatedAt: Date.now(), unsent });
+      Object.assign(state, payload, { updatedAt: Date.now() });
     },
 
     /** Like `settingsUpdated`, with every default. */
     settingsReset(state) {
-      Object.assign(state, DEFAULT_SETTINGS, { updatedAt: Date.now(), unsent: DEFAULT_SETTINGS });
+      Object.assign(state, DEFAULT_SETTINGS, { updatedAt: Date.now() });
     },
 
-    /** The account has taken these in; some may have been changed again since. */
-    settingsSent(state, { payload: sent }: PayloadAction<Partial<Settings>>) {
-      const unsent = Object.entries(state.unsent ?? {});
-      state.unsent = Object.fromEntries(
-        unsent.filter(([name, value]) => value !== sent[name as keyof Settings]),
-      );
-    },
-
-    /** Takes what the shell page published, with its time. */
+    /** Takes what the shell page published, or what came from the account, with its time. */
     settingsReceived(state, { payload }: PayloadAction<Partial<SettingsState>>) {
       Object.assign(state, payload);
     },
@@ -45,23 +33,11 @@ const settingsSlice = createSlice({
     /** Takes the copy that was stored, unless the present settings are as new. */
     settingsRestored(state, { payload: stored }: PayloadAction<unknown>) {
       if (isRecord(stored) && isNewer(stored.updatedAt, state.updatedAt)) {
-        const { updatedAt, unsent } = stored;
-        Object.assign(state, readSettings(stored, state), { updatedAt, unsent });
+        Object.assign(state, readSettings(stored, state), { updatedAt: stored.updatedAt });
       }
       state.isRestored = true;
     },
   },
-  extraReducers: (builder) =>
-    builder.addMatcher(
-      accountApi.endpoints.getSettings.matchFulfilled,
-      (state, { payload: account }) => {
-        const { updatedAt } = account;
-        // Nothing has been sent there yet.
-        if (updatedAt === undefined) return;
-        const copy = { ...state, ...account, ...state.unsent };
-        Object.assign(state, readSettings(copy, state), { updatedAt });
-      },
-    ),
 });
 
 /** The time itself when it can be one, else null. */
@@ -75,7 +51,7 @@ function isNewer(candidate: unknown, present: unknown): boolean {
 }
 
 export const settingsReducer = settingsSlice.reducer;
-export const { settingsUpdated, settingsReset, settingsSent, settingsReceived, settingsRestored } =
+export const { settingsUpdated, settingsReset, settingsReceived, settingsRestored } =
   settingsSlice.actions;
 
 /** Shortcuts are off by the user's choice, or because the page stands inside another one. */

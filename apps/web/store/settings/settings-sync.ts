@@ -1,42 +1,121 @@
 import { isAnyOf } from "@reduxjs/toolkit";
+import { isRecord } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-import { showToast } from "../../page/index.ts";
+import { getDesktopRuntime, localStore } from "../../page/index.ts";
+import type { AppStore } from "../root-state.ts";
 import type { StoreListeners } from "../store-listeners.ts";
+import { findChanges, type KnownSettings, mergeSettings } from "./merge-settings.ts";
 import type { Settings } from "./settings.ts";
-import { settingsReset, settingsSent, settingsUpdated } from "./settings-slice.ts";
+import { settingsReceived, settingsReset, settingsUpdated } from "./settings-slice.ts";
 
 /** How long the user may go on changing settings before they are sent, in milliseconds. */
 const SYNC_DELAY = 1000;
 
+/** How long the page waits after a failure before it tries again by itself, in milliseconds. */
+const RETRY_DELAY = 60_000;
+
+const STORAGE_KEY = "account-settings";
+
+/** What this computer and the account that was last used here agreed on. */
+interface Agreement {
+  userId: unknown;
+  settings: KnownSettings;
+}
+
+function readAgreement(): Agreement | null {
+  const stored = localStore.get(STORAGE_KEY);
+  if (!isRecord(stored) || !isRecord(stored.settings)) return null;
+  return { userId: stored.userId, settings: stored.settings };
+}
+
+const saveAgreement = (agreement: Agreement) => localStore.save(STORAGE_KEY, agreement);
+
+/** The first account takes in what was chosen here before it, another one nothing of the first. */
+function findAgreed(userId: number | null, present: Settings): KnownSettings {
+  const agreement = readAgreement();
+  if (!agreement) return {};
+  return agreement.userId === userId ? agreement.settings : { ...findChanges(present, {}) };
+}
+
+/** The settings as the account keeps them; it takes any part of them. */
+interface AccountSettings {
+  read: () => Promise<Partial<Settings>>;
+  change: (changes: Partial<Settings>) => Promise<unknown>;
+}
+
 /**
- * Sends the user's changes to the account, a burst of them once. Uploads follow one another, so that
- * the last one holds the latest settings. What was not changed here may be newer there, from another
- * computer.
+ * Keeps the settings the same here and in the account. What the user changes while signed in is the
+ * account's, however late it can be sent; what is changed while nobody is signed in is this computer's,
+ * and gives way to the account's. Gives a function that takes in what the account holds.
  */
-export function syncSettingsToAccount(
+export function syncSettings(
+  { dispatch, getState }: AppStore,
   { startListening }: Pick<StoreListeners, "startListening">,
-  saveSettings: (changes: Partial<Settings>) => Promise<unknown>,
-): void {
-  let lastUpload: Promise<unknown> = Promise.resolve();
+  account: AccountSettings,
+): () => Promise<void> {
+  /** Nothing has failed since the account was last read: what the user changes now counts there. */
+  let isInStep = false;
+  let lastExchange: Promise<void> = Promise.resolve();
+  let retry: ReturnType<typeof setTimeout> | undefined;
+
+  async function receive(userId: number | null): Promise<void> {
+    const received = await account.read();
+    const { settings: present } = getState();
+    const { settings, agreed } = mergeSettings(present, findAgreed(userId, present), received);
+    dispatch(settingsReceived(settings));
+    saveAgreement({ userId, settings: agreed });
+  }
+
+  async function exchange(): Promise<void> {
+    const { userId, signedIn } = getState().user;
+    if (!signedIn) return;
+    if (!isInStep) await receive(userId);
+    isInStep = true;
+    const agreed = readAgreement()?.settings ?? {};
+    const changes = findChanges(getState().settings, agreed);
+    if (Object.keys(changes).length === 0) return;
+    await account.change(changes);
+    saveAgreement({ userId, settings: { ...agreed, ...changes } });
+  }
+
+  /** Exchanges follow one another, so that the last one holds the latest settings. */
+  function queueExchange(): Promise<void> {
+    const result = lastExchange.then(exchange);
+    lastExchange = result.catch(() => {
+      isInStep = false;
+      clearTimeout(retry);
+      retry = setTimeout(() => void queueExchange().catch(() => {}), RETRY_DELAY);
+    });
+    return result;
+  }
+
   startListening({
     matcher: isAnyOf(settingsUpdated, settingsReset),
-    effect: async (_, { cancelActiveListeners, delay, dispatch, getState }) => {
+    effect: async (_, { cancelActiveListeners, delay, getOriginalState }) => {
       cancelActiveListeners();
-      if (!getState().user.signedIn) return;
+      const { settings, user } = getState();
+      if (!user.signedIn) {
+        // What is as it was agreed on is never sent, so the account's stands.
+        const agreement = readAgreement();
+        const changes = findChanges(settings, { ...getOriginalState().settings });
+        if (agreement) {
+          saveAgreement({ ...agreement, settings: { ...agreement.settings, ...changes } });
+        }
+        return;
+      }
       await delay(SYNC_DELAY);
-      const upload = lastUpload.then(async () => {
-        const { settings, user } = getState();
-        if (!user.signedIn || !settings.unsent) return;
-        await saveSettings(settings.unsent);
-        dispatch(settingsSent(settings.unsent));
-      });
-      lastUpload = upload.catch(() => {});
       try {
-        await upload;
+        await queueExchange();
       } catch (error) {
         console.warn("Unable to save settings", error);
-        showToast(t("Could not sync settings to your account."), { type: "error" });
+        // In the page that is in front, which this one is not.
+        getDesktopRuntime().reportShellError(t("Could not sync settings to your account."));
       }
     },
   });
+
+  return () => {
+    isInStep = false;
+    return queueExchange();
+  };
 }
