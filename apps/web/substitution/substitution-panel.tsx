@@ -22,7 +22,7 @@ export function SubstitutionPanel({ run, extractionMode }: SubstitutionPanelProp
     extractionMode,
   );
   const defaultValue = extractionMode ? extractionString : substString;
-  const { state, output, isResult } = useSubstitution({ run, replacement, extractionMode });
+  const { state, output, standIn } = useSubstitution({ run, replacement, extractionMode });
   const label = extractionMode ? t("Extraction") : t("Substitution");
 
   /** What is right needs no word: it gives as many texts as there are matches. */
@@ -40,7 +40,7 @@ export function SubstitutionPanel({ run, extractionMode }: SubstitutionPanelProp
         defaultValue={defaultValue}
         extractionMode={extractionMode}
         output={output}
-        isResult={isResult}
+        standIn={standIn}
         resultPlaceholder={
           extractionMode && defaultValue === "" && <ExtractionHint flavor={run.regexData.flavor} />
         }

@@ -8,9 +8,10 @@ import styles from "./substitution-result-view.module.css";
 
 interface SubstitutionResultViewProps extends SubstitutionInputProps {
   label: string;
+  /** Can be taken along; null while there is none. */
   output: string | null;
-  /** The output can be taken along: it is no text that only stands in the result's place. */
-  isResult?: boolean;
+  /** Is shown in its place, but cannot be taken along. */
+  standIn?: string;
   /** Stands in the place of an empty result. */
   resultPlaceholder?: ReactNode;
   /** Facts about the result, as items of a list. */
@@ -23,7 +24,7 @@ interface SubstitutionResultViewProps extends SubstitutionInputProps {
 export function SubstitutionResultView({
   label,
   output,
-  isResult = true,
+  standIn = "",
   resultPlaceholder,
   metadata,
   error,
@@ -31,7 +32,6 @@ export function SubstitutionResultView({
   extractionMode = false,
   ...rest
 }: SubstitutionResultViewProps) {
-  const isDisabled = !output || !isResult;
   return (
     <section className={joinClasses(styles.panel, className)} aria-label={label}>
       <PanelHeading text={label}>
@@ -39,19 +39,19 @@ export function SubstitutionResultView({
           {metadata}
         </MetaList>
         <div className={styles.actions}>
-          <CopyButton tooltip={t("Copy result")} copyText={output} disabled={isDisabled} />
+          <CopyButton tooltip={t("Copy result")} copyText={output} disabled={!output} />
           <DownloadButton
             filename={extractionMode ? "regex-extraction.txt" : "regex-substitution.txt"}
             getContent={() => output}
             tooltip={t("Download result")}
-            disabled={isDisabled}
+            disabled={!output}
           />
         </div>
       </PanelHeading>
       <SubstitutionInput {...rest} extractionMode={extractionMode} className={styles.input} />
       <div className={styles.result}>
         <ReadOnlyText
-          text={output ?? ""}
+          text={output ?? standIn}
           ariaLabel={extractionMode ? t("Extraction result") : t("Substitution result")}
           placeholder={resultPlaceholder}
           className={styles.text}

@@ -43,7 +43,7 @@ interface SubstitutionOptions {
 
 interface Output {
   run: TestStringRun;
-  /** Null for the untouched text, which stands there where nothing can be replaced. */
+  /** Null for the untouched text. */
   replacement: ParseResult | null;
   text: string;
 }
@@ -51,12 +51,13 @@ interface Output {
 /** Replaces what the pattern finds in the selected test string, again after every change. */
 export function useSubstitution({ run, replacement, extractionMode }: SubstitutionOptions): {
   state: SubstitutionState;
-  output: string;
-  /** The output is what the pattern and the replacement make of the text now. */
-  isResult: boolean;
+  /** What the pattern and the replacement make of the text, as all three stand now; else null. */
+  output: string | null;
+  /** Meanwhile the last output, or the untouched text where nothing can be replaced. */
+  standIn: string;
 } {
   const [state, setState] = useState<SubstitutionState>({ status: "idle" });
-  const [output, setOutput] = useState<Output>({ run, replacement: null, text: run.text });
+  const [last, setLast] = useState<Output>({ run, replacement: null, text: run.text });
   const [runner] = useState(createSubstRunner);
   const maxExecutionTime = useAppSelector(({ settings }) => settings.maxExecutionTime);
   const settle = useDebounced(
@@ -75,7 +76,7 @@ export function useSubstitution({ run, replacement, extractionMode }: Substituti
 
   useEffect(() => {
     const { text, regexData, match } = run;
-    const showText = () => setOutput({ run, replacement: null, text });
+    const showText = () => setLast({ run, replacement: null, text });
     const fail = (error: EngineErrorValue) => {
       showText();
       settle({ status: "error", error });
@@ -95,7 +96,7 @@ export function useSubstitution({ run, replacement, extractionMode }: Substituti
       if (overtaking.signal.aborted || outcome.status === "aborted") return;
       if (outcome.status !== "success") return fail(getRunError(outcome));
       const { result, ...facts } = outcome.data;
-      setOutput({ run, replacement, text: result });
+      setLast({ run, replacement, text: result });
       settle({ status: "success", ...facts });
     }
 
@@ -124,10 +125,11 @@ export function useSubstitution({ run, replacement, extractionMode }: Substituti
     };
   }, [run, replacement, extractionMode, maxExecutionTime, runner, settle]);
 
+  const isCurrent = replacement && last.replacement === replacement && last.run === run;
   return {
     state,
+    output: isCurrent ? last.text : null,
     // What was made of another test string is not shown for this one.
-    output: output.run.testStringKey === run.testStringKey ? output.text : run.text,
-    isResult: replacement !== null && output.replacement === replacement && output.run === run,
+    standIn: last.run.testStringKey === run.testStringKey ? last.text : run.text,
   };
 }
