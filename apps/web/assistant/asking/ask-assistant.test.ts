@@ -119,13 +119,25 @@ test("a replacement is proposed as one, also when the answer forgets to say so",
     candidate: { operation: "substitution", substitution: "$1" },
     changes: { replacement: true },
   });
+});
 
-  // The user has applied it, and changed it since.
-  const context = { ...question.context, operation: "substitution", substitution: "own" } as const;
+test.each([
+  ["nothing applied", {}, { regex: "new", substitution: "$1" }],
+  ["the pattern applied", { regex: "new" }, { regex: "new", substitution: "$1" }],
+  ["another pattern", { regex: "own" }, { regex: "own", substitution: "" }],
+  ["another replacement", { substitution: "own" }, { regex: "new", substitution: "own" }],
+])("a proposal is kept with %s", (_, changes, kept) => {
+  const { store, read } = openAssistant();
+  const attachments = { selections: [], tests: [], testStrings: [], expectedOutput: null };
+  const question = createRegexQuestion(store.getState(), read(), attachments);
+  const reply = { message: "", conversation: null, usage, tests: [], testStrings: [] };
+  const proposal = { ...reply, regex: "new", replacement: "$1" };
+  const suggestion = createRegexSuggestion(proposal, question, read());
+  const next = { ...question, context: { ...question.context, ...changes } };
   const assistant = { ...read(), regex: { ...read().regex, suggestion } };
-  expect(
-    createRegexSuggestion({ ...reply, flags: "i" }, { ...question, context }, assistant),
-  ).toMatchObject({ candidate: { flags: "i", substitution: "own" } });
+  expect(createRegexSuggestion({ ...reply, flags: "i" }, next, assistant)).toMatchObject({
+    candidate: { flags: "i", ...kept },
+  });
 });
 
 const createLayer = (key: string, name: string | null = null): PipelineLayer => ({

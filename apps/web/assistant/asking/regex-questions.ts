@@ -59,7 +59,7 @@ const hasTemplate = (operation: RegexMode) =>
 
 /**
  * Puts an answer's parts together with what it leaves as it is: that of the last proposal, or that of
- * the workspace when the user has gone on without it.
+ * the workspace where the user has gone on without it.
  */
 export function createRegexSuggestion(
   reply: RegexAssistantReply,
@@ -69,20 +69,17 @@ export function createRegexSuggestion(
   const { tests, testStrings, replacement } = reply;
   if (!proposesRegex(reply) && tests.length + testStrings.length === 0) return null;
   const last = assistant.regex.suggestion;
-  const isCurrent =
-    last &&
-    [last.context, last.candidate].some(
-      (it) =>
-        isSameRegex(it, context) &&
-        it.substitution === context.substitution &&
-        it.extraction === context.extraction,
-    );
-  const base = isCurrent ? last.candidate : context;
+  // Its parts are applied one by one.
+  const known = last ? [last.context, last.candidate] : [];
+  const base = last && known.some((it) => isSameRegex(it, context)) ? last.candidate : context;
   const wanted = reply.operation ?? base.operation;
   // Nothing else could show a replacement.
   const operation = replacement && !hasTemplate(wanted) ? "substitution" : wanted;
-  const chooseTemplate = (name: "substitution" | "extraction") =>
-    operation === name ? (replacement ?? base[name]) : context[name];
+  const chooseTemplate = (name: "substitution" | "extraction") => {
+    if (operation !== name) return context[name];
+    const isOwn = known.every((it) => it[name] !== context[name]);
+    return replacement ?? (isOwn ? context : base)[name];
+  };
   const candidate: RegexCandidate = {
     operation,
     regex: reply.regex ?? base.regex,
