@@ -23,12 +23,16 @@ export function listOwnErrors(
 /** The tokens with which a token is in error: its opening parenthesis, what it repeats, joins or steps over. */
 function listCauses(tokens: readonly Token[], index: number): readonly (Token | undefined)[] {
   const token = tokens[index]!;
-  if (token.type === "quantifier") return [token.previousToken.logical];
+  const { error } = token;
   if (token.type === "character-range") return [tokens[index - 1], tokens[index + 1]];
+  if (token.type === "quantifier") {
+    // An opening parenthesis is nothing that it could repeat.
+    const isOwn = error === ParserErrorCode.QUANTIFIER_AFTER_GROUP_OPEN;
+    return isOwn ? [] : [token.previousToken.logical];
+  }
   if (token.type !== "group") return [];
-  const { error, openGroup, closeGroup } = token;
   // What could not be read has no width.
-  return error === ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH && closeGroup
-    ? tokens.slice(index + 1, tokens.indexOf(closeGroup))
-    : [openGroup];
+  return error === ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH && token.closeGroup
+    ? tokens.slice(index + 1, tokens.indexOf(token.closeGroup, index))
+    : [token.openGroup];
 }

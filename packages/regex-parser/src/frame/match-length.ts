@@ -128,7 +128,8 @@ function settlePart(part: Part, inProgress: InProgress): MatchLength | undefined
     return group.isClosing || isLookaround(group) ? zeroLength : bodyLengths.get(group);
   }
   const { token } = part;
-  if (token.error) return unknownLength;
+  // A delimiter only has to be written otherwise, and is as long as ever.
+  if (token.error && token.kind !== "unescaped-delimiter") return unknownLength;
   return token[knownLength] ?? (isReferenceWithoutTarget(token) ? unknownLength : undefined);
 }
 

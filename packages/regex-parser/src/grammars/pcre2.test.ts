@@ -63,6 +63,7 @@ test.each([
   ["(?|(?<n>a)|(?<m>b))", "(?<m> PCRE_GROUP_DUPLICATE_INDEX_NAME_MISMATCH"],
   [`(?<${"n".repeat(129)}>a)`, `(?<${"n".repeat(129)}> PCRE_GROUP_NAME_TOO_LONG`],
 
+  ["(?<=/)", "/ TOKEN_DELIMITER_UNESCAPED"],
   ["(?<=a{0,256})", "(?<= PCRE2_LOOKBEHIND_MAX_LENGTH_EXCEEDED"],
   [raw`(?<=(?1(1)))(a)`, "(?<= LOOKBEHIND_VARIABLE_WIDTH"],
   [raw`(?|(a)|(b))(?<=\1)`, raw`\1 PCRE2_BACKREFERENCE_LOOKBEHIND_BRANCH_RESET_NOT_ALLOWED`],
