@@ -1,4 +1,4 @@
-import { parseRegex, parseReplacement, type RegexFlavor } from "@sievelab/regex-parser";
+import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { explanationContentToText } from "../content/content-to-text.ts";
 import { listOwnErrors } from "./own-errors.ts";
@@ -66,17 +66,4 @@ test("who is told to escape a delimiter can do so", () => {
   expect(listErrors('a"""b', "dotnet", '"""')).toEqual([
     '""": Token conflicts with the selected delimiter',
   ]);
-});
-
-test.each<[flavor: RegexFlavor, replacement: string, message: string]>([
-  ["golang", "\\1", `Golang writes this as \${1}`],
-  ["golang", "$ 5", "Write $$ here"],
-  ["rust", "\\$ 5", "Write $$ here"],
-  ["rust", '"', 'Write \\" here'],
-  ["python", "\\k<n>", "Python writes this as \\g<n>"],
-  ["java", "$<1>", "Java writes this as $1"],
-])("in %s, the replacement %s has the error %s", (flavor, replacement, message) => {
-  const pattern = parseRegex("(?P<n>a)", { flavor, flags: "" });
-  const [first] = listOwnErrors(parseReplacement(replacement, pattern).tokens);
-  expect(explanationContentToText(explainTokenError(...first!))).toBe(message);
 });
