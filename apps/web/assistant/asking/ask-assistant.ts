@@ -1,6 +1,12 @@
 import { ASSISTANT_LIMITS, isRecord } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
-import { createNumberFormatter, createRandomKey, showToast, trackEvent } from "../../page/index.ts";
+import {
+  createNumberFormatter,
+  createRandomKey,
+  showToast,
+  toastManager,
+  trackEvent,
+} from "../../page/index.ts";
 import {
   type AppStore,
   api,
@@ -68,6 +74,9 @@ function createMessage(state: RootState): UserMessage {
   };
 }
 
+/** The notice of a failure, which stands where the next answer will be. */
+const FAILURE_NOTICE = "assistant-failure";
+
 /** Sends the draft, and tries what the answer proposes. Never rejects. */
 export async function askAssistant(store: AppStore): Promise<void> {
   const state = getFlushedState(store);
@@ -80,6 +89,7 @@ export async function askAssistant(store: AppStore): Promise<void> {
   }
   const requestId = createRandomKey();
   const message = createMessage(state);
+  toastManager.close(FAILURE_NOTICE);
   store.dispatch(assistantRequestStarted({ requestId, message }));
 
   const giveUp = new AbortController();
@@ -112,7 +122,7 @@ function reportFailure(store: AppStore, error: unknown, isChecking: boolean): st
     const message = isChecking
       ? t("The local proposal check failed.")
       : t("The AI request failed. Try again.");
-    showToast(message, { type: "error" });
+    showToast(message, { id: FAILURE_NOTICE, type: "error" });
     return null;
   }
   if (error.status === 429 && !selectAssistantUsageUnmetered(store.getState())) {
@@ -120,7 +130,7 @@ function reportFailure(store: AppStore, error: unknown, isChecking: boolean): st
   }
   // What has to be set otherwise is copied from the message.
   const timeout = error.status === UNUSABLE_MODEL ? 0 : undefined;
-  showToast(error.message, { type: "error", timeout });
+  showToast(error.message, { id: FAILURE_NOTICE, type: "error", timeout });
   return error.cooldown;
 }
 
