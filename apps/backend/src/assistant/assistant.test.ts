@@ -171,6 +171,7 @@ describe("a model behind an address", () => {
       { error: 'model "small" not found' },
       'model "small" not found (SIEVELAB_ASSISTANT_MODEL',
     ],
+    [429, { error: { message: "You exceeded your quota" } }, "You exceeded your quota"],
     [502, "", "502 Bad Gateway"],
   ])("whose owner asks says itself why it fails with status %i", async (status, body, reason) => {
     answer = (response) => response.writeHead(status).end(JSON.stringify(body));

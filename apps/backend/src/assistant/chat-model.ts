@@ -107,7 +107,9 @@ function createChatModel({ address, model, key, isForOwner }: ModelSettings): As
         format += 1;
         answer = await ask(format);
       }
-      if (answer.status === 413 || answer.status === 429) throw toLimit(answer);
+      // One that does not say when it ends is a matter of whoever pays for the service.
+      const isPassing = answer.status === 429 && answer.headers.has("retry-after");
+      if (answer.status === 413 || isPassing) throw toLimit(answer);
       if (!answer.ok) {
         throw createFailure(await readReason(answer), settingsByStatus[answer.status]);
       }
