@@ -79,6 +79,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["dotnet", "/a😀b/", "rust", "/a😀b/u"],
   ["javascript", raw`/\uD83D\uDE00/`, "python", raw`/\U0001F600/`],
   ["golang", "/x[^a]y.*/", "pcre2", "/x[^a]y.*/u"],
+  ["golang", "/^..+a/", "pcre2", "/^..+a/u"],
   ["python", "/a [ #] b/x", "java", raw`/a [\ \#] b/x`],
   ["pcre2", raw`/\N{1,2}/`, "python", "/.{1,2}/"],
   // Classes

@@ -147,7 +147,8 @@ function findRun(part: Token, starts: PartStarts): Token | undefined {
   const { quantifier, parent } = part;
   if (quantifier) return quantifier.from <= 1 && quantifier.to === Infinity ? part : undefined;
   const next = getNextPart(part);
-  const nextStart = next?.quantifier?.to === Infinity ? starts.get(next) : undefined;
+  const isEndless = next?.quantifier?.from === 0 && next.quantifier.to === Infinity;
+  const nextStart = isEndless ? starts.get(next) : undefined;
   if (nextStart && overlap(nextStart.characters, halves)) return next;
   const group = parent?.parent;
   if (group?.kind !== "non-capturing" || getLastPart(parent) !== part) return undefined;
