@@ -217,14 +217,19 @@ test.each(casesByLanguage.filter(([key]) => isInstalled(programToolchains[key]!)
 test.skipIf(!isInstalled(programToolchains.php!)).each([
   ["^(.{2}).*$", "$1.", "Jö."],
   ["[^A-Za-z ]", "_", "J_rg M_ller"],
-])("PHP replaces %s in a later text with other letters", async (regex, substString, result) => {
-  const { toolchain, filename, code } = generate("php", {
-    ...{ flavor: "pcre2", regex, flags: "g", delimiter: "/", isGlobal: true },
-    ...{ isSubstituting: true, substString, testStrings: [{ name: "", value: "John" }] },
-  });
-  const { output } = await runSource(toolchain, filename, code.replace("John", "Jörg Müller"));
-  expect(output).toContain(`Result: ${result}\n`);
-});
+  ["x*", "-", "-J-ö-r-g- -M-ü-l-l-e-r-"],
+  [raw`\h`, "_", "à_la", "à la"],
+])(
+  "PHP replaces %s in a later text with other letters",
+  async (...[regex, substString, result, text = "Jörg Müller"]) => {
+    const { toolchain, filename, code } = generate("php", {
+      ...{ flavor: "pcre2", regex, flags: "g", delimiter: "/", isGlobal: true },
+      ...{ isSubstituting: true, substString, testStrings: [{ name: "", value: "John" }] },
+    });
+    const { output } = await runSource(toolchain, filename, code.replace("John", text));
+    expect(output).toContain(`Result: ${result}\n`);
+  },
+);
 
 test.each(["[[:alnum:]/]+", "[]/]+", "[^]/]+", "[a]/"])(
   "sed replaces %s as the editor",

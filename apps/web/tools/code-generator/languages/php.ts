@@ -1,3 +1,5 @@
+import { parseRegex } from "@sievelab/regex-parser";
+import { getRegexParserOptions } from "../../../engines/index.ts";
 import type {
   CodeLanguage,
   PatternSource,
@@ -5,27 +7,22 @@ import type {
   ReplacementSyntax,
   TestFileInput,
 } from "../code-language.ts";
-import { leaveAscii, toPhpPattern } from "../writing/flags.ts";
-import { quotePhp } from "../writing/quote-text.ts";
+import { toPhpPattern } from "../writing/flags.ts";
+import { needsCharacters } from "../writing/needs-characters.ts";
+import { quotePhp, quotePhpAsTyped } from "../writing/quote-text.ts";
 import { escapeDollars } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
-/** Whether it takes so many characters, of any kind, as ".{2}" does: of bytes it would take half a letter. */
-function countsAny(regex: string): boolean {
-  const rest = regex.replace(/\\[^DNSW]|\[(?!\^)(?:\\[^DNSW]|[^\]\\])*\]/gs, "");
-  return /(?:\.|\[\^\]?(?:\\.|[^\]\\])*\]|\\[DNSW])(?![*+]|\{\d+,\})/s.test(rest);
-}
-
 /** The editor matches characters with and without the flag u; PHP matches bytes, unless the pattern itself says otherwise. */
-function writePattern(source: PatternSource, texts: readonly string[]): string {
+function writePattern(source: PatternSource): string {
   const { regex, flags } = source;
-  // A free-spaced pattern stays readable: the ends of its lines mean nothing.
-  const write = (pattern: PatternSource) => quotePhp(toPhpPattern(pattern), flags.includes("x"));
-  const namesWide = /\\(?:[pPX]|x\{(?!0*[0-7]?[\da-fA-F]\}))/.test(regex);
-  const isWide = namesWide || countsAny(regex) || leaveAscii([regex, ...texts]);
-  if (!isWide || flags.includes("u")) return write(source);
-  // The flag would widen named classes, too; without it PHP goes on inside a character behind a match of nothing.
+  const quote = flags.includes("x") ? quotePhpAsTyped : quotePhp;
+  const write = (pattern: PatternSource) => quote(toPhpPattern(pattern));
+  const isSound =
+    flags.includes("u") || !needsCharacters(parseRegex(regex, getRegexParserOptions(source)));
+  if (isSound) return write(source);
+  // The flag would widen named classes, too.
   const isNamed = /\\[bdsw]|\[:/i.test(regex);
   return write(
     isNamed ? { ...source, regex: `(*UTF)${regex}` } : { ...source, flags: `${flags}u` },
@@ -37,10 +34,7 @@ function generateProgram({ isGlobal, isSubstituting, ...input }: ProgramInput): 
   return writeCode([
     "<?php",
     "// Save as regex-example.php and run with PHP 8+: php regex-example.php",
-    `$regex = ${writePattern(
-      input,
-      input.testStrings.map(({ value }) => value),
-    )};`,
+    `$regex = ${writePattern(input)};`,
     "$testStrings = [",
     input.testStrings.map(({ name, value }) => `[${quotePhp(name)}, ${quotePhp(value)}],`),
     "];",
@@ -111,10 +105,7 @@ function generateTests(input: TestFileInput): string {
     "final class RegexTest extends TestCase",
     "{",
     [
-      `private const PATTERN = ${writePattern(
-        input,
-        input.tests.map(({ testString }) => testString),
-      )};`,
+      `private const PATTERN = ${writePattern(input)};`,
       ...writeTests(input.tests, testWords, ({ number, name, text, group, ...test }) => [
         "",
         `public function testCase${number}(): void`,

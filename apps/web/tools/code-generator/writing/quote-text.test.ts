@@ -23,7 +23,6 @@ test.each<[quote: (text: string) => string, text: string, code: string]>([
   [quotePerl, "$a@b\n", raw`"\$a\@b\x{a}"`],
   [quotePhp, "$a'\\", raw`'$a\'\\'`],
   [quotePhp, '$a"\\\r\n', raw`"\$a\"\\\r\n"`],
-  [(text) => quotePhp(text, true), "a\nb", "'a\nb'"],
   [quoteShell, "it's\r\n", raw`$'it\'s\r\n'`],
   [quoteCpp, "a\nb", raw`std::string("\141\012\142", 3)`],
   [quoteCpp, ')svlb"', 'R"svlb_0()svlb")svlb_0"'],

@@ -55,9 +55,14 @@ function escapeLineEnds(text: string): string {
   return text.replaceAll("\r", "\\r").replaceAll("\n", "\\n");
 }
 
-export function quotePhp(text: string, keepsLines = false): string {
-  if (keepsLines || !/[\r\n]/.test(text)) return `'${text.replace(/['\\]/g, "\\$&")}'`;
+export function quotePhp(text: string): string {
+  if (!/[\r\n]/.test(text)) return quotePhpAsTyped(text);
   return `"${escapeLineEnds(text.replace(/["\\$]/g, "\\$&"))}"`;
+}
+
+/** With its lines, for a text in which their ends mean nothing. */
+export function quotePhpAsTyped(text: string): string {
+  return `'${text.replace(/['\\]/g, "\\$&")}'`;
 }
 
 export function quoteShell(text: string): string {
