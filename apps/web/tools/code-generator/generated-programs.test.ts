@@ -181,14 +181,21 @@ test.each<[regex: string, flags: string, found: string[], text?: string]>([
   ["a b|a\nb", "g", ["a b"]],
   [raw`\b\w+`, "gu", ["Zoë", "Öz"], "Zoë Öz"],
   [raw`\S+`, "g", ["Zoë", "Öz"], "Zoë Öz"],
-])("grep finds %j on one line", async (regex, flags, found, value = "a b ab\nc") => {
-  const { toolchain, filename, code } = generate("grep", {
-    ...{ flavor: "pcre2", regex, flags, delimiter: "/", isGlobal: true },
-    ...{ isSubstituting: false, substString: "", testStrings: [{ name: "", value }] },
-  });
-  const { output } = await runSource(toolchain, filename, code);
-  expect(output.match(/(?<=Match \d+: ).*/g)).toEqual(found);
-});
+  [".{3}", "g", ["Zoë", " Öz"], "Zoë Öz"],
+])(
+  "grep finds %j on one line, whatever the locale",
+  async (regex, flags, found, value = "a b ab\nc") => {
+    const { toolchain, filename, code } = generate("grep", {
+      ...{ flavor: "pcre2", regex, flags, delimiter: "/", isGlobal: true },
+      ...{ isSubstituting: false, substString: "", testStrings: [{ name: "", value }] },
+    });
+    for (const locale of ["C", "C.UTF-8"]) {
+      const source = `export LC_ALL=${locale}\n${code}`;
+      const { output } = await runSource(toolchain, filename, source);
+      expect(output.match(/(?<=Match \d+: ).*/g)).toEqual(found);
+    }
+  },
+);
 
 const casesByLanguage: [key: CodeLanguageKey, flavor: RegexFlavor, regex: string, flags: string][] =
   [

@@ -1,8 +1,9 @@
 // biome-ignore-all lint/suspicious/noTemplateCurlyInString: the shell writes its variables like this.
 import { isPortable } from "@sievelab/regex-converter/portable-forms";
-import type { Token } from "@sievelab/regex-parser";
+import type { ParseResult, Token } from "@sievelab/regex-parser";
 import type { CodeLanguage, ProgramInput, ReplacementSyntax } from "../code-language.ts";
-import { isPosix, leaveAscii, mapFlags } from "../writing/flags.ts";
+import { isPosix, mapFlags } from "../writing/flags.ts";
+import { needsCharacters } from "../writing/needs-characters.ts";
 import { escapeDelimiter, quoteShell } from "../writing/quote-text.ts";
 import { removeFreeSpacing } from "../writing/remove-free-spacing.ts";
 import { caseChanges } from "../writing/replacement-syntax.ts";
@@ -22,20 +23,31 @@ function refuseNul({ conversion, testStrings }: ProgramInput): Refusal | null {
     : null;
 }
 
+/** Where no locale is set the tools read bytes, and in many others [a-z] takes é and [0-9] ½. */
+const setLocale = [
+  "# Read characters, also where no locale is set, as in a scheduled job.",
+  "LC_ALL=$(locale -a 2>/dev/null | grep -ixEm1 '(C|en_US)\\.utf-?8') && export LC_ALL",
+];
+
+function dependsOnLocale(input: ProgramInput): boolean {
+  const hasRanges = isPosix(input) && input.regex.includes("[");
+  return hasRanges || needsCharacters(input.conversion.targetParse);
+}
+
 function writeScript(
   tool: "grep" | "sed",
-  { flags, testStrings }: ProgramInput,
+  input: ProgramInput,
   head: CodeLines,
   body: CodeLines,
 ): string {
+  const { flags, testStrings } = input;
   return writeCode([
     "#!/usr/bin/env bash",
     ...head,
-    "# Without it a scheduled job or a container would read bytes instead of characters.",
-    "export LC_ALL=C.UTF-8",
     flags.includes("s") && `# ${tool} has no direct equivalent for the dotall flag; it is omitted.`,
     !flags.includes("m") &&
       `# ${tool} processes input one line at a time, so non-multiline anchors may behave differently.`,
+    ...when(dependsOnLocale(input), "", ...setLocale),
     "",
     "names=(",
     testStrings.map(({ name }) => quoteShell(name)),
@@ -53,15 +65,18 @@ function writeScript(
 /** On one line: grep takes each line for a pattern of its own. */
 function toGrepPattern(input: ProgramInput): string {
   if (isPosix(input)) return input.regex;
-  const regex = removeFreeSpacing(input.conversion.targetParse).replace(/\\?\n/g, "\\n");
-  return getLetterVerb(regex, input) + regex;
+  const { targetParse } = input.conversion;
+  const regex = removeFreeSpacing(targetParse).replace(/\\?\n/g, "\\n");
+  return getLetterVerb(targetParse, input.flags) + regex;
 }
 
-/** Beyond ASCII many versions of grep know no letters unless they are told to, and lose some to \S. */
-function getLetterVerb(regex: string, { flags, testStrings }: ProgramInput): string {
-  if (!leaveAscii(testStrings.map(({ value }) => value))) return "";
-  if (flags.includes("u")) return /\\[bdsw]|\[:/i.test(regex) ? "(*UCP)" : "";
-  return /\\[DSW]/.test(regex) ? "(*NO_JIT)" : "";
+/** Beyond ASCII many versions of grep know no letters unless they are told to, and lose some to \S outside a class. */
+function getLetterVerb({ source, tokens }: ParseResult, flags: string): string {
+  if (flags.includes("u")) return /\\[bdsw]|\[:/i.test(source) ? "(*UCP)" : "";
+  const losesLetters = tokens.some(
+    ({ string, parent }) => /^\\[DSW]$/.test(string) && parent?.type !== "char-class",
+  );
+  return losesLetters ? "(*NO_JIT)" : "";
 }
 
 function generateGrep(input: ProgramInput): string {
