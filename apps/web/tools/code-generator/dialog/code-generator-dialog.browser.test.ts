@@ -33,12 +33,17 @@ test("a command gets no pattern that it cannot read", async () => {
   expect(await dialog.getByRole("button", { name: "Copy code" }).isDisabled()).toBe(true);
 });
 
-test("long code is there to its end", async () => {
+test("long code is there to its end, also where it is selected", async () => {
   const text = "a\r\n\n".repeat(100_000);
   const dialog = await open({ regex: "a", texts: [text] });
   const code = dialog.locator("code");
   await expect
     .poll(() => code.evaluate((element) => element.textContent))
     .toContain(JSON.stringify(text));
-  expect(await code.evaluate((element) => element.textContent)).toMatch(/\n\}\n$/);
+  const [whole, selected] = await code.evaluate((element) => {
+    getSelection()?.selectAllChildren(element);
+    return [element.textContent, String(getSelection())];
+  });
+  expect(whole).toMatch(/\n\}\n$/);
+  expect(`${selected}\n`).toBe(whole);
 });

@@ -25,19 +25,23 @@ for (const [name, grammar] of Object.entries(grammars)) highlighter.registerLang
 /** Longer code stays plain, in characters: its colours would hold up the page. */
 const MAX_HIGHLIGHTED_LENGTH = 200_000;
 
-/** Lines together, in characters: enough to fill a window, and little to lay out. */
-const lineGroup = /.{1,20000}[^\n]*\n?/gs;
+/** In characters: enough to fill a window, and little to lay out. One text of the user can be a line of 60 MB. */
+const pieces = /.{1,20000}\n|.{1,20000}/gsu;
 
-/** Shows long code in groups of lines: the browser lays out those in sight, and not millions of lines at once. */
+/** About as many characters fit in a row; a piece that was in sight knows its own height. */
+const ROW_LENGTH = 100;
+
+/** Shows long code in pieces: the browser lays out those in sight, and not the whole of it at once. */
 function showPlain(element: HTMLElement, code: string): void {
-  const groups = (code.match(lineGroup) ?? []).map((text) => {
-    const group = document.createElement("span");
-    group.className = styles.lines ?? "";
-    group.style.setProperty("--lines", `${text.split("\n").length - 1}`);
-    group.textContent = text;
-    return group;
+  const parts = (code.match(pieces) ?? []).map((text) => {
+    const part = document.createElement("span");
+    part.className = styles.piece ?? "";
+    const rows = Math.max(text.split("\n").length - 1, Math.ceil(text.length / ROW_LENGTH));
+    part.style.setProperty("--rows", `${rows}`);
+    part.textContent = text;
+    return part;
   });
-  element.replaceChildren(...groups);
+  element.replaceChildren(...parts);
 }
 
 /** Program text in the colours of patterns. */
