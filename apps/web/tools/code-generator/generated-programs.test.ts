@@ -108,7 +108,7 @@ function createInput(target: Target, rest: Partial<ProgramRequest>): ProgramRequ
     flavor,
     flags: "g",
     delimiter: flavor === "rust" ? "#" : "/",
-    regex: `${opener}[a-zA-Z0-9"'\\\\$@#{]+)`,
+    regex: `${opener}[a-zA-Z0-9"'\\\\$@#{]+)\\]?\\}?`,
     substString: "",
     isSubstituting: false,
     isGlobal: true,

@@ -1,6 +1,7 @@
 import { isPortable } from "@sievelab/regex-converter/portable-forms";
-import type { Token } from "@sievelab/regex-parser";
+import { parseRegex, type Token } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
+import { getRegexParserOptions } from "../../../engines/index.ts";
 import type {
   CodeLanguage,
   PatternSource,
@@ -242,6 +243,19 @@ function isReadAsPosix(token: Token): boolean {
   return isPortable(token) && token.kind !== "word-boundary";
 }
 
+/** It also stops at a backslash before a closing bracket, which the editor may ask for. */
+function bareBrackets<Input extends PatternSource>(input: Input): Input {
+  if (!isPosix(input)) return input;
+  const { tokens } = parseRegex(input.regex, getRegexParserOptions(input));
+  const regex = tokens
+    .filter(({ string }) => /^\\[\]}]$/.test(string))
+    .reduceRight(
+      (text, { position: { start } }) => text.slice(0, start) + text.slice(start + 1),
+      input.regex,
+    );
+  return { ...input, regex };
+}
+
 /** Whether the standard library reads a token of JavaScript's: it knows the language as it was in its youth. */
 function isReadByStandard({ type, kind, string, stateData }: Token): boolean {
   switch (type) {
@@ -299,11 +313,14 @@ export const standardCpp: CodeLanguage = {
     isPosix({ flavor })
       ? { flavor, isRead: isReadAsPosix }
       : { flavor: "javascript", isRead: isReadByStandard },
-  program: { filename: "regex_example.cpp", generate: generateStandardProgram },
+  program: {
+    filename: "regex_example.cpp",
+    generate: (input) => generateStandardProgram(bareBrackets(input)),
+  },
   replacement: standardReplacement,
   testFile: {
     filename: "regex_test.cpp",
-    generate: (input) => writeTestFile("std", input),
+    generate: (input) => writeTestFile("std", bareBrackets(input)),
     getUnavailableReason: getUnsupportedFlagsReason,
   },
 };
