@@ -87,7 +87,7 @@ function describeRedosResult({ findings, warnings }: RedosAnalysisResult): strin
 
 function RedosFindingCard({ pattern, finding }: { pattern: string; finding: RedosFinding }) {
   const { kind, confidence, complexity, severity, highlights } = finding;
-  const { description, example, fix } = redosFindingGuides[kind];
+  const { description, example, fix, caution } = redosFindingGuides[kind];
   const [risky, safer] = example;
   const tokens = [...highlights]
     .sort((a, b) => a.start - b.start || a.end - b.end)
@@ -114,7 +114,7 @@ function RedosFindingCard({ pattern, finding }: { pattern: string; finding: Redo
         <code>{risky}</code>→<code>{safer}</code>
       </p>
       <p>
-        <strong>{t("Fix:")}</strong> {t(fix)}
+        <strong>{t("Fix:")}</strong> {t(fix)} {caution && t(caution)}
       </p>
     </section>
   );

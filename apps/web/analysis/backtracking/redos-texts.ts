@@ -20,7 +20,12 @@ interface RedosFindingGuide {
   /** A pattern with the fault, and one without it. */
   example: readonly [risky: string, safer: string];
   fix: TextKey;
+  /** What the fix can break. */
+  caution?: TextKey;
 }
+
+const KEEPS_CHARACTERS: TextKey =
+  "Atomic groups and possessive quantifiers never give characters back. Check that the pattern still matches what it should.";
 
 /** What is wrong with each kind of finding, and what to do about it. */
 export const redosFindingGuides: Record<RedosFindingKind, RedosFindingGuide> = {
@@ -29,6 +34,7 @@ export const redosFindingGuides: Record<RedosFindingKind, RedosFindingGuide> = {
       "A repeated expression can consume the same text with different iteration boundaries. When something later fails, the engine retries many combinations of those divisions; an unbounded outer repeat can make that growth exponential.",
     example: ["(?:a+)+X", "a+X"],
     fix: "Collapse nested or overlapping quantifiers into one, make each iteration unambiguous, or use an atomic group or possessive quantifier where supported.",
+    caution: KEEPS_CHARACTERS,
   },
   "ambiguous-repeated-alternation": {
     description:
@@ -65,6 +71,7 @@ export const redosFindingGuides: Record<RedosFindingKind, RedosFindingGuide> = {
       "A repeated section has an internal retry choice, and the whole pattern can also start at many positions. When a later requirement fails, the engine retries both dimensions, producing compounded backtracking.",
     example: ["(?:\\w+\\s+)+X", "^(?:\\w+\\s+)+X"],
     fix: "Pin the search with ^ or another left-boundary guard, make the repeated section and tail mutually exclusive, or make the repeated consumption atomic or possessive where the engine supports it.",
+    caution: KEEPS_CHARACTERS,
   },
   "backreference-replay-ambiguity": {
     description:
