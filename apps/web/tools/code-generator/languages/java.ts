@@ -4,7 +4,7 @@ import type {
   ReplacementSyntax,
   TestFileInput,
 } from "../code-language.ts";
-import { mapFlags } from "../writing/flags.ts";
+import { leaveAscii, mapFlags } from "../writing/flags.ts";
 import { quoteJava } from "../writing/quote-text.ts";
 import { escapeDollars, readsWithoutEscapes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -21,8 +21,13 @@ const printGroup = [
 ];
 
 function generateProgram({ isGlobal, isSubstituting, namedGroups, ...input }: ProgramInput) {
+  const texts = input.testStrings.flatMap(({ name, value }) => [name, value]);
+  // Before Java 18 the source would be read in the system's encoding.
+  const encoding = leaveAscii([input.regex, input.substString, ...texts])
+    ? "-Dfile.encoding=UTF-8 "
+    : "";
   return writeCode([
-    "// Save as Example.java and run with Java 11+: java Example.java",
+    `// Save as Example.java and run with Java 11+: java ${encoding}Example.java`,
     "import java.util.regex.Matcher;",
     "import java.util.regex.Pattern;",
     "",
