@@ -9,7 +9,10 @@ export function createSecret(): string {
 /** The form of a secret; the reason for refusing one must not repeat it. */
 export const secretSchema = v.pipe(v.string(), v.regex(/^[\w-]{43}$/, "This is no such code"));
 
-/** What the database keeps of a secret that is only ever compared. */
+/**
+ * Makes another secret, which does not give the first one away: the database keeps it of those that are
+ * only ever compared.
+ */
 export function hashSecret(secret: string): string {
   return createHash("sha256").update(secret).digest("base64url");
 }

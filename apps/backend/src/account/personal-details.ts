@@ -12,7 +12,7 @@ export async function setPersonalDetails(
   fragment: string,
   notes: PersonalNotes,
 ): Promise<void> {
-  await lockWorkspace(queries, fragment, 0);
+  await lockWorkspace(queries, fragment);
   await openWorkspace(queries, fragment, user);
   const { version } = await queries
     .selectFrom("versions")

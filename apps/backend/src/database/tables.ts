@@ -105,7 +105,6 @@ export interface Tables {
 export type Identity = Omit<Insertable<Tables["users"]>, "id" | "settings" | "settingsAt">;
 
 export type User = Selectable<Tables["users"]>;
-export type Workspace = Selectable<Tables["workspaces"]>;
 export type Database = Kysely<Tables>;
 /** What answers queries: the database itself, or a transaction in it. */
 export type Queries = Database | Transaction<Tables>;

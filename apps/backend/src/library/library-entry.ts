@@ -27,17 +27,18 @@ export async function updateLibraryEntry(
     .execute();
 }
 
-/** Publishes a workspace. */
+/** Publishes a workspace, also when an earlier attempt has done so. */
 export async function createLibraryEntry(
   queries: Queries,
   fragment: string,
   texts: LibraryTexts,
   publishedAt = Date.now(),
 ) {
-  const entry = await describeEntry(queries, fragment, texts);
+  const entry = { ...(await describeEntry(queries, fragment, texts)), changedAt: publishedAt };
   await queries
     .insertInto("libraryEntries")
-    .values({ fragment, ...entry, publishedAt, changedAt: publishedAt })
+    .values({ fragment, ...entry, publishedAt })
+    .onConflict((published) => published.column("fragment").doUpdateSet(entry))
     .execute();
 }
 

@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { buildQueryString } from "@sievelab/shared";
 import { beforeAll, expect, test } from "vitest";
 import { type Caller, content, describeOnEachDatabase } from "../test-support/test-server.ts";
@@ -21,10 +22,11 @@ describeOnEachDatabase((server) => {
     moderator = await server.signInModerator("mod");
   });
 
-  async function publish(title: string, more: object = {}): Promise<string> {
+  async function publish(title: string, more: object = {}, saveCode?: string): Promise<string> {
     const workspaceData = { ...content, ...more };
     const libraryData = { title, description: "Finds *things*", author: null };
-    const answer = await anna.read("POST", "/api/library", { workspaceData, libraryData });
+    const publication = { workspaceData, libraryData, saveCode };
+    const answer = await anna.read("POST", "/api/library", publication);
     return answer.permalinkFragment;
   }
 
@@ -52,6 +54,15 @@ describeOnEachDatabase((server) => {
     await moderator.ask("DELETE", `/api/library/${fragment}`);
     expect(await search("search=dates")).toEqual([]);
     expect((await anna.ask("GET", `/api/workspace/${fragment}/1`)).status).toBe(404);
+  });
+
+  test("who got no answer and publishes again has one entry, with the latest texts", async () => {
+    const saveCode = randomUUID();
+    const fragment = await publish("Twicce", {}, saveCode);
+    expect(await publish("Twice", { regex: "b+" }, saveCode)).toBe(fragment);
+    expect(await search("search=twic")).toEqual(["Twice"]);
+    const entry = await ben.read("GET", `/api/library/details/${fragment}`);
+    expect(entry).toMatchObject({ version: 2, regex: "b+" });
   });
 
   test("a person has one vote", async () => {

@@ -10,10 +10,14 @@ import {
   readInput,
   requireUser,
 } from "../requests.ts";
-import { secretSchema } from "../secrets.ts";
 import { openWorkspace } from "../workspaces/open-workspace.ts";
 import { readContent } from "../workspaces/read-content.ts";
-import { addVersion, createWorkspace, findSaved, lockWorkspace } from "../workspaces/versions.ts";
+import {
+  addVersion,
+  createWorkspace,
+  lockWorkspace,
+  saveCodeSchema,
+} from "../workspaces/versions.ts";
 import { createLibraryEntry, updateLibraryEntry } from "./library-entry.ts";
 import { findEntry, librarySchema, listEntries } from "./list-entries.ts";
 import { setVote } from "./votes.ts";
@@ -27,8 +31,7 @@ const textsSchema = v.object({
 const publicationSchema = v.object({
   workspaceData: v.looseObject({}),
   libraryData: textsSchema,
-  /** The same for each attempt to publish. */
-  saveCode: v.optional(secretSchema),
+  saveCode: saveCodeSchema,
 });
 
 const voteSchema = v.object({ vote: v.picklist([1, -1, 0]) });
@@ -57,11 +60,9 @@ export function addLibrary(backend: Backend, database: Database): void {
       throw new HTTPException(400, { message: "There is nothing to publish" });
     }
     const permalinkFragment = await inTransaction(database, async (queries) => {
-      const saved = await findSaved(queries, null, saveCode);
-      if (saved) return saved.fragment;
-      const fragment = await createWorkspace(queries, user, "public");
-      const workspace = await lockWorkspace(queries, fragment, 1);
-      await addVersion(queries, workspace, user, content, saveCode);
+      const fragment = await createWorkspace(queries, user, "public", saveCode);
+      await lockWorkspace(queries, fragment);
+      await addVersion(queries, fragment, user, content, saveCode);
       await createLibraryEntry(queries, fragment, libraryData);
       return fragment;
     });
@@ -73,7 +74,7 @@ export function addLibrary(backend: Backend, database: Database): void {
     const texts = await readBody(textsSchema, context);
     const { fragment } = context.req.param();
     await inTransaction(database, async (queries) => {
-      await lockWorkspace(queries, fragment, 0);
+      await lockWorkspace(queries, fragment);
       const { isLibraryEntry, isEditable } = await openWorkspace(queries, fragment, user);
       if (!isLibraryEntry) throw new HTTPException(404);
       if (!isEditable) throw new HTTPException(403);

@@ -26,7 +26,7 @@ export async function deleteByCode(queries: Queries, version: number | null, del
 
 /** Deletes one version, and with the last one the workspace; answers the others. */
 export async function deleteVersion(queries: Queries, fragment: string, version: number) {
-  await lockWorkspace(queries, fragment, 0);
+  await lockWorkspace(queries, fragment);
   await queries
     .deleteFrom("versions")
     .where("fragment", "=", fragment)

@@ -1,91 +1,103 @@
 import { markVersion, type WorkspaceContent, type WorkspaceVersion } from "@sievelab/schemas";
 import { HTTPException } from "hono/http-exception";
-import type { Queries, User, Workspace } from "../database/tables.ts";
+import * as v from "valibot";
+import type { Queries, User } from "../database/tables.ts";
 import { updateLibraryEntry } from "../library/library-entry.ts";
-import { createSecret } from "../secrets.ts";
+import { createSecret, hashSecret } from "../secrets.ts";
+
+/**
+ * The same for each attempt of one save, as an answer can get lost after the work is done. All codes that
+ * delete are made of it, but nobody who is shown one of them learns it, and with it the others.
+ */
+export const saveCodeSchema = v.optional(v.pipe(v.string(), v.uuid()));
 
 /** Who sees and changes a workspace that is saved to an account. */
 export type SaveMode = "public" | "locked" | "private";
 
-/** Makes a workspace without a version; only a transaction that adds one may do so. */
+/**
+ * Makes a workspace without a version; only a transaction that adds one may do so. Whoever got no answer
+ * sends the same code again, and gets what they have made already.
+ */
 export async function createWorkspace(
   queries: Queries,
   owner: User | null,
   saveMode: SaveMode,
+  saveCode = createSecret(),
 ): Promise<string> {
+  const ownerId = owner?.id ?? null;
   const workspace = {
-    ownerId: owner?.id ?? null,
+    ownerId,
     isPrivate: saveMode === "private" ? 1 : 0,
     isLocked: saveMode === "locked" ? 1 : 0,
     lastVersion: 0,
+    // Who has signed in or chosen "private" since the first attempt must not add to what that one made.
+    deleteCode: hashSecret(JSON.stringify([saveCode, ownerId, saveMode])),
   } as const;
   for (;;) {
     const created = await queries
       .insertInto("workspaces")
-      .values({ ...workspace, fragment: createFragment(), deleteCode: createSecret() })
-      .onConflict((taken) => taken.column("fragment").doNothing())
+      .values({ ...workspace, fragment: createFragment() })
+      .onConflict((taken) => taken.doNothing())
       .returning("fragment")
       .executeTakeFirst();
-    if (created) return created.fragment;
+    const made =
+      created ??
+      (await queries
+        .selectFrom("workspaces")
+        .select("fragment")
+        .where("deleteCode", "=", workspace.deleteCode)
+        .executeTakeFirst());
+    // Else the fragment was another's.
+    if (made) return made.fragment;
   }
 }
 
 const createFragment = () => createSecret().replace(/[-_]/g, "").slice(0, 6);
 
-/**
- * Makes all others who change the workspace wait until this transaction is through, and counts the
- * versions that it is about to add.
- */
-export async function lockWorkspace(
-  queries: Queries,
-  fragment: string,
-  newVersions: 0 | 1,
-): Promise<Workspace> {
-  const workspace = await queries
+/** Makes all others who change the workspace wait until this transaction is through. */
+export async function lockWorkspace(queries: Queries, fragment: string): Promise<void> {
+  const locked = await queries
     .updateTable("workspaces")
-    .set((row) => ({ lastVersion: row("lastVersion", "+", newVersions) }))
+    .set((row) => ({ lastVersion: row.ref("lastVersion") }))
     .where("fragment", "=", fragment)
-    .returningAll()
+    .returning("fragment")
     .executeTakeFirst();
-  if (!workspace) throw new HTTPException(404);
-  return workspace;
+  if (!locked) throw new HTTPException(404);
 }
 
 /**
- * Finds what an earlier attempt has saved, of a new workspace the first version: whoever got no answer
- * sends the same code again, and must not save twice.
+ * Adds the newest version to a locked workspace, and shows it in the lists. The same content with the
+ * same code is one version, however often it comes.
  */
-export async function findSaved(
-  queries: Queries,
-  fragment: string | null,
-  saveCode: string | undefined,
-) {
-  if (saveCode === undefined) return undefined;
-  return queries
-    .selectFrom("versions")
-    .select(["fragment", "version", "deleteCode"])
-    .where("deleteCode", "=", saveCode)
-    .where((row) => (fragment ? row("fragment", "=", fragment) : row("version", "=", 1)))
-    .executeTakeFirst();
-}
-
-/** Writes the version that was just counted, and shows it in the lists; answers its delete code. */
 export async function addVersion(
   queries: Queries,
-  { fragment, lastVersion: version }: Workspace,
+  fragment: string,
   user: User | null,
   content: WorkspaceContent,
-  deleteCode = createSecret(),
-): Promise<string> {
-  const savedAt = Date.now();
-  const saved = { fragment, version, ...toColumns(content), deleteCode, savedAt };
+  saveCode = createSecret(),
+): Promise<{ version: number; deleteCode: string }> {
+  const columns = toColumns(content);
+  const deleteCode = hashSecret(JSON.stringify([saveCode, fragment, columns]));
+  const known = await queries
+    .selectFrom("versions")
+    .select(["version", "deleteCode"])
+    .where("deleteCode", "=", deleteCode)
+    .executeTakeFirst();
+  if (known) return known;
+  const { lastVersion: version } = await queries
+    .updateTable("workspaces")
+    .set((row) => ({ lastVersion: row("lastVersion", "+", 1) }))
+    .where("fragment", "=", fragment)
+    .returning("lastVersion")
+    .executeTakeFirstOrThrow();
+  const saved = { fragment, version, ...columns, deleteCode, savedAt: Date.now() };
   await queries
     .insertInto("versions")
     .values({ ...saved, savedBy: user?.id ?? null })
     .execute();
   await updateLibraryEntry(queries, fragment);
   if (user) await addToHistory(queries, user, fragment, version);
-  return deleteCode;
+  return { version, deleteCode };
 }
 
 /** Puts a version at the head of a person's own list; what they wrote to the workspace stays. */

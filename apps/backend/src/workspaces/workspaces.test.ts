@@ -1,6 +1,6 @@
+import { randomUUID } from "node:crypto";
 import { expect, test } from "vitest";
-import { createSecret } from "../secrets.ts";
-import { content, describeOnEachDatabase } from "../test-support/test-server.ts";
+import { type Caller, content, describeOnEachDatabase } from "../test-support/test-server.ts";
 
 const pipeline = { editorMode: "text-pipeline", initialInput: "a\0b", layers: [] };
 
@@ -32,18 +32,26 @@ describeOnEachDatabase((server) => {
     });
   });
 
-  test("who got no answer and saves again has saved once, and gets no other rights", async () => {
+  test("however often a save without an answer is tried again, there is one workspace", async () => {
     const anna = await server.signIn("carla");
-    const saveCode = createSecret();
-    const first = await anna.save({ saveCode });
-    expect(await anna.save({ saveCode })).toEqual(first);
-
+    const saveCode = randomUUID();
+    const save = (caller: Caller, more = {}) => caller.save({ saveCode, ...more });
+    // The first attempt may still be running.
+    const [first, again] = await Promise.all([save(anna), save(anna)]);
+    expect(again).toEqual(first);
     const { permalinkFragment } = first;
-    const update = { permalinkFragment, saveCode: createSecret() };
-    const second = await server.nobody.save(update);
-    expect(second).toMatchObject({ version: 2, permalinkDeleteCode: null });
-    expect(await server.nobody.save(update)).toEqual(second);
-    expect(await server.nobody.save({ saveCode })).toMatchObject({ permalinkDeleteCode: null });
+    expect(await save(anna, { regex: "b+" })).toMatchObject({ permalinkFragment, version: 2 });
+    expect(await save(anna)).toEqual(first);
+
+    // What is to be private, or another's, must not be added to what is public.
+    const copies = [await save(anna, { saveMode: "private" }), await save(server.nobody)];
+    const fragments = [first, ...copies].map((saved) => saved.permalinkFragment);
+    expect(new Set(fragments).size).toBe(3);
+
+    const update = { permalinkFragment, saveCode: randomUUID() };
+    const answers = await Promise.all([server.nobody.save(update), server.nobody.save(update)]);
+    expect(answers[0]).toMatchObject({ version: 3, permalinkDeleteCode: null });
+    expect(answers[1]).toEqual(answers[0]);
   });
 
   test("what only a newer server could keep is refused, and nothing of it stays", async () => {

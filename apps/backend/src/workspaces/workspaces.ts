@@ -16,15 +16,20 @@ import { claimWorkspace, workspaceClaimSchema } from "./claim-workspace.ts";
 import { deleteByCode } from "./delete-workspace.ts";
 import { openWorkspace } from "./open-workspace.ts";
 import { readContent } from "./read-content.ts";
-import { addVersion, createWorkspace, findSaved, listVersions, lockWorkspace } from "./versions.ts";
+import {
+  addVersion,
+  createWorkspace,
+  listVersions,
+  lockWorkspace,
+  saveCodeSchema,
+} from "./versions.ts";
 
 const saveSchema = v.looseObject({
   /** Null for a new workspace. */
   permalinkFragment: v.nullable(fragmentSchema),
   /** Only for new workspaces. */
   saveMode: v.optional(v.picklist(["public", "locked", "private"]), "public"),
-  /** The same for each attempt of one save; becomes the delete code of its version. */
-  saveCode: v.optional(secretSchema),
+  saveCode: saveCodeSchema,
 });
 
 const deletionSchema = v.object({ deleteCode: secretSchema });
@@ -39,24 +44,19 @@ export function addWorkspaces(backend: Backend, database: Database): void {
     // Without an owner a private workspace could be opened by nobody, or would have to be public.
     if (!user && saveMode !== "public") throw new HTTPException(401);
     const answer = await inTransaction(database, async (queries): Promise<SaveWorkspaceResult> => {
-      const saved = await findSaved(queries, permalinkFragment, saveCode);
       const fragment =
-        permalinkFragment ?? saved?.fragment ?? (await createWorkspace(queries, user, saveMode));
-      const workspace = await lockWorkspace(queries, fragment, saved ? 0 : 1);
-      const { isOwner, isEditable, isLibraryEntry } = await openWorkspace(queries, fragment, user);
-      // The error takes the new number back, too.
-      if (permalinkFragment && !isEditable) throw new HTTPException(403);
-      const permalinkVersionDeleteCode =
-        saved?.deleteCode ?? (await addVersion(queries, workspace, user, content, saveCode));
-      // An account may have taken it in since an earlier attempt.
-      const isOwn = isOwner || (!permalinkFragment && workspace.ownerId === null);
+        permalinkFragment ?? (await createWorkspace(queries, user, saveMode, saveCode));
+      await lockWorkspace(queries, fragment);
+      const workspace = await openWorkspace(queries, fragment, user);
+      if (!workspace.isEditable) throw new HTTPException(403);
+      const saved = await addVersion(queries, fragment, user, content, saveCode);
       return {
         permalinkFragment: fragment,
-        version: saved?.version ?? workspace.lastVersion,
-        permalinkDeleteCode: isOwn ? workspace.deleteCode : null,
-        permalinkVersionDeleteCode,
+        version: saved.version,
+        permalinkDeleteCode: !permalinkFragment || workspace.isOwner ? workspace.deleteCode : null,
+        permalinkVersionDeleteCode: saved.deleteCode,
         savedToAccount: user !== null,
-        isLibraryEntry,
+        isLibraryEntry: workspace.isLibraryEntry,
       };
     });
     return context.json(answer);

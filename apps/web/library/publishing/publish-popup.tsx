@@ -81,6 +81,8 @@ export function PublishPopup() {
   });
   const [isChanged, setIsChanged] = useState(false);
   const [isSending, setIsSending] = useState(false);
+  // The answer can get lost after the server has published: in this dialog every attempt is the same.
+  const [saveCode] = useState(() => crypto.randomUUID());
   useBusyDialog(isSending);
   const title = useRef<HTMLInputElement>(null);
 
@@ -98,7 +100,7 @@ export function PublishPopup() {
       return fragment;
     }
     const workspaceData = selectWorkspaceContent(getFlushedState(store));
-    const body = { workspaceData, libraryData };
+    const body = { workspaceData, libraryData, saveCode };
     const request = libraryApi.endpoints.submitLibraryEntry.initiate({ body });
     return (await store.dispatch(request).unwrap()).permalinkFragment;
   }

@@ -1,6 +1,5 @@
 import type { LibraryEntry, LibraryPage, LibraryTexts, WorkspaceContent } from "@sievelab/schemas";
 import { api, copiesOf } from "./api.ts";
-import { createSaveCodes } from "./save-codes.ts";
 
 /** What selects one list of the library. */
 export interface LibraryQuery {
@@ -11,8 +10,6 @@ export interface LibraryQuery {
   orderBy: string;
   search: string;
 }
-
-const codes = createSaveCodes();
 
 /** The library's entries. */
 export const libraryApi = api.injectEndpoints({
@@ -46,10 +43,9 @@ export const libraryApi = api.injectEndpoints({
 
     submitLibraryEntry: build.mutation<
       { permalinkFragment: string },
-      { body: { workspaceData: WorkspaceContent; libraryData: LibraryTexts } }
+      { body: { workspaceData: WorkspaceContent; libraryData: LibraryTexts; saveCode: string } }
     >({
-      query: ({ body }) => ({ url: "/api/library", method: "POST", body: codes.addTo(body) }),
-      transformResponse: (answer: { permalinkFragment: string }) => codes.finish(answer),
+      query: ({ body }) => ({ url: "/api/library", method: "POST", body }),
       invalidatesTags: (_, error) => (error ? [] : ["LibraryEntries", "UserData"]),
     }),
 

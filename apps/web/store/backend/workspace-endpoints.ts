@@ -8,7 +8,6 @@ import type {
 } from "@sievelab/schemas";
 import type { Settings } from "../settings/settings.ts";
 import { api, copiesOf } from "./api.ts";
-import { createSaveCodes } from "./save-codes.ts";
 
 /** The content with where it goes. */
 type WorkspaceSave = WorkspaceContent & {
@@ -16,9 +15,9 @@ type WorkspaceSave = WorkspaceContent & {
   permalinkFragment: string | null;
   /** Only for a new workspace of somebody who is signed in. */
   saveMode?: Settings["saveMode"];
+  /** A UUID that all attempts of one save have in common. */
+  saveCode?: string;
 };
-
-const codes = createSaveCodes();
 
 /** Saving, opening and deleting workspaces. */
 export const workspaceApi = api.injectEndpoints({
@@ -38,8 +37,7 @@ export const workspaceApi = api.injectEndpoints({
     }),
 
     saveWorkspace: build.mutation<SaveWorkspaceResult, { body: WorkspaceSave }>({
-      query: ({ body }) => ({ url: "/api/workspace", method: "POST", body: codes.addTo(body) }),
-      transformResponse: (answer: SaveWorkspaceResult) => codes.finish(answer),
+      query: ({ body }) => ({ url: "/api/workspace", method: "POST", body }),
       invalidatesTags: (saved) =>
         saved ? ["UserData", { type: "Workspace", id: saved.permalinkFragment }] : [],
     }),

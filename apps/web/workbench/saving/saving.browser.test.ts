@@ -38,9 +38,11 @@ const saved = {
 
 test("a save that fails says so, the work stays, and the next one succeeds", async () => {
   const answers = [503, 413, 200, 200, 200];
-  const editor = await openEditor((route) =>
-    route.fulfill({ status: answers.shift(), json: saved }),
-  );
+  const codes: string[] = [];
+  const editor = await openEditor((route) => {
+    codes.push(route.request().postDataJSON().saveCode);
+    return route.fulfill({ status: answers.shift(), json: saved });
+  });
   const { page, pattern } = editor;
   const dialog = page.getByRole("dialog", { name: "Save Workspace" });
   const close = () => dialog.getByRole("button", { name: "Close" }).last().click();
@@ -52,6 +54,7 @@ test("a save that fails says so, the work stays, and the next one succeeds", asy
   await close();
   expect(await pattern.innerText()).toBe("a+");
 
+  await pattern.fill("aa+");
   await editor.save();
   const links = dialog.getByRole("textbox");
   await links.first().and(page.locator(":focus")).waitFor();
@@ -76,6 +79,9 @@ test("a save that fails says so, the work stays, and the next one succeeds", asy
     .first()
     .waitFor();
   expect(answers).toEqual([200]);
+  // The server may have saved before the first answer was lost: only a new code makes another save.
+  expect(codes).toEqual([codes[0], codes[0], codes[0], codes[3]]);
+  expect(codes[3]).not.toBe(codes[0]);
 });
 
 test("an answer that comes late leaves the next workspace alone", async () => {

@@ -19,6 +19,12 @@ export interface CloudSave {
   state: RootState;
 }
 
+/**
+ * The codes of saves that the page does not know to have succeeded, by the workspace that was open. An
+ * answer can get lost after the server has saved: until one comes, every attempt is the same save.
+ */
+const saveCodes = new Map<string, string>();
+
 /** What became of a workspace on the server, and its path in the mode that the editor shows. */
 export type SavedWorkspaceResult = SaveWorkspaceResult & { path: string };
 
@@ -33,10 +39,14 @@ export async function sendWorkspace(
 ): Promise<SavedWorkspaceResult | null> {
   const { user, settings, regexEditor, workspace } = state;
   const { editorMode, identity } = workspace;
+  const opened = `${regexEditor.routeLoadId} ${identity}`;
+  const saveCode = saveCodes.get(opened) ?? crypto.randomUUID();
+  saveCodes.set(opened, saveCode);
   const body = {
     ...selectWorkspaceContent(state),
     permalinkFragment: mode === "update" ? workspace.permalinkDetails.fragment : null,
     saveMode: user.signedIn && mode === "save" ? settings.saveMode : undefined,
+    saveCode,
   };
   const { saveWorkspace } = workspaceApi.endpoints;
   const request = dispatch(saveWorkspace.initiate({ body }, { track: false }));
@@ -60,6 +70,7 @@ export async function sendWorkspace(
     createWorkspaceIdentity({ editorMode, permalink }),
   );
   if (!isSamePage || !snapshot) return null;
+  saveCodes.delete(opened);
   const { saveMode } = body;
   dispatch(permalinkChanged({ ...saved, snapshot, editorMode, mode, saveMode }));
   return { ...saved, path: createEditorPath({ ...permalink, editorMode }) };

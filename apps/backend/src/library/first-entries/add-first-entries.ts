@@ -1,6 +1,6 @@
 import { inTransaction } from "../../database/open-database.ts";
 import type { Database } from "../../database/tables.ts";
-import { addVersion, createWorkspace, lockWorkspace } from "../../workspaces/versions.ts";
+import { addVersion, createWorkspace } from "../../workspaces/versions.ts";
 import { createLibraryEntry } from "../library-entry.ts";
 
 /** Fills the library of a server that nobody has used yet; later its user may have emptied it. */
@@ -17,7 +17,7 @@ export async function addFirstEntries(database: Database): Promise<void> {
   await inTransaction(database, async (queries) => {
     for (const [index, { title, description, workspace }] of firstEntries.entries()) {
       const fragment = await createWorkspace(queries, null, "public");
-      await addVersion(queries, await lockWorkspace(queries, fragment, 1), null, workspace);
+      await addVersion(queries, fragment, null, workspace);
       // Of entries without votes the newest come first: so they keep their order.
       const texts = { title, description, author: "SieveLab" };
       await createLibraryEntry(queries, fragment, texts, now - index);
