@@ -14,7 +14,8 @@ export async function loader({ context, params: { scope }, request }: LoaderFunc
   const query = readAccountQuery(scope, new URL(request.url).searchParams);
   const options = { subscribe: false };
   return loadAhead(
-    dispatch(getUserData.initiate(query, options)),
+    // Other tabs save and delete, too.
+    dispatch(getUserData.initiate(query, { ...options, forceRefetch: true })),
     dispatch(getAllTags.initiate(undefined, options)),
   );
 }

@@ -20,12 +20,7 @@ export function AccountWorkspaceList() {
     description: "Your saved workspaces, with their titles, tags and privacy.",
   });
   const skip = !useAppSelector(({ user }) => user.signedIn);
-  const workspaces = accountApi.useGetUserDataQuery(query, {
-    skip,
-    // Other tabs save and delete, too.
-    refetchOnMountOrArgChange: true,
-    refetchOnFocus: true,
-  });
+  const workspaces = accountApi.useGetUserDataQuery(query, { skip, refetchOnFocus: true });
   const { currentData } = workspaces;
   const items = currentData?.data ?? [];
   const hasItems = items.length > 0;

@@ -39,7 +39,7 @@ test("the address says which workspaces are listed", async () => {
     .getByRole("listitem")
     .filter({ has: page.getByRole("link", { name: "Dates" }) });
   await card.waitFor();
-  expect(asked[0]).toBe("mine/1?filterTags=d");
+  expect(asked).toEqual(["mine/1?filterTags=d"]);
   // Of many tags the first two are shown, and those in the filter.
   expect(await card.innerText()).toMatch(/Version 3\s+Read-only\s+Saved .*\s+a\s+b\s+d\s+\+1 more/);
 
