@@ -8,20 +8,15 @@ import { ConfirmDialogPopup, Select, useBusyDialog } from "../../ui/index.ts";
 import styles from "./delete-workspace-popup.module.css";
 import { findPathAfterDeletion } from "./path-after-deletion.ts";
 
-const getLabel = ({ version }: { version: number | null }) =>
-  version === null ? t("All versions") : t("Version {1}", version);
-
 /** Asks which version of a saved workspace to delete, or all of them, and deletes it. */
 export function DeleteWorkspacePopup({ permalinkFragment, deleteCode, versions }: DeleteCodeEntry) {
-  const options = [
-    ...(deleteCode === null ? [] : [{ version: null, deleteCode }]),
-    ...versions,
-  ].map((value) => ({ value, label: getLabel(value) }));
-  const [chosen, setChosen] = useState<(typeof options)[number]["value"] | null>(null);
+  const choices = [...(deleteCode === null ? [] : [{ version: null, deleteCode }]), ...versions];
+  const [chosenCode, setChosenCode] = useState<string | null>(null);
   const [deleteWorkspace, { isLoading }] = workspaceApi.useDeleteWorkspaceMutation();
   useBusyDialog(isLoading);
 
   async function confirm(): Promise<void> {
+    const chosen = choices.find((choice) => choice.deleteCode === chosenCode);
     if (!chosen) return;
     const deleted = { permalinkFragment, ...chosen };
     const { data: left, error } = await deleteWorkspace(deleted);
@@ -43,7 +38,7 @@ export function DeleteWorkspacePopup({ permalinkFragment, deleteCode, versions }
       title={t("Which version do you want to delete?")}
       confirmText={t("Delete forever")}
       isDanger
-      isConfirmDisabled={!chosen}
+      isConfirmDisabled={chosenCode === null}
       isLoading={isLoading}
       onConfirmClick={confirm}
     >
@@ -52,11 +47,13 @@ export function DeleteWorkspacePopup({ permalinkFragment, deleteCode, versions }
         <Select
           aria-label={t("Pick version to delete")}
           placeholder={t("Select a version")}
-          options={options}
-          renderValue={getLabel}
-          value={chosen}
+          options={choices.map(({ version, deleteCode: value }) => ({
+            value,
+            label: version === null ? t("All versions") : t("Version {1}", version),
+          }))}
+          value={chosenCode}
           disabled={isLoading}
-          onValueChange={setChosen}
+          onValueChange={setChosenCode}
         />
       </fieldset>
       {t("Deleted work cannot be recovered.")}
