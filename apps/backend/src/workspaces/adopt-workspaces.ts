@@ -8,25 +8,30 @@ import type { Database } from "../database/tables.ts";
 export async function adoptWorkspaces(database: Database): Promise<void> {
   await inTransaction(database, async (queries) => {
     const { id: userId } = await queries.selectFrom("users").select("id").executeTakeFirstOrThrow();
-    const adopted = await queries
+    const saved = queries.selectFrom("workspaces").select("fragment").where("ownerId", "is", null);
+    const published = queries.selectFrom("libraryEntries").select("fragment");
+    const adopted = saved.where("fragment", "not in", published);
+    await queries
+      .insertInto("personalDetails")
+      .columns(["userId", "fragment", "version", "addedAt"])
+      .expression((query) =>
+        query
+          .selectFrom("versions")
+          .select((row) => [
+            row.val(userId).as("userId"),
+            "fragment",
+            row.fn.max("version").as("version"),
+            row.fn.max("savedAt").as("addedAt"),
+          ])
+          .where("fragment", "in", adopted)
+          .groupBy("fragment"),
+      )
+      .onConflict((known) => known.columns(["userId", "fragment"]).doNothing())
+      .execute();
+    await queries
       .updateTable("workspaces")
       .set({ ownerId: userId })
-      .where("ownerId", "is", null)
-      .where("fragment", "not in", queries.selectFrom("libraryEntries").select("fragment"))
-      .returning("fragment")
+      .where("fragment", "in", adopted)
       .execute();
-    for (const { fragment } of adopted) {
-      const newest = await queries
-        .selectFrom("versions")
-        .select(["version", "savedAt as addedAt"])
-        .where("fragment", "=", fragment)
-        .orderBy("version", "desc")
-        .executeTakeFirstOrThrow();
-      await queries
-        .insertInto("personalDetails")
-        .values({ userId, fragment, ...newest })
-        .onConflict((known) => known.columns(["userId", "fragment"]).doNothing())
-        .execute();
-    }
   });
 }
