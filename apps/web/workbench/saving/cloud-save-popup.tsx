@@ -1,5 +1,5 @@
 import { Dialog } from "@base-ui/react/dialog";
-import { t } from "@sievelab/translations";
+import { type TextKey, t } from "@sievelab/translations";
 import { Lock } from "lucide-react";
 import { type ReactNode, useEffect, useState } from "react";
 import { useLocation, useNavigation } from "react-router";
@@ -21,9 +21,12 @@ import {
 } from "../../ui/index.ts";
 import { ClaimWorkspaceSection } from "./claim-workspace-section.tsx";
 import styles from "./cloud-save-popup.module.css";
-import { type CloudSaveProgress, cloudSaveDialogHandle } from "./save-commands.ts";
+import {
+  type CloudSaveOutcome,
+  type CloudSaveProgress,
+  cloudSaveDialogHandle,
+} from "./save-commands.ts";
 import { SaveResultLinks } from "./save-result-links.tsx";
-import { selectCanEditPermalink } from "./save-selectors.ts";
 import type { SavedWorkspaceResult } from "./send-workspace.ts";
 
 const close = () => cloudSaveDialogHandle.close();
@@ -90,6 +93,12 @@ function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspa
   );
 }
 
+/** Why a new version was refused, by the status of the answer: the same save would fail again. */
+const REFUSALS: Partial<Record<number, TextKey>> = {
+  403: "This workspace belongs to an account that is not signed in. Sign in to that account, or save a copy.",
+  404: "This workspace was deleted. Save a copy to keep your text.",
+};
+
 /** The dialog while there is no result: still at work, or failed. */
 function UnsavedWorkspace({ title, error }: { title: string; error: ReactNode }) {
   const isSaving = error === null;
@@ -121,14 +130,14 @@ function UnsavedWorkspace({ title, error }: { title: string; error: ReactNode })
 
 /** Tells how a save to the server goes, then where the workspace is. */
 export function CloudSavePopup({ mode, outcome }: CloudSaveProgress) {
-  const [result, setResult] = useState<SavedWorkspaceResult | "error" | null>(null);
+  const [result, setResult] = useState<CloudSaveOutcome | null>(null);
   useEffect(() => {
     let isOpen = true;
     void outcome.then(async (ended) => {
       if (!isOpen) return;
       if (!ended) return close();
       setResult(ended);
-      if (ended === "error") return;
+      if ("errorStatus" in ended) return;
       await getDesktopEditor().router.navigate(ended.path, { replace: true });
     });
     return () => {
@@ -136,21 +145,19 @@ export function CloudSavePopup({ mode, outcome }: CloudSaveProgress) {
     };
   }, [outcome]);
 
-  const canUpdate = useAppSelector(selectCanEditPermalink);
   const title = mode === "update" ? t("Update Workspace") : t("Save Workspace");
   return (
     <DialogPopup size="medium">
-      {result === null || result === "error" ? (
+      {result === null || "errorStatus" in result ? (
         <UnsavedWorkspace
           title={title}
           error={
             result && (
               <EmptyState isError>
-                {mode === "update" && !canUpdate
-                  ? t(
-                      "This workspace belongs to an account that is not signed in, or was deleted. Sign in to that account, or save a copy.",
-                    )
-                  : t("Unable to save your workspace. Close this dialog and try saving again.")}
+                {t(
+                  (mode === "update" && REFUSALS[result.errorStatus]) ||
+                    "Unable to save your workspace. Close this dialog and try saving again.",
+                )}
               </EmptyState>
             )
           }

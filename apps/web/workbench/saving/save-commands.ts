@@ -6,6 +6,7 @@ import { getDesktopEditor } from "../../bridge/index.ts";
 import { isUpstreamLocal, showToast, trackEvent } from "../../page/index.ts";
 import {
   type AppStore,
+  getErrorStatus,
   getFlushedState,
   getSaveErrorMessage,
   type RootState,
@@ -15,11 +16,14 @@ import type { IconComponent } from "../../ui/index.ts";
 import { selectCanEditPermalink, selectCanSave } from "./save-selectors.ts";
 import type { CloudSave, SavedWorkspaceResult } from "./send-workspace.ts";
 
+/** What has come of a save to the server: what is saved, or the status of the error. */
+export type CloudSaveOutcome = SavedWorkspaceResult | { errorStatus: number };
+
 /** A save to the server that is under way, for the dialog that tells how it goes. */
 export interface CloudSaveProgress {
   mode: CloudSave["mode"];
   /** Null when the page has gone on. */
-  outcome: Promise<SavedWorkspaceResult | "error" | null>;
+  outcome: Promise<CloudSaveOutcome | null>;
 }
 
 /** Asks whether to save to a file or to the server. */
@@ -59,7 +63,7 @@ async function send(store: AppStore, save: CloudSave): CloudSaveProgress["outcom
   } catch (error) {
     const message = getSaveErrorMessage(error);
     if (isWanted() && message) showToast(message, { type: "error", timeout: READING_TIME });
-    return "error";
+    return { errorStatus: getErrorStatus(error) };
   }
 }
 

@@ -111,13 +111,16 @@ test("an answer that comes late leaves the next workspace alone", async () => {
   expect(page.errors).toEqual([]);
 });
 
-test("who may no longer save to a workspace is asked before a public copy is made", async () => {
-  const answers = [200, 403];
+test.each([
+  [403, "This workspace belongs to an account"],
+  [404, "This workspace was deleted"],
+])("a refusal of %d is explained, and a public copy made only when asked", async (status, why) => {
+  const answers = [200, status];
   const editor = await openEditor((route) =>
     route.fulfill({ status: answers.shift(), json: saved }),
   );
   const { page, pattern } = editor;
-  await page.route("**/api/workspace/abc123/1", (route) => route.fulfill({ status: 403 }));
+  await page.route("**/api/workspace/abc123/1", (route) => route.fulfill({ status }));
   const close = () =>
     page.getByRole("dialog").getByRole("button", { name: "Close" }).last().click();
   await editor.save();
@@ -125,7 +128,7 @@ test("who may no longer save to a workspace is asked before a public copy is mad
   await close();
   await pattern.fill("secret");
   await editor.tell("onWorkspaceAction", "save");
-  await page.getByText("This workspace belongs to an account").waitFor();
+  await page.getByText(why).waitFor();
   await close();
   await editor.tell("onWorkspaceAction", "save");
   await page.getByRole("button", { name: /^Create a copy on .* Public workspace/ }).waitFor();
