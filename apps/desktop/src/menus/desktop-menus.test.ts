@@ -43,10 +43,17 @@ test("items are enabled while their command can be carried out", async () => {
   expect(enabled(desktop, ids)).toEqual([]);
 });
 
-test("a new tab can be saved, also when it comes after one that cannot", async () => {
+test("a tab can be saved, also when it comes after one that cannot", async () => {
   const desktop = await open();
+  const { runtime } = desktop.shell!;
+  const unsavable = desktop.model.activeId!;
   desktop.active.runtime.publishWorkspace({ ...idleStatus, canSave: false });
-  await desktop.shell!.runtime.newTab();
+  await runtime.newTab();
+  expect(enabled(desktop, ids)).toContain("save");
+  const savable = desktop.model.activeId!;
+  await runtime.selectWorkspace(unsavable);
+  expect(enabled(desktop, ids)).not.toContain("save");
+  await runtime.selectWorkspace(savable);
   expect(enabled(desktop, ids)).toContain("save");
 });
 

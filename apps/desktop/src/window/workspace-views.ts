@@ -174,17 +174,18 @@ export class WorkspaceViews {
 
   /** Sends the tab model to the shell page, if it changed. */
   publish(): void {
+    if (this.window.isDestroyed) return;
     const { model } = this;
-    if (this.window.isDestroyed || isDeepStrictEqual(model, this.#publishedModel)) return;
-    this.#publishedModel = model;
-    this.shell.page.send("desktop:tabs", model);
-    // The page of a new tab may have told how it stands before it came into view.
+    if (!isDeepStrictEqual(model, this.#publishedModel)) {
+      this.#publishedModel = model;
+      this.shell.page.send("desktop:tabs", model);
+    }
+    // The menus follow what the tab in view can do, which the model doesn't say.
     this.#options.onWorkspaceChange();
   }
 
   updateWorkspace(tab: TabPage, status: WorkspaceStatus): void {
     tab.status = status;
-    if (tab === this.layers.shown) this.#options.onWorkspaceChange();
     this.publish();
   }
 
