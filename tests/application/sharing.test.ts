@@ -47,6 +47,7 @@ test("a workspace is saved, opened by its link, published, found again and edite
   await window.keyboard.press("Escape");
   await menu("Manage Workspace", "Delete Workspace");
   const question = editor.getByRole("alertdialog");
+  await question.getByText("My own").waitFor();
   await question.getByRole("combobox").click();
   await editor.getByRole("option", { name: "Version 1" }).click();
   expect(await question.getByRole("combobox").innerText()).toBe("Version 1");

@@ -14,6 +14,7 @@ export const licensesDialogHandle = Dialog.createHandle();
 
 /** The question before a saved workspace is deleted; the payload says what proves the right to it. */
 export const deleteWorkspaceDialogHandle = AlertDialog.createHandle<{
+  name: string;
   permalinkFragment: string;
   deleteCode: string | null;
   versions: { version: number; deleteCode: string }[];

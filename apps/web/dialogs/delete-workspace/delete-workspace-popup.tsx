@@ -9,7 +9,12 @@ import styles from "./delete-workspace-popup.module.css";
 import { findPathAfterDeletion } from "./path-after-deletion.ts";
 
 /** Asks which version of a saved workspace to delete, or all of them, and deletes it. */
-export function DeleteWorkspacePopup({ permalinkFragment, deleteCode, versions }: DeleteCodeEntry) {
+export function DeleteWorkspacePopup({
+  name,
+  permalinkFragment,
+  deleteCode,
+  versions,
+}: DeleteCodeEntry & { name: string }) {
   const choices = [...(deleteCode === null ? [] : [{ version: null, deleteCode }]), ...versions];
   const [chosenCode, setChosenCode] = useState<string | null>(null);
   const [deleteWorkspace, { isLoading }] = workspaceApi.useDeleteWorkspaceMutation();
@@ -42,6 +47,7 @@ export function DeleteWorkspacePopup({ permalinkFragment, deleteCode, versions }
       isLoading={isLoading}
       onConfirmClick={confirm}
     >
+      <strong className={styles.name}>{name}</strong>
       <fieldset disabled={isLoading} className={styles.choice}>
         <legend>{t("Pick version to delete")}</legend>
         <Select

@@ -130,7 +130,10 @@ export function WorkspaceMenuItems({
         <MenuItem
           icon={Trash2}
           variant="danger"
-          onClick={() => deleteWorkspaceDialogHandle.openWithPayload(deleteCode)}
+          onClick={() => {
+            const name = title || libraryTitle || t("Untitled workspace");
+            deleteWorkspaceDialogHandle.openWithPayload({ ...deleteCode, name });
+          }}
         >
           {getDeleteLabel(deleteCode, isLibraryEntry)}
         </MenuItem>
