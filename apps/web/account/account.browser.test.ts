@@ -94,11 +94,12 @@ test("title and tags are saved together, and stay in the dialog when one is refu
   const title = page.getByPlaceholder("Dates");
   await title.and(page.locator(":focus")).fill("Mine");
   await page.getByRole("button", { name: "Remove b" }).click();
-  await page.getByRole("button", { name: "Save", exact: true }).click();
+  await title.press("Enter");
   await page.getByText("Unable to update title and tags").first().waitFor();
   expect(changes).toEqual([
     '/api/user/history/abc123/title {"title":"Mine"}',
     '/api/user/history/abc123/tags {"tags":["a","c","d"]}',
   ]);
+  await title.and(page.locator(":focus")).waitFor();
   expect(await title.inputValue()).toBe("Mine");
 });

@@ -36,18 +36,19 @@ export function PersonalDetailsFields({
   const { data } = accountApi.useGetAllTagsQuery(undefined, { skip });
   return (
     <>
-      <FormField header={t("Title")} name="personalTitle" disabled={disabled}>
+      <FormField header={t("Title")} name="personalTitle">
         <TextInput
           ref={ref}
           size="small"
           maxLength={MAX_TITLE_LENGTH}
           showLengthCounter
           placeholder={libraryTitle || t("Insert a personal title")}
-          disabled={disabled}
+          // A disabled field loses the keys, which are still wanted here when saving fails.
+          readOnly={disabled}
           value={title}
           onValueChange={onTitleChange}
           onKeyDown={({ key, nativeEvent }) => {
-            if (key === "Enter" && !nativeEvent.isComposing) onSave();
+            if (key === "Enter" && !disabled && !nativeEvent.isComposing) onSave();
           }}
         />
       </FormField>

@@ -129,23 +129,24 @@ export function PublishPopup() {
         <DialogBody>
           <FormFieldGroup>
             <div className={styles.lines}>
-              <FormField header={t("Title")} name="title" disabled={isSending} required>
+              <FormField header={t("Title")} name="title" required>
                 <TextInput
                   ref={title}
                   showLengthCounter
                   maxLength={MAX_LINE_LENGTH}
                   placeholder={t("Title of workspace")}
-                  disabled={isSending}
+                  // A disabled field loses the keys, which are still wanted here after a failure.
+                  readOnly={isSending}
                   value={fields.title}
                   onValueChange={edit("title")}
                 />
               </FormField>
-              <FormField header={t("Author (optional)")} name="author" disabled={isSending}>
+              <FormField header={t("Author (optional)")} name="author">
                 <TextInput
                   showLengthCounter
                   maxLength={MAX_LINE_LENGTH}
                   placeholder={t("Anonymous")}
-                  disabled={isSending}
+                  readOnly={isSending}
                   value={fields.author}
                   onValueChange={edit("author")}
                 />
