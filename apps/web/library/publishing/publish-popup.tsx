@@ -74,22 +74,22 @@ export function PublishPopup() {
   const operation = isLibraryEntry && isEditable ? "update" : "submit";
   const texts = operations[operation];
   const own = operation === "update" ? libraryDetails : null;
-  const [fields, setFields] = useState({
+  const known = {
     title: libraryDetails.title || permalinkDetails.title || "",
     author: own?.author ?? "",
     description: own?.description ?? "",
-  });
-  const [isChanged, setIsChanged] = useState(false);
+  };
+  const [changes, setChanges] = useState<Partial<typeof known>>({});
+  const fields = { ...known, ...changes };
+  const isChanged = Object.keys(changes).length > 0;
   const [isSending, setIsSending] = useState(false);
   // The answer can get lost after the server has published: in this dialog every attempt is the same.
   const [saveCode] = useState(() => crypto.randomUUID());
   useBusyDialog(isSending);
   const title = useRef<HTMLInputElement>(null);
 
-  const edit = (name: keyof typeof fields) => (value: string) => {
-    setFields((present) => ({ ...present, [name]: value }));
-    setIsChanged(true);
-  };
+  const edit = (name: keyof typeof fields) => (value: string) =>
+    setChanges((present) => ({ ...present, [name]: value }));
 
   /** Gives the fragment of the entry; a refused request is raised. */
   async function send(): Promise<string> {

@@ -40,9 +40,9 @@ export function LibraryEntries() {
   function openDialog(): void {
     appEvents.emit("flush:state");
     closeDrawer();
-    void signIn(async () => {
-      // Its texts may have been changed in another tab, or by somebody else.
-      if (isLibraryEntry) await refetchWorkspace(dispatch, { fragment, version });
+    void signIn(() => {
+      // Its texts may have been changed in another tab, or by somebody else: the dialog takes them in.
+      if (isLibraryEntry) refetchWorkspace(dispatch, { fragment, version }).catch(() => {});
       const operation = isLibraryEntry ? "update" : "submit";
       trackEvent("library.submission_opened", { operation });
       publishDialogHandle.open(null);
