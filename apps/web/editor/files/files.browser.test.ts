@@ -95,19 +95,6 @@ test("files become test strings, whatever they are, and broken ones are named", 
       content: createDocx(`<w:p><w:r><w:t>a</w:t><w:tab/><w:t>b</w:t><w:br/><w:t>c</w:t></w:r></w:p>
         <w:p><w:r><w:t>d</w:t></w:r></w:p>`),
     },
-    {
-      name: "footnote.docx",
-      content: createDocx(
-        `<w:p><w:r><w:t>a</w:t><w:footnoteReference w:id="5"/></w:r>
-          <w:fldSimple><w:r><w:t> field</w:t></w:r></w:fldSimple></w:p>`,
-        '<w:footnote w:id="5"><w:p><w:r><w:t>b</w:t></w:r></w:p></w:footnote>',
-      ),
-    },
-    {
-      name: "ruby.docx",
-      content: createDocx(`<w:p><w:r><w:ruby><w:rt><w:r><w:t>かんじ</w:t></w:r></w:rt>
-        <w:rubyBase><w:r><w:t>漢字</w:t></w:r></w:rubyBase></w:ruby></w:r></w:p>`),
-    },
     { name: "empty.docx", content: createDocx("<w:p/>") },
     { name: "a.odt", content: createOdt("<text:p>a</text:p><text:p>b</text:p>") },
     { name: "a.log.gz", content: gzipSync("unpacked") },
@@ -121,8 +108,6 @@ test("files become test strings, whatever they are, and broken ones are named", 
       ["a.pdf", "Hello you\nthere\n\n\n\nb"],
       ["japanese.pdf", "日本語"],
       ["a.docx", "a\tb\nc\nd"],
-      ["footnote.docx", "a1 field\n1 b"],
-      ["ruby.docx", "漢字"],
       ["a.odt", "a\nb"],
       ["a.log.gz", "unpacked"],
       ["utf-16.txt", "Zoë"],

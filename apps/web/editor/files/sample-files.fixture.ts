@@ -88,7 +88,8 @@ export function createZip(files: Record<string, string>): Uint8Array<ArrayBuffer
 
 /** Makes a DOCX file of what stands in its body and its footnotes. */
 export function createDocx(body: string, footnotes = ""): Uint8Array<ArrayBuffer> {
-  const namespace = 'xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main"';
+  const namespace = `xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main"
+    xmlns:mc="http://schemas.openxmlformats.org/markup-compatibility/2006" xmlns:v="urn:schemas-microsoft-com:vml"`;
   return createZip({
     "word/document.xml": `<w:document ${namespace}><w:body>${body}</w:body></w:document>`,
     "word/footnotes.xml": `<w:footnotes ${namespace}>${footnotes}</w:footnotes>`,

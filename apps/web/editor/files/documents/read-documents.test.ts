@@ -1,6 +1,7 @@
 import { gzipSync } from "node:zlib";
 import { expect, test } from "vitest";
-import { createOdt, createZip } from "../sample-files.fixture.ts";
+import { createDocx, createOdt, createZip } from "../sample-files.fixture.ts";
+import { readDocxText } from "./read-docx.ts";
 import { readGzipText } from "./read-gzip.ts";
 import { readOdtText } from "./read-odt.ts";
 
@@ -80,6 +81,97 @@ test.each<[string, string, string]>([
   ["nothing", "<text:p/>", ""],
 ])("an ODT file gives its text: %s", async (_, content, text) => {
   expect(await readOdtText(new Blob([createOdt(content)]), text.length)).toBe(text);
+});
+
+const run = (...parts: string[]) => `<w:r>${parts.join("")}</w:r>`;
+const textRun = (text: string) => run(`<w:t xml:space="preserve">${text}</w:t>`);
+const paragraph = (...runs: string[]) => `<w:p>${runs.join("")}</w:p>`;
+const cell = (text: string, properties = "") =>
+  `<w:tc>${properties}${paragraph(textRun(text))}</w:tc>`;
+const textBox = (text: string) =>
+  `<w:pict><v:oval><v:textbox><w:txbxContent>${paragraph(textRun(text))}</w:txbxContent></v:textbox></v:oval></w:pict>`;
+
+test.each<[string, string, string]>([
+  [
+    "signs",
+    paragraph(
+      "<w:pPr><w:tabs><w:tab/></w:tabs></w:pPr>",
+      run("<w:t>a</w:t><w:tab/><w:t>b</w:t><w:br/><w:t>c</w:t><w:noBreakHyphen/>"),
+      run('<w:sym w:font="Wingdings" w:char="F0FC"/>'),
+      run(
+        "<w:fldChar><w:ffData><w:checkBox><w:default w:val='0'/><w:checked/></w:checkBox></w:ffData></w:fldChar>",
+      ),
+    ),
+    "a\tb\nc\u2011✓☒",
+  ],
+  [
+    "a table, in whose columns a cell of several rows leaves its place",
+    `<w:tbl><w:tr>${cell("a")}${cell("b")}</w:tr>
+      <w:tr><w:trPr><w:del/></w:trPr>${cell("deleted")}</w:tr>
+      <w:tr>${cell("", "<w:tcPr><w:vMerge/></w:tcPr>")}${cell("c")}</w:tr></w:tbl>`,
+    "a\tb\n\tc",
+  ],
+  [
+    "neither deleted nor moved passages, nor the ends of their paragraphs",
+    paragraph(
+      "<w:pPr><w:rPr><w:del/></w:rPr></w:pPr>",
+      textRun("a"),
+      "<w:del><w:r><w:delText>b</w:delText><w:tab/></w:r></w:del>",
+    ) + paragraph(`<w:moveFrom>${textRun("c")}</w:moveFrom>`, `<w:ins>${textRun(" d")}</w:ins>`),
+    "a d",
+  ],
+  [
+    "numbers of pictures, and words without their pronunciation",
+    paragraph(
+      `<w:fldSimple w:instr="SEQ">${textRun("1 ")}</w:fldSimple>`,
+      run(
+        `<w:ruby><w:rt>${textRun("かんじ")}</w:rt><w:rubyBase>${textRun("漢字")}</w:rubyBase></w:ruby>`,
+      ),
+    ),
+    "1 漢字",
+  ],
+  [
+    "a text box once and behind its paragraph, and a sign that has no other form",
+    paragraph(
+      run(
+        `<mc:AlternateContent><mc:Choice>${textBox("box")}</mc:Choice><mc:Fallback>${textBox("box")}</mc:Fallback></mc:AlternateContent>`,
+      ),
+      textRun("a"),
+      run(
+        "<mc:AlternateContent><mc:Choice><w:drawing/></mc:Choice><mc:Fallback><w:t>😊</w:t></mc:Fallback></mc:AlternateContent>",
+      ),
+    ),
+    "a😊\nbox",
+  ],
+  [
+    "notes behind the text, with the marks that they have in it",
+    paragraph(
+      textRun("a"),
+      run('<w:footnoteReference w:id="7" w:customMarkFollows="1"/><w:t>*</w:t>'),
+      textRun(" b"),
+      run('<w:footnoteReference w:id="5"/>'),
+    ),
+    "a* b1\n* own\n1 self2",
+  ],
+])("a DOCX file gives its text: %s", async (_, body, text) => {
+  const file = createDocx(
+    body,
+    `<w:footnote w:id="5">${paragraph(run("<w:footnoteRef/>"), textRun(" self"), run('<w:footnoteReference w:id="5"/>'))}</w:footnote>
+      <w:footnote w:id="7">${paragraph(textRun("* own"))}</w:footnote>`,
+  );
+  expect(await readDocxText(new Blob([file]), text.length)).toBe(text);
+});
+
+test("a DOCX file says where its text is", async () => {
+  const relations = (type: string, target: string) =>
+    `<Relationships><Relationship Type="http://purl.oclc.org/ooxml/officeDocument/relationships/${type}" Target="${target}"/></Relationships>`;
+  const file = createZip({
+    "_rels/.rels": relations("officeDocument", "/text/document2.xml"),
+    "text/_rels/document2.xml.rels": relations("endnotes", "../end%20notes.xml"),
+    "text/document2.xml": "<document><p><t>a</t><endnoteReference id='1'/></p></document>",
+    "end notes.xml": "<endnotes><endnote id='1'><p><endnoteRef/><t> b</t></p></endnote></endnotes>",
+  });
+  expect(await readDocxText(new Blob([file]), 9)).toBe("ai\ni b");
 });
 
 test.each<[string, Uint8Array<ArrayBuffer>, string]>([

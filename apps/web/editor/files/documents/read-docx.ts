@@ -1,94 +1,125 @@
-import { strFromU8, strToU8, zipSync } from "fflate";
-import mammoth from "mammoth";
-import { BlockText } from "./block-text.ts";
+import type { Element } from "@xmldom/xmldom";
+import { hex as findSymbol } from "dingbat-to-unicode";
+import { FileLoadError } from "../loading/file-load-error.ts";
+import { collectText, isElement, type Role } from "./collect-text.ts";
+import { findPart } from "./find-part.ts";
+import { parseXml } from "./parse-xml.ts";
 import { unpackXml } from "./unpack-xml.ts";
 
-/** What the DOCX reader makes of a part of the document. */
-interface DocxElement {
-  type: string;
-  /** Only of texts. */
-  value?: string;
-  /** Only of boxes to tick. */
-  checked?: boolean;
-  /** Only of references to notes. */
-  noteType?: "footnote" | "endnote";
-  children?: DocxElement[];
-}
+/** What a document keeps beside its text. */
+const besideText: Role = { text: "" };
 
-interface DocxDocument extends DocxElement {
-  notes: { resolve(reference: DocxElement): { body: DocxElement[] } | undefined };
-}
-
-interface DocxNote {
-  /** What stands for it in the text. */
-  mark: string;
-  reference: DocxElement;
-}
-
-/** What parts a block from the next. */
-const separators: Record<string, string> = { paragraph: "\n", tableRow: "\n", tableCell: "\t" };
-
-const signs: Record<string, string> = { tab: "\t", break: "\n" };
+/** By name, on which the many namespaces of these documents agree. */
+const roles: Record<string, Role | ((element: Element) => Role)> = {
+  t: { holdsText: true },
+  footnoteRef: { holdsText: true },
+  endnoteRef: { holdsText: true },
+  tab: { text: "\t" },
+  ptab: { text: "\t" },
+  br: { text: "\n" },
+  cr: { text: "\n" },
+  noBreakHyphen: { text: "\u2011" },
+  softHyphen: { text: "\u00ad" },
+  sym: (element) => ({ text: readSymbol(element) }),
+  checkBox: (element) => ({ text: isTicked(element) ? "☒" : "☐" }),
+  // Without its end a paragraph goes on in the next.
+  p: (element) => ({ isParagraph: true, separator: isDeleted(element, "pPr", "rPr") ? "" : "\n" }),
+  tr: (element) => (isDeleted(element, "trPr") ? besideText : { separator: "\n" }),
+  tc: { separator: "\t" },
+  txbxContent: { isFrame: true },
+  Choice: readAlternative,
+  Fallback: readAlternative,
+  // Also names tab stops.
+  pPr: besideText,
+  del: besideText,
+  moveFrom: besideText,
+  // How a word is pronounced.
+  rt: besideText,
+};
 
 export async function readDocxText(file: Blob, maxLength: number): Promise<string> {
-  const parts = unpackXml(await file.arrayBuffer(), (name) => /\.(xml|rels)$/i.test(name));
-  for (const [name, bytes] of Object.entries(parts)) parts[name] = keepTexts(bytes);
-  const text = new BlockText(maxLength);
-  await mammoth.convertToHtml(
-    { arrayBuffer: zipSync(parts, { level: 0 }).buffer },
-    {
-      // The reader's own plain text would join the lines of a paragraph and the cells of a row.
-      transformDocument(document: DocxDocument) {
-        const notes: DocxNote[] = [];
-        addText(text, document, notes);
-        // Foot and end notes go behind the text. They can have notes themselves, which the list then gets.
-        for (const { mark, reference } of notes) {
-          const note = new BlockText(text.room);
-          for (const part of document.notes.resolve(reference)?.body ?? []) {
-            addText(note, part, notes);
-          }
-          text.startBlock();
-          text.add(`${mark} ${note.toString().trimStart()}`);
-          text.endBlock("\n");
-        }
-        return { ...document, children: [] };
-      },
-    },
-  );
-  return text.toString();
+  const archive = await file.arrayBuffer();
+  const relations = unpackXml(archive, (name) => name.endsWith(".rels"));
+  const main = findPart(relations, "", "officeDocument") ?? "word/document.xml";
+  const footnotes = findPart(relations, main, "footnotes") ?? "word/footnotes.xml";
+  const endnotes = findPart(relations, main, "endnotes") ?? "word/endnotes.xml";
+  const parts = unpackXml(archive, (name) => [main, footnotes, endnotes].includes(name));
+  const document = parts[main] && parseXml(parts[main]).documentElement;
+  if (!document) throw new FileLoadError("invalid-file");
+  const readReference: Record<string, (reference: Element) => Role> = {
+    footnoteReference: createNoteReader(parts[footnotes], "footnote", String),
+    endnoteReference: createNoteReader(parts[endnotes], "endnote", toRoman),
+  };
+  return collectText(document, maxLength, (element) => {
+    const name = element.localName ?? "";
+    const role = readReference[name] ?? roles[name] ?? {};
+    return typeof role === "function" ? role(element) : role;
+  });
 }
 
-/**
- * The reader drops simple fields, such as the number of a picture, words with their pronunciation and
- * those written in the other direction, but reads what stands in a smart tag.
- */
-function keepTexts(xml: Uint8Array): Uint8Array<ArrayBuffer> {
-  const isByteByByte = true;
-  const text = strFromU8(xml, isByteByByte)
-    .replace(/(<\/?\w+:)(?:fldSimple|ruby|rubyBase|bdo|dir)\b/g, "$1smartTag")
-    .replace(/(<\w+:)cr\b/g, "$1br")
-    .replace(/(<\w+:)ptab\b/g, "$1tab");
-  return strToU8(text, isByteByByte);
+/** Notes are counted in the order in which the text refers to them. */
+function createNoteReader(
+  part: Uint8Array | undefined,
+  name: string,
+  toMark: (number: number) => string,
+): (reference: Element) => Role {
+  const elements = part ? parseXml(part).getElementsByTagNameNS("*", name) : [];
+  const notes = new Map(Array.from(elements, (note) => [getAttribute(note, "id"), note]));
+  let count = 0;
+  return (reference) => {
+    const id = getAttribute(reference, "id");
+    const note = notes.get(id);
+    // A note that refers to itself would never end.
+    notes.delete(id);
+    // The writer's own mark stands as text in both places.
+    if (isOn(getAttribute(reference, "customMarkFollows"))) return { text: "", note };
+    const mark = toMark(++count);
+    const ownMark = note?.getElementsByTagNameNS("*", `${name}Ref`).item(0);
+    if (ownMark) ownMark.textContent = mark;
+    return { text: mark, note };
+  };
 }
 
-function addText(text: BlockText, element: DocxElement, notes: DocxNote[]): void {
-  const { type, value, checked, children = [] } = element;
-  if (type === "noteReference") text.add(addNote(notes, element));
-  if (type === "checkbox") text.add(checked ? "☒" : "☐");
-  const separator = separators[type];
-  if (separator) text.startBlock();
-  text.add(value ?? signs[type] ?? "");
-  for (const child of children) addText(text, child, notes);
-  if (separator) text.endBlock(separator);
+/** Of several ways to show something, such as a drawing and its picture, the first with a text counts. */
+function readAlternative(element: Element): Role {
+  for (let other = element.previousSibling; other; other = other.previousSibling) {
+    if (isElement(other) && other.getElementsByTagNameNS("*", "t").length > 0) return besideText;
+  }
+  return {};
 }
 
-/** Gives the mark of the note: end notes are counted apart, in Roman numerals. */
-function addNote(notes: DocxNote[], reference: DocxElement): string {
-  const { noteType } = reference;
-  const number = notes.filter((note) => note.reference.noteType === noteType).length + 1;
-  const mark = noteType === "endnote" ? toRoman(number) : `${number}`;
-  notes.push({ mark, reference });
-  return mark;
+/** Symbol fonts have their own signs in the place of letters. */
+function readSymbol(element: Element): string {
+  const code = getAttribute(element, "char").replace(/^F0/i, "");
+  return findSymbol(getAttribute(element, "font"), code)?.string ?? "";
+}
+
+function isTicked(element: Element): boolean {
+  const state = findChild(element, "checked") ?? findChild(element, "default");
+  return state !== undefined && isOn(getAttribute(state, "val") || "on");
+}
+
+/** Looks for a mark of deletion in the properties that the path leads to. */
+function isDeleted(element: Element, ...path: string[]): boolean {
+  let properties: Element | undefined = element;
+  for (const name of path) properties = properties && findChild(properties, name);
+  return ["del", "moveFrom"].some((name) => properties && findChild(properties, name));
+}
+
+function findChild(parent: Element, name: string): Element | undefined {
+  for (let child = parent.firstChild; child; child = child.nextSibling) {
+    if (isElement(child) && child.localName === name) return child;
+  }
+  return undefined;
+}
+
+function isOn(value: string): boolean {
+  return /^(1|true|on)$/.test(value);
+}
+
+/** Attributes have the namespace of their element. */
+function getAttribute(element: Element, name: string): string {
+  return element.getAttributeNS(element.namespaceURI, name) ?? "";
 }
 
 const romanDigits = ["m", "cm", "d", "cd", "c", "xc", "l", "xl", "x", "ix", "v", "iv", "i"];
