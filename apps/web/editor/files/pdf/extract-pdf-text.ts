@@ -14,7 +14,7 @@ import type { FileLoadOptions } from "../loading/file-loader.ts";
 import { LimitedText } from "../loading/limited-text.ts";
 import { runInWorker } from "../loading/run-in-worker.ts";
 import { CharacterMaps } from "./character-maps.ts";
-import { composeAccents } from "./compose-accents.ts";
+import { createAccentComposer } from "./compose-accents.ts";
 import { joinLine } from "./join-line.ts";
 
 const PAGE_SEPARATOR = "\n\n";
@@ -86,7 +86,7 @@ async function readPages(
   { maxLength, onProgress }: FileLoadOptions,
 ): Promise<string> {
   const total = document.numPages;
-  const isByTex = await isMadeByTex(document);
+  const compose = (await isMadeByTex(document)) ? createAccentComposer() : (text: string) => text;
   const text = new LimitedText(maxLength);
   let isEmpty = true;
   // Held back until there is a text that they can part.
@@ -95,7 +95,7 @@ async function readPages(
     onProgress({ current, total });
     for await (const piece of readPage(await document.getPage(current))) {
       if (!piece) continue;
-      text.add(separators + (isByTex ? composeAccents(piece) : piece));
+      text.add(separators + compose(piece));
       separators = "";
       isEmpty = false;
     }
@@ -109,7 +109,7 @@ async function readPages(
 /** Others that write an accent before a letter mean an apostrophe. */
 async function isMadeByTex(document: PDFDocumentProxy): Promise<boolean> {
   const { info } = await document.getMetadata();
-  return /TeX|dvips/.test(JSON.stringify(info));
+  return /"(?:Creator|Producer)":"[^"]*(?:TeX|dvi)/.test(JSON.stringify(info));
 }
 
 /**
