@@ -8,7 +8,8 @@ function paint(...parts: (string | number)[]) {
   for (const part of parts) {
     const width = typeof part === "number" ? part : 6 * part.length;
     if (typeof part === "string") {
-      pieces.push({ str: part, transform: [12, 0, 0, 12, left, 700], width, height: 12 });
+      const dir = /[א-ת\u0621-\u06ff]/.test(part) ? "rtl" : "ltr";
+      pieces.push({ str: part, dir, transform: [12, 0, 0, 12, left, 700], width, height: 12 });
     }
     left += width;
   }
@@ -36,13 +37,35 @@ test.each([
     paint("They say", " ", "עולם", " ", "שלום", " ", "aloud"),
     "They say שלום עולם aloud",
   ],
+  ["numbers one after the other", paint(".1950 1948", " ", "בשנים"), "בשנים 1948 1950."],
+  ["a telephone number", paint("+49 30 123", " ", "טלפון:"), "טלפון: +49 30 123"],
+  [
+    "more Latin than Hebrew letters between Hebrew words",
+    paint("מאפשר", " ", "Visual Studio (beta) 2", " ", "המודול"),
+    "המודול Visual Studio (beta) 2 מאפשר",
+  ],
+  [
+    "a Latin word in brackets behind a number",
+    paint("(", "PDF", ")", " ", "2.0", " ", "גרסה"),
+    "גרסה 2.0 (PDF)",
+  ],
+  [
+    "a web address at the end of a line",
+    paint("info@example.org", " ", "דואר:", " ", "טלפון"),
+    "טלפון דואר: info@example.org",
+  ],
+  [
+    "marks without a width",
+    [...paint("ﺪ"), { ...paint("ّ")[0]!, width: 0 }, ...paint(6, "ﻤ")],
+    "مّد",
+  ],
   ["gaps", paint("עולם", 3, "שלום", 3, "42"), "42 שלום עולם"],
   ["brackets as they look", paint("(", "עולם", ")", " ", "שלום"), "שלום (עולם)"],
   ["brackets as they are meant", paint(")", "עולם", "(", " ", "שלום"), "שלום (עולם)"],
 ])("a line of a PDF file is put in order: %s", (_, pieces, text) => {
   expect(joinLine(pieces)).toBe(text);
   // Other programs write the words down as they are read.
-  if (/^[^a-z]*$/i.test(text)) expect(joinLine(pieces.toReversed())).toBe(text);
+  if (/^[^a-z\p{M}]*$/iu.test(text)) expect(joinLine(pieces.toReversed())).toBe(text);
 });
 
 test("a line that is painted upwards stays as it comes", () => {
