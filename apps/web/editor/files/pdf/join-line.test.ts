@@ -24,6 +24,7 @@ test.each([
     paint("Save as", 16, "then close", 3, "it", -88, "✓", 79, "."),
     "Save as ✓ then close it.",
   ],
+  ["what is painted over the line", paint("word", -20, "note"), "word note"],
   ["Hebrew words", paint(".", "עולם", " ", "שלום"), "שלום עולם."],
   ["single letters in the shape of their place", paint("ﻲ", "ﺑ", "ﺮ", "ﻋ"), "عربي"],
   ["a letter that is two", paint("ﻻ"), "لا"],

@@ -15,7 +15,7 @@ const closeBrackets = ")]}»>";
 /** The part of a letter's height from which on a gap is a space. */
 const SPACE = 0.15;
 
-/** The same for a step back to what was left out. A shorter one puts an accent over a letter. */
+/** The same for a step back, as to what was left out. A shorter one puts an accent over a letter. */
 const STEP_BACK = 0.75;
 
 /**
@@ -46,7 +46,7 @@ function stepsBack(pieces: readonly Piece[]): boolean {
 
 /** Gives what the line shows from left to right. */
 function lineUp(pieces: readonly Piece[]): string {
-  const parts: { text: string; left: number; right: number; space: number }[] = [];
+  const parts: { text: string; left: number; right: number; height: number }[] = [];
   let marks = "";
   for (const piece of pieces) {
     // The reader's own spaces also stand where something was left out, so they are found anew. Signs
@@ -58,16 +58,17 @@ function lineUp(pieces: readonly Piece[]): string {
     // Marks have no width and are painted before their letter.
     if (piece.width === 0) marks += text.trim();
     else {
-      const space = SPACE * piece.height;
-      parts.push({ text: marks + text, left: getLeft(piece), right: getRight(piece), space });
+      const [left, right] = [getLeft(piece), getRight(piece)];
+      parts.push({ text: marks + text, left, right, height: piece.height });
       marks = "";
     }
   }
   parts.sort((a, b) => a.left - b.left);
   let line = "";
-  let end = Number.POSITIVE_INFINITY;
-  for (const { text, left, right, space } of parts) {
-    if (left - end > space && !/\s$/.test(line) && !/^\s/.test(text)) line += " ";
+  let end = 0;
+  for (const { text, left, right, height } of parts) {
+    const isApart = left - end > SPACE * height || end - left > STEP_BACK * height;
+    if (line && isApart && !/\s$/.test(line) && !/^\s/.test(text)) line += " ";
     line += text;
     end = right;
   }
