@@ -5,7 +5,7 @@ const right = String.raw`[\p{L}&&[\p{Script=Hebrew}\p{Script=Arabic}\p{Script=Sy
 const left = String.raw`[\p{L}--${right}]`;
 
 /** Those of telephones have gaps. */
-const number = String.raw`(?:\+[\p{N} \-]*\p{N}|[\p{Sc}#]*\p{N}+(?:[+\-.,:\/٫٬]\p{N}+)*[\p{Sc}%‰°]*)`;
+const number = String.raw`(?:\+\p{N}+(?:[ \-]\p{N}+)*|[\p{Sc}#]?\p{N}+(?:[+\-.,:\/٫٬]\p{N}+)*[\p{Sc}%‰°]?)`;
 
 /** What is in brackets belongs to a phrase that it stands in. */
 const inner = String.raw`(?:[^${right}\(\)\[\]]|\([^${right}\(\)]*\)|\[[^${right}\[\]]*\])*`;
