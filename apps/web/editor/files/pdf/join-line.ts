@@ -1,5 +1,5 @@
 import type { TextItem } from "pdfjs-dist/types/src/display/api";
-import { findDirection, isFromRight, turnText } from "./turn-text.ts";
+import { type Direction, findDirection, isFromRight, turnText } from "./turn-text.ts";
 
 type Piece = Pick<TextItem, "str" | "dir" | "transform" | "width" | "height">;
 
@@ -26,10 +26,12 @@ const STEP_BACK = 0.75;
 export function joinLine(pieces: readonly Piece[]): string {
   const text = pieces.map(({ str }) => str).join("");
   const isLevel = pieces.every(({ transform: [scale, slope] }) => scale > 0 && slope === 0);
+  const filled = pieces.filter(({ str }) => str.trim());
   const hasTurnedText = isFromRight(text);
-  if (!isLevel || !(hasTurnedText || stepsBack(pieces))) return text;
+  if (!isLevel || !(hasTurnedText || stepsBack(filled))) return text;
   const line = lineUp(pieces);
-  return hasTurnedText ? readLine(line) : line;
+  if (goesBack(filled)) return readLine(line, "rtl");
+  return hasTurnedText ? readLine(line, findDirection(line)) : line;
 }
 
 const getLeft = ({ transform }: Piece): number => transform[4];
@@ -37,11 +39,21 @@ const getLeft = ({ transform }: Piece): number => transform[4];
 const getRight = (piece: Piece): number => getLeft(piece) + piece.width;
 
 function stepsBack(pieces: readonly Piece[]): boolean {
-  const filled = pieces.filter(({ str }) => str.trim());
-  return filled.some((piece, index) => {
-    const last = filled[index - 1];
+  return pieces.some((piece, index) => {
+    const last = pieces[index - 1];
     return last && getRight(last) - getLeft(piece) > STEP_BACK * piece.height;
   });
+}
+
+/** Tells a row of a Hebrew or Arabic table that holds but numbers and Latin words. */
+function goesBack(pieces: readonly Piece[]): boolean {
+  return (
+    pieces.length > 2 &&
+    pieces.every((piece, index) => {
+      const last = pieces[index - 1];
+      return !last || getRight(piece) < getLeft(last);
+    })
+  );
 }
 
 /** Gives what the line shows from left to right. */
@@ -76,8 +88,7 @@ function lineUp(pieces: readonly Piece[]): string {
 }
 
 /** Reads a line of which parts are written from the right. */
-function readLine(line: string): string {
-  const direction = findDirection(line);
+function readLine(line: string, direction: Direction): string {
   // A font names a bracket as it looks or, where it first stood in Hebrew or Arabic, as it was meant.
   const readings = [line, Array.from(line, mirror).join("")].map((shown) =>
     turnText(shown, direction, mirror),
