@@ -153,6 +153,12 @@ test.each<[string, string, string]>([
     ),
     "a* b1\n* own\n1 self2",
   ],
+  [
+    "end notes with numbers, where the document has them",
+    paragraph(textRun("a"), run('<w:endnoteReference w:id="1"/>')) +
+      '<w:sectPr><w:endnotePr><w:numFmt w:val="decimal"/></w:endnotePr></w:sectPr>',
+    "a1",
+  ],
 ])("a DOCX file gives its text: %s", async (_, body, text) => {
   const file = createDocx(
     body,

@@ -47,8 +47,8 @@ export async function readDocxText(file: Blob, maxLength: number): Promise<strin
   const document = parts[main] && parseXml(parts[main]).documentElement;
   if (!document) throw new FileLoadError("invalid-file");
   const readReference: Record<string, (reference: Element) => Role> = {
-    footnoteReference: createNoteReader(parts[footnotes], "footnote", String),
-    endnoteReference: createNoteReader(parts[endnotes], "endnote", toRoman),
+    footnoteReference: createNoteReader(document, parts[footnotes], "footnote"),
+    endnoteReference: createNoteReader(document, parts[endnotes], "endnote"),
   };
   return collectText(document, maxLength, (element) => {
     const name = element.localName ?? "";
@@ -59,10 +59,13 @@ export async function readDocxText(file: Blob, maxLength: number): Promise<strin
 
 /** Notes are counted in the order in which the text refers to them. */
 function createNoteReader(
+  document: Element,
   part: Uint8Array | undefined,
-  name: string,
-  toMark: (number: number) => string,
+  name: "footnote" | "endnote",
 ): (reference: Element) => Role {
+  const properties = document.getElementsByTagNameNS("*", `${name}Pr`).item(0);
+  const format = properties && findChild(properties, "numFmt");
+  const isRoman = format ? getAttribute(format, "val") === "lowerRoman" : name === "endnote";
   const elements = part ? parseXml(part).getElementsByTagNameNS("*", name) : [];
   const notes = new Map(Array.from(elements, (note) => [getAttribute(note, "id"), note]));
   let count = 0;
@@ -73,7 +76,8 @@ function createNoteReader(
     notes.delete(id);
     // The writer's own mark stands as text in both places.
     if (isOn(getAttribute(reference, "customMarkFollows"))) return { text: "", note };
-    const mark = toMark(++count);
+    count++;
+    const mark = isRoman ? toRoman(count) : `${count}`;
     const ownMark = note?.getElementsByTagNameNS("*", `${name}Ref`).item(0);
     if (ownMark) ownMark.textContent = mark;
     return { text: mark, note };
