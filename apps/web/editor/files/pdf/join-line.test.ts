@@ -39,6 +39,7 @@ test.each([
     "They say שלום עולם aloud",
   ],
   ["numbers one after the other", paint(".1950 1948", " ", "בשנים"), "בשנים 1948 1950."],
+  ["a marked Hebrew word in a Latin line", paint("say", " ", "לָךְ", " ", "too"), "say לָךְ too"],
   ["a price and a percentage", paint("20%", " ", "$5", " ", "מחיר"), "מחיר $5 20%"],
   ["a sum", paint("2 + 1", " ", "סכום"), "סכום 1 + 2"],
   ["a telephone number", paint("+49 30 123", " ", "טלפון:"), "טלפון: +49 30 123"],

@@ -17,7 +17,7 @@ const fromLeft = new RegExp(left, "v");
 const kept = new RegExp(`${left}(?:${inner}(?:${number}|${left}))?|${number}`, "gv");
 
 /** What is written from the right in another text. */
-const turned = new RegExp(String.raw`${right}(?:[^${left}]*${right})?\p{M}*`, "gv");
+const turned = new RegExp(String.raw`(?<!\p{M})\p{M}*${right}(?:[^${left}]*${right})?\p{M}*`, "gv");
 
 export function isFromRight(text: string): boolean {
   return fromRight.test(text);
@@ -45,14 +45,10 @@ export function turnText(
   return turn(text.slice(end)) + result;
 }
 
-/** Where the outer words of a line lead, or else most of them. */
+/** Where the outer words of a line lead or, when they disagree, most of them. */
 export function findDirection(line: string): Direction {
   const words = line.split(/\s+/).filter((word) => fromRight.test(word) || fromLeft.test(word));
-  const turned = words.filter(isFromRight);
-  const [first = "", last = ""] = [words[0], words.at(-1)];
-  const isTurned =
-    isFromRight(first) === isFromRight(last)
-      ? isFromRight(first)
-      : 2 * turned.length >= words.length;
-  return isTurned ? "rtl" : "ltr";
+  const ends = [words[0] ?? "", words.at(-1) ?? ""].filter(isFromRight).length;
+  const isMostly = 2 * words.filter(isFromRight).length >= words.length;
+  return ends === 2 || (ends === 1 && isMostly) ? "rtl" : "ltr";
 }
