@@ -65,6 +65,8 @@ test.each([
   ],
   ["gaps", paint("עולם", 3, "שלום", 3, "42"), "42 שלום עולם"],
   ["brackets as they look", paint("(", "עולם", ")", " ", "שלום"), "שלום (עולם)"],
+  ["a bracket without a partner", paint("טקסט", " ", "(", "א"), "א) טקסט"],
+  ["the same as it is meant", paint("טקסט", " ", ")", "א"), "א) טקסט"],
   ["brackets as they are meant", paint(")", "עולם", "(", " ", "שלום"), "שלום (עולם)"],
 ])("a line of a PDF file is put in order: %s", (_, pieces, text) => {
   expect(joinLine(pieces)).toBe(text);

@@ -9,8 +9,11 @@ const shapedLetters = /[\ufb50-\ufdff\ufe70-\ufefc]+/g;
 /** A mark that is named without its letter stands over a space. */
 const spacesOfMarks = / (?=\p{M})/gu;
 
-const openBrackets = "([{«<";
-const closeBrackets = ")]}»>";
+/** Each beside its partner. */
+const brackets = "()[]{}«»<>";
+
+/** Brackets that stand apart from what they enclose. */
+const looseBrackets = /[([{«<](?=\s|$)|(?<=\s|^)[)\]}»>]/g;
 
 /** The part of a letter's height from which on a gap is a space. */
 const SPACE = 0.15;
@@ -101,17 +104,10 @@ function readLine(line: string, direction: Direction): string {
 }
 
 function mirror(sign: string): string {
-  const index = openBrackets.indexOf(sign);
-  return (index < 0 ? openBrackets[closeBrackets.indexOf(sign)] : closeBrackets[index]) ?? sign;
+  const index = brackets.indexOf(sign);
+  return brackets[index % 2 === 0 ? index + 1 : index - 1] ?? sign;
 }
 
-/** Counts the brackets without a partner. */
 function countLoose(text: string): number {
-  let loose = 0;
-  let open = 0;
-  for (const sign of text) {
-    if (openBrackets.includes(sign)) open++;
-    else if (closeBrackets.includes(sign)) open > 0 ? open-- : loose++;
-  }
-  return loose + open;
+  return text.match(looseBrackets)?.length ?? 0;
 }
