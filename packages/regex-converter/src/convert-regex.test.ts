@@ -51,6 +51,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", "/a(?i)b|c/", "javascript", "/a(?i:b)|(?i:c)/"],
   ["pcre2", "/(?x)a b/", "javascript", "/ab/"],
   ["python", raw`/^ [^#]+ \# (?P<id> \d+ ) $/mx`, "java", raw`/^ [^\#]+ \# (?<id> \d+ ) $/mx`],
+  ["python", "/[\t](?P<id>a)/x", "java", "/[\\\t](?<id>a)/x"],
   // Groups and references
   ["javascript", raw`/(?<$x>a)\k<$x>/`, "pcre2", raw`/(?<x>a)\k<x>/`],
   ["pcre2", raw`/(?<year>a)\k<year>/`, "python", "/(?P<year>a)(?P=year)/"],

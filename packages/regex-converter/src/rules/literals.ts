@@ -89,7 +89,7 @@ function literalRule(
   if (
     insideClass &&
     token.type === "text" &&
-    /[ #]/.test(character) &&
+    /[\t-\r #]/.test(character) &&
     token.stateData.flags.current.includes("x") &&
     (target.flavor === "java" || target.flavor === "rust")
   ) {
