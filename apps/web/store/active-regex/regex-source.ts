@@ -72,6 +72,6 @@ export function selectRegexSourceData(
   return layer?.type === "regex" ? pickRegexData(layer) : null;
 }
 
-function pickRegexData({ regex, flags, delimiter, flavor }: RegexData): RegexData {
+export function pickRegexData({ regex, flags, delimiter, flavor }: RegexData): RegexData {
   return { regex, flags, delimiter, flavor };
 }

@@ -1,14 +1,9 @@
 import type { PipelineLayer, RegexData } from "@sievelab/schemas";
 import { normalizeRegexConfig } from "../../engines/index.ts";
-import { type LeftFlavors, takeToFlavor } from "../active-regex/left-flavors.ts";
 import { isSameRegex } from "../active-regex/regex-source.ts";
+import { readInFlavor } from "../active-regex/written-pattern.ts";
 import type { RegexParseSummary } from "../regex-editor/regex-parse-summary.ts";
-import {
-  type LayerOperation,
-  layerOperationDefaults,
-  type RegexLayer,
-  type RegexLayerTemplate,
-} from "./pipeline-layers.ts";
+import { type LayerOperation, layerOperationDefaults, type RegexLayer } from "./pipeline-layers.ts";
 import type { LayerValidation } from "./pipeline-state.ts";
 
 /** Whether a replacement text has an error, and against which pattern it was parsed. */
@@ -26,40 +21,43 @@ export interface RegexLayerEdits extends Partial<RegexData> {
 }
 
 /**
- * Gives the layer with another operation of its type and that operation's default settings, or null
- * when there is no such operation or the layer has it already.
+ * Gives the layer with another operation of its type, or null when there is no such operation or the
+ * layer has it already. Settings and replacement text are those that the layer had last, as `former` tells
+ * with the latest first, or else the operation's defaults.
  */
 export function withOperation(
   layer: PipelineLayer,
   operation: LayerOperation,
+  former: readonly PipelineLayer[],
 ): PipelineLayer | null {
-  if (layer.operation === operation) return null;
-  if (layer.type === "regex") {
-    const template = layerOperationDefaults.regex.find((found) => found.operation === operation);
-    return template ? withRegexTemplate(layer, template) : null;
+  const { text, regex: withPattern } = layerOperationDefaults;
+  const template = [...former, ...text, ...withPattern].find(
+    (each) => each.operation === operation,
+  );
+  if (!template || layer.operation === operation) return null;
+  const { key, name, disabled } = layer;
+  if (layer.type === "text" && template.type === "text") {
+    return { ...template, key, name, disabled };
   }
-  const template = layerOperationDefaults.text.find((found) => found.operation === operation);
-  return template ? { ...layer, ...template } : null;
-}
-
-/** A replacement text survives the switch between the operations that have one. */
-function withRegexTemplate(layer: RegexLayer, template: RegexLayerTemplate): RegexLayer {
-  const { key, name, disabled, regex, flags, delimiter, flavor } = layer;
-  const common = { key, name, disabled, regex, flags, delimiter, flavor };
-  if (template.operation === "filter-lines" || layer.operation === "filter-lines") {
-    return { ...common, ...template };
-  }
-  return { ...common, ...template, substitution: layer.substitution };
+  if (layer.type === "text" || template.type === "text") return null;
+  const { regex, flags, delimiter, flavor } = layer;
+  const changed = { ...template, key, name, disabled, regex, flags, delimiter, flavor };
+  if (changed.operation === "filter-lines") return changed;
+  // The operations that have a replacement text share it.
+  const [substitution = ""] = [layer, ...former].flatMap((each) =>
+    "substitution" in each ? each.substitution : [],
+  );
+  return { ...changed, substitution };
 }
 
 /** Writes the pattern fields of an edit; tells whether the layer means another pattern now. */
 export function writePattern(
   layer: RegexLayer,
   edits: Partial<RegexData>,
-  left: LeftFlavors,
+  written: RegexData,
 ): boolean {
   const { flavor = layer.flavor, regex = layer.regex } = edits;
-  const present = flavor === layer.flavor ? layer : takeToFlavor(layer, flavor, left);
+  const present = flavor === layer.flavor ? layer : readInFlavor(written, flavor);
   const next = {
     regex,
     ...normalizeRegexConfig({

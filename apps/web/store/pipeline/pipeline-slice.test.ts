@@ -311,11 +311,19 @@ test("a loaded pipeline has valid patterns, keys for all layers and no lost sele
 test("a layer that goes to another flavour or operation and back does what it did", () => {
   const edit = (change: object) => layerEditsPublished({ layerKey: "R", ...change });
   const pattern = { regex: "\\d # digits", flags: "gx", delimiter: "~", flavor: "pcre2" } as const;
-  const before = reduce(fresh, edit({ ...pattern, substitution: "[CARD]" }));
-  const back = reduce(before, edit({ flavor: "javascript" }), edit({ flavor: "pcre2" }));
-  expect(back.layers[0]).toMatchObject(pattern);
-  const changeTo = (operation: "filter-lines" | "replace") =>
-    layerSettingsChanged({ layerKey: "R", operation });
-  const filtered = reduce(before, changeTo("filter-lines"), changeTo("replace"));
-  expect(filtered.layers[0]).toMatchObject({ ...pattern, substitution: "[CARD]" });
+  const before = reduce(fresh, edit(pattern));
+  const flavors = [edit({ flavor: "javascript" }), edit({ flavor: "pcre2" })];
+  expect(reduce(before, ...flavors).layers[0]).toEqual(before.layers[0]);
+
+  const changeTo = (operation: "limit-lines" | "sort-lines") =>
+    layerSettingsChanged({ layerKey: "T", operation });
+  const settings = { from: "last", count: 500 } as const;
+  const limited = reduce(
+    before,
+    changeTo("limit-lines"),
+    layerSettingsChanged({ layerKey: "T", settings }),
+    changeTo("sort-lines"),
+    changeTo("limit-lines"),
+  );
+  expect(limited.layers[1]).toMatchObject({ operation: "limit-lines", settings });
 });

@@ -2,7 +2,8 @@ import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { PipelineLayer } from "@sievelab/schemas";
 import { shallowEqual } from "react-redux";
 import { reorderByKeys, type WithoutKey, withNewKey } from "../../page/index.ts";
-import { selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
+import { pickRegexData, selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
+import { getWritten } from "../active-regex/written-pattern.ts";
 import { workspaceClosed, workspaceLoaded } from "../workspace/workspace-actions.ts";
 import {
   type RegexLayerEdits,
@@ -32,8 +33,6 @@ type LayerSettingsChange = { layerKey: string } & (
 /** What a run reports of one layer. */
 type LayerProgress<Report> = PayloadAction<{ revision: number; layerKey: string } & Report>;
 
-const getLeft = ({ left }: TextPipelineState, key: string) => (left[key] ??= { flavors: {} });
-
 const textPipelineSlice = createSlice({
   name: "textPipeline",
   initialState: initialTextPipelineState,
@@ -42,7 +41,8 @@ const textPipelineSlice = createSlice({
       state.layers = layers;
       state.results = createLayerResults(layers);
       state.validation = {};
-      state.left = {};
+      state.written = {};
+      state.former = {};
       state.selectedRegexTokenId = null;
       if (findLayerIndex(state, state.selectedLayerKey) === -1) state.selectedLayerKey = null;
       invalidateLayersFrom(state, 0);
@@ -83,11 +83,11 @@ const textPipelineSlice = createSlice({
         // The caller edits the operation that the layer has, so these are settings of its kind.
         Object.assign(layer, { settings: payload.settings });
       } else {
-        const changed = withOperation(layer, payload.operation);
+        const former = state.former[layer.key] ?? [];
+        const changed = withOperation(layer, payload.operation, former);
         if (!changed) return;
-        const left = getLeft(state, layer.key);
-        if ("substitution" in layer) left.substitution = layer.substitution;
-        else if ("substitution" in changed) changed.substitution = left.substitution ?? "";
+        const others = former.filter(({ operation }) => operation !== layer.operation);
+        state.former[layer.key] = [layer, ...others];
         state.layers[index] = changed;
         const validation = state.validation[layer.key];
         if (validation && [layer.operation, changed.operation].includes("filter-lines")) {
@@ -104,7 +104,8 @@ const textPipelineSlice = createSlice({
       state.layers.splice(index, 1);
       delete state.results[key];
       delete state.validation[key];
-      delete state.left[key];
+      delete state.written[key];
+      delete state.former[key];
       if (state.selectedLayerKey === key) {
         selectLayer(state, (state.layers[index] ?? state.layers.at(-1))?.key ?? null);
       }
@@ -154,7 +155,9 @@ const textPipelineSlice = createSlice({
       const index = findLayerIndex(state, layerKey);
       const layer = state.layers[index];
       if (layer?.type !== "regex") return;
-      const isOtherPattern = writePattern(layer, edits, getLeft(state, layerKey).flavors);
+      const written = getWritten(pickRegexData(layer), state.written[layerKey]);
+      if (edits.flavor && edits.flavor !== layer.flavor) state.written[layerKey] = written;
+      const isOtherPattern = writePattern(layer, edits, written);
       const isOtherSubstitution = writeSubstitution(layer, edits.substitution);
       if (isOtherPattern && layerKey === state.selectedLayerKey) state.selectedRegexTokenId = null;
       if (isOtherPattern || isOtherSubstitution) invalidateLayersFrom(state, index);

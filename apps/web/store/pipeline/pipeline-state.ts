@@ -1,7 +1,6 @@
-import type { PipelineLayer } from "@sievelab/schemas";
+import type { PipelineLayer, RegexData } from "@sievelab/schemas";
 import { normalizeRegexConfig } from "../../engines/index.ts";
 import { createRandomKey, type WithoutKey } from "../../page/index.ts";
-import type { LeftFlavors } from "../active-regex/left-flavors.ts";
 import type { TokenId } from "../active-regex/regex-source.ts";
 import type { LayerEffect, LayerError, TextMetrics } from "./pipeline-layers.ts";
 
@@ -26,8 +25,10 @@ export interface TextPipelineState {
   results: Record<string, PipelineLayerResult>;
   /** By layer key, for regex layers that were edited or failed. */
   validation: Record<string, LayerValidation>;
-  /** By layer key: what a layer gets back when its flavour or operation does. */
-  left: Record<string, { flavors: LeftFlavors; substitution?: string }>;
+  /** By layer key: what `getWritten` gave when the layer's flavour was last changed. */
+  written: Record<string, RegexData>;
+  /** By layer key: the layer as it was under the operations that it had, the latest first. */
+  former: Record<string, PipelineLayer[]>;
 }
 
 export type PipelineStatus = "not-run" | "queued" | "running" | "success" | "error" | "cancelled";
@@ -74,7 +75,8 @@ export const initialTextPipelineState: TextPipelineState = {
   status: "not-run",
   results: {},
   validation: {},
-  left: {},
+  written: {},
+  former: {},
 };
 
 /** A pipeline as a saved workspace (layers without keys) or a draft (with keys) holds it. */

@@ -8,6 +8,7 @@ export {
 } from "./regex-editor-selectors.ts";
 export {
   additionalTestStringAdded,
+  type ConvertedTexts,
   regexFlagsChanged,
   regexFlavorChanged,
   regexParsed,
@@ -21,10 +22,12 @@ export {
   testStringSelected,
   testStringsLoaded,
   testStringsReordered,
+  textsConverted,
 } from "./regex-editor-slice.ts";
 export {
   createRegexEditorState,
   createTestString,
+  hasSameReplacements,
   type RegexEditorState,
 } from "./regex-editor-state.ts";
 export { type RegexParseSummary, toRegexParseSummary } from "./regex-parse-summary.ts";

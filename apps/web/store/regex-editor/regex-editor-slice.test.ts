@@ -1,6 +1,8 @@
 import type { UnknownAction } from "@reduxjs/toolkit";
-import { parseRegex } from "@sievelab/regex-parser";
+import { parseRegex, REGEX_FLAVORS } from "@sievelab/regex-parser";
+import { EMPTY_TEXTS } from "@sievelab/schemas";
 import { describe, expect, test } from "vitest";
+import { getAvailableFlags, getFlavorInfo, normalizeFlags } from "../../engines/index.ts";
 import { selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
 import { buildWorkspaceState } from "../workspace/build-workspace-state.ts";
 import { workspaceClosed, workspaceLoaded } from "../workspace/workspace-actions.ts";
@@ -13,6 +15,7 @@ import {
   regexParsed,
   regexParsingStarted,
   regexStringChanged,
+  substStringChanged,
   testStringChanged,
   testStringDisabledChanged,
   testStringRemoved,
@@ -20,6 +23,7 @@ import {
   testStringSelected,
   testStringsLoaded,
   testStringsReordered,
+  textsConverted,
 } from "./regex-editor-slice.ts";
 import { createRegexEditorState, type RegexEditorState } from "./regex-editor-state.ts";
 import { toRegexParseSummary } from "./regex-parse-summary.ts";
@@ -204,22 +208,72 @@ test("every load and close raises the counter, whatever is loaded", () => {
   expect(reduce(loaded, workspaceClosed())).toMatchObject({ routeLoadId: 5, regex: "" });
 });
 
-test("a look at another flavour costs a pattern nothing", () => {
-  const pattern = {
-    regex: "^https?:// # scheme",
-    flags: "gmx",
-    delimiter: "~",
-    flavor: "pcre2",
+describe("a look at other flavours", () => {
+  const pattern = { regex: "\\d # digit", flags: "gmx", delimiter: "~", flavor: "pcre2" } as const;
+  const to = regexFlavorChanged;
+  const setFlags = regexFlagsChanged;
+  const inJavaScript = {
+    ...EMPTY_TEXTS,
+    ...pattern,
+    flags: "gm",
+    delimiter: "/",
+    flavor: "javascript",
   } as const;
-  const before = { ...createRegexEditorState(), ...pattern };
-  const there = reduce(before, regexFlavorChanged("javascript"));
-  expect(there).toMatchObject({ flags: "gm", delimiter: "/" });
-  expect(reduce(there, regexFlavorChanged("pcre2"))).toMatchObject(pattern);
-  const longer = reduce(there, regexFlavorChanged("python"), regexFlavorChanged("pcre2"));
-  expect(longer).toMatchObject(pattern);
-  const rust = reduce(before, regexFlavorChanged("rust"), regexFlavorChanged("pcre2"));
-  expect(rust).toMatchObject(pattern);
-  // Another pattern has flags of its own.
-  const other = reduce(there, regexStringChanged("a b"), regexFlavorChanged("pcre2"));
-  expect(other).toMatchObject({ flags: "gm", delimiter: "/" });
+
+  test("costs a pattern nothing, whatever the way", () => {
+    for (const flavor of REGEX_FLAVORS) {
+      const flags = normalizeFlags(flavor, [...getAvailableFlags(flavor)].join(""));
+      const delimiter = getFlavorInfo(flavor).delimiters.at(-1)!;
+      const written = { regex: "a", flavor, flags, delimiter };
+      const before = { ...createRegexEditorState(), ...written };
+      for (const first of REGEX_FLAVORS) {
+        for (const second of REGEX_FLAVORS) {
+          const back = reduce(before, to(first), to(second), to(flavor));
+          expect(back, `${flavor} by ${first} and ${second}`).toMatchObject(written);
+        }
+      }
+    }
+  });
+
+  test.each<[string, UnknownAction[], object]>([
+    ["leaves out what is not known there", [to("javascript")], { flags: "gm", delimiter: "/" }],
+    ["leads on to one that has the flag", [to("javascript"), to("python")], { flags: "gmx" }],
+    [
+      "takes flags along that are switched",
+      [to("javascript"), setFlags("gi"), to("python"), to("pcre2")],
+      { ...pattern, flags: "gxi" },
+    ],
+    [
+      "becomes more than a look with a flag that the first one lacks",
+      [setFlags("g"), to("golang"), to("python"), setFlags("ga"), to("golang"), to("python")],
+      { flags: "ga" },
+    ],
+    [
+      "may include a conversion that is undone by hand",
+      [
+        to("javascript"),
+        textsConverted({ ...inJavaScript, regex: "\\d", written: { ...inJavaScript, ...pattern } }),
+        regexStringChanged(pattern.regex),
+        to("pcre2"),
+      ],
+      pattern,
+    ],
+    [
+      "takes a replacement back that is typed there",
+      [to("python"), substStringChanged("[]"), to("pcre2")],
+      { ...pattern, substString: "[]" },
+    ],
+    [
+      "is more than that for others, which need the replacement converted",
+      [to("python"), substStringChanged("\\1"), to("java")],
+      { written: { flavor: "python" } },
+    ],
+    [
+      "ends with another pattern, which has flags of its own",
+      [to("javascript"), regexStringChanged("a b"), to("pcre2")],
+      { flags: "gm", delimiter: "/" },
+    ],
+  ])("%s", (_, actions, expected) => {
+    expect(reduce({ ...createRegexEditorState(), ...pattern }, ...actions)).toMatchObject(expected);
+  });
 });

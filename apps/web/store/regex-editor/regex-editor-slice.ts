@@ -1,18 +1,22 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RegexFlavor } from "@sievelab/regex-parser";
-import type { TestString } from "@sievelab/schemas";
+import { type EditorTexts, pickEditorTexts, type TestString } from "@sievelab/schemas";
 import { normalizeDelimiter, normalizeFlags } from "../../engines/index.ts";
 import { reorderByKeys, withNewKey } from "../../page/index.ts";
-import { takeToFlavor } from "../active-regex/left-flavors.ts";
 import { isSameRegex, selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
+import { getWritten, readInFlavor } from "../active-regex/written-pattern.ts";
 import { workspaceClosed, workspaceLoaded } from "../workspace/workspace-actions.ts";
 import {
   applyRegexChange,
   createRegexEditorState,
   createTestString,
+  hasSameReplacements,
   type RegexEditorState,
 } from "./regex-editor-state.ts";
 import type { RegexParseSummary } from "./regex-parse-summary.ts";
+
+/** Texts with what they may still be a look at. */
+export type ConvertedTexts = EditorTexts & Pick<RegexEditorState, "written">;
 
 const regexEditorSlice = createSlice({
   name: "regexEditor",
@@ -22,10 +26,23 @@ const regexEditorSlice = createSlice({
       applyRegexChange(state, { regex: payload });
     },
 
-    /** Keeps the flags that mean the same in both flavours. */
+    /** Keeps the flags that mean the same in both flavours; the others wait for a flavour that has them. */
     regexFlavorChanged(state, { payload }: PayloadAction<RegexFlavor>) {
       if (payload === state.flavor) return;
-      applyRegexChange(state, takeToFlavor(state, payload, state.leftFlavors));
+      const present = pickEditorTexts(state);
+      const written = getWritten(present, state.written);
+      const { substString, extractionString } = present;
+      // The first flavour takes a replacement back that was typed meanwhile; to others it is one of the last.
+      const isLook = written.flavor === payload || hasSameReplacements(written, present);
+      state.written = isLook ? { ...written, substString, extractionString } : present;
+      applyRegexChange(state, readInFlavor(state.written, payload));
+    },
+
+    /** Puts converted texts in the place of the present ones, or takes them back again. */
+    textsConverted(state, { payload }: PayloadAction<ConvertedTexts>) {
+      const { substString, extractionString, written, ...pattern } = payload;
+      applyRegexChange(state, pattern);
+      Object.assign(state, { substString, extractionString, written });
     },
 
     regexFlagsChanged(state, { payload }: PayloadAction<string>) {
@@ -160,6 +177,7 @@ export const {
   regexParsed,
   substStringChanged,
   extractionStringChanged,
+  textsConverted,
   testStringChanged,
   additionalTestStringAdded,
   testStringsLoaded,

@@ -12,7 +12,6 @@ import {
   type RegexConfig,
 } from "../../engines/index.ts";
 import { createRandomKey, withNewKey } from "../../page/index.ts";
-import type { LeftFlavors } from "../active-regex/left-flavors.ts";
 import { isSameRegex, type TokenId } from "../active-regex/regex-source.ts";
 import type { RegexParseSummary } from "./regex-parse-summary.ts";
 
@@ -24,7 +23,8 @@ export interface RegexEditorState extends EditorTexts {
    */
   routeLoadId: number;
   selectedRegexTokenId: TokenId | null;
-  leftFlavors: LeftFlavors;
+  /** What `getWritten` gave when the flavour was last changed. */
+  written?: EditorTexts;
   parserState: ParserState;
   /** Never empty; in the order of the tabs. */
   testStrings: TestString[];
@@ -65,7 +65,6 @@ export function createRegexEditorState({
   return {
     routeLoadId: 0,
     selectedRegexTokenId: null,
-    leftFlavors: {},
     ...EMPTY_TEXTS,
     ...texts,
     ...configuration,
@@ -102,6 +101,10 @@ export function applyRegexChange(state: RegexEditorState, change: Partial<RegexD
   state.selectedRegexTokenId = null;
   state.parserState.isParsing = true;
   state.parserState.hasParsed = false;
+}
+
+export function hasSameReplacements(a: EditorTexts, b: EditorTexts): boolean {
+  return a.substString === b.substString && a.extractionString === b.extractionString;
 }
 
 /** Tells whether the test strings hold anything that a user put there. */
