@@ -249,6 +249,16 @@ describe("a look at other flavours", () => {
       { flags: "ga" },
     ],
     [
+      "may include a conversion",
+      [
+        to("javascript"),
+        textsConverted({ ...inJavaScript, regex: "\\d", substString: "$&" }),
+        to("python"),
+        to("pcre2"),
+      ],
+      { ...pattern, substString: "" },
+    ],
+    [
       "may include a conversion that is undone by hand",
       [
         to("javascript"),

@@ -1,6 +1,7 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { type EditorTexts, pickEditorTexts, type TestString } from "@sievelab/schemas";
+import { shallowEqual } from "react-redux";
 import { normalizeDelimiter, normalizeFlags } from "../../engines/index.ts";
 import { reorderByKeys, withNewKey } from "../../page/index.ts";
 import { isSameRegex, selectedRegexTokenChanged } from "../active-regex/regex-source.ts";
@@ -15,7 +16,7 @@ import {
 } from "./regex-editor-state.ts";
 import type { RegexParseSummary } from "./regex-parse-summary.ts";
 
-/** Texts with what they may still be a look at. */
+/** Texts for the flavour in view, and those of another flavour that they were made from. */
 export type ConvertedTexts = EditorTexts & Pick<RegexEditorState, "written">;
 
 const regexEditorSlice = createSlice({
@@ -26,23 +27,34 @@ const regexEditorSlice = createSlice({
       applyRegexChange(state, { regex: payload });
     },
 
-    /** Keeps the flags that mean the same in both flavours; the others wait for a flavour that has them. */
+    /**
+     * Keeps the flags that mean the same in both flavours; the others wait for a flavour that has them. What
+     * comes back untouched is again what it was, also when it was converted on the way.
+     */
     regexFlavorChanged(state, { payload }: PayloadAction<RegexFlavor>) {
       if (payload === state.flavor) return;
       const present = pickEditorTexts(state);
+      const start = getStart(state);
+      if (start?.flavor === payload) {
+        writeTexts(state, start);
+        state.written = start;
+        return;
+      }
       const written = getWritten(present, state.written);
       const { substString, extractionString } = present;
-      // The first flavour takes a replacement back that was typed meanwhile; to others it is one of the last.
+      // A replacement that was typed meanwhile is written in the present flavour. Only the one that the pattern
+      // was written in takes it as it stands; for any other, the whole would have to be converted from here.
       const isLook = written.flavor === payload || hasSameReplacements(written, present);
       state.written = isLook ? { ...written, substString, extractionString } : present;
       applyRegexChange(state, readInFlavor(state.written, payload));
+      state.journey = { start: start ?? state.written, now: pickEditorTexts(state) };
     },
 
     /** Puts converted texts in the place of the present ones, or takes them back again. */
-    textsConverted(state, { payload }: PayloadAction<ConvertedTexts>) {
-      const { substString, extractionString, written, ...pattern } = payload;
-      applyRegexChange(state, pattern);
-      Object.assign(state, { substString, extractionString, written });
+    textsConverted(state, { payload: { written, ...texts } }: PayloadAction<ConvertedTexts>) {
+      state.journey = { start: getStart(state) ?? pickEditorTexts(state), now: texts };
+      writeTexts(state, texts);
+      state.written = written;
     },
 
     regexFlagsChanged(state, { payload }: PayloadAction<string>) {
@@ -161,6 +173,18 @@ const regexEditorSlice = createSlice({
         routeLoadId: state.routeLoadId + 1,
       })),
 });
+
+/** What the texts were before their flavour was changed, if nothing else was changed since. */
+function getStart(state: RegexEditorState): EditorTexts | undefined {
+  const { journey } = state;
+  return journey && shallowEqual(journey.now, pickEditorTexts(state)) ? journey.start : undefined;
+}
+
+function writeTexts(state: RegexEditorState, texts: EditorTexts): void {
+  const { substString, extractionString, ...pattern } = texts;
+  applyRegexChange(state, pattern);
+  Object.assign(state, { substString, extractionString });
+}
 
 function findTestString({ testStrings }: RegexEditorState, key: string): TestString | undefined {
   return testStrings.find((testString) => testString.key === key);

@@ -23,8 +23,13 @@ export interface RegexEditorState extends EditorTexts {
    */
   routeLoadId: number;
   selectedRegexTokenId: TokenId | null;
-  /** What `getWritten` gave when the flavour was last changed. */
+  /** The texts in the flavour that they were written in, if that is another one; for `getWritten`. */
   written?: EditorTexts;
+  /**
+   * `start` comes back with its flavour for as long as the texts are `now`, which changes of flavour and
+   * conversions have made of it.
+   */
+  journey?: { start: EditorTexts; now: EditorTexts };
   parserState: ParserState;
   /** Never empty; in the order of the tabs. */
   testStrings: TestString[];

@@ -1,8 +1,13 @@
 import type { ConversionSource, PatternConversion } from "@sievelab/regex-converter";
-import type { TestString } from "@sievelab/schemas";
+import { pickEditorTexts, type TestString } from "@sievelab/schemas";
 import type { EditorMode } from "@sievelab/shared";
 import { normalizeRegexConfig } from "../../engines/index.ts";
-import { getReplacementFields, type RegexEditorState } from "../../store/index.ts";
+import {
+  type ConvertedTexts,
+  getReplacementFields,
+  hasSameReplacements,
+  type RegexEditorState,
+} from "../../store/index.ts";
 import type { RegexConverter } from "./load-regex-converter.ts";
 
 /** The pattern of the regex editor as the converter reads it, with the texts to compare results on. */
@@ -12,44 +17,39 @@ export interface ConverterSource extends ConversionSource {
   extractionMode: boolean;
 }
 
-/** The replacement text that belongs to a mode; none where the pattern only matches. */
-export function getReplacement(
-  editor: RegexEditorState,
-  editorMode: EditorMode,
-): string | undefined {
-  const { substitution, extraction } = getReplacementFields({ ...editor, editorMode });
-  return substitution ?? extraction ?? undefined;
-}
-
 export function toConverterSource(
   editor: RegexEditorState,
   editorMode: EditorMode,
 ): ConverterSource {
   const { regex, flags, flavor, delimiter, testStrings } = editor;
+  const { substitution, extraction } = getReplacementFields({ ...editor, editorMode });
   return {
     regex,
     flags,
     sourceFlavor: flavor,
     sourceDelimiter: delimiter,
-    replacement: getReplacement(editor, editorMode),
+    replacement: substitution ?? extraction ?? undefined,
     testStrings,
     extractionMode: editorMode === "extraction",
   };
 }
 
 /**
- * The edit that puts a converted pattern into the editor that it was taken from. The replacements of all
+ * What a converted pattern makes of the texts of the editor that it was taken from. The replacements of all
  * modes follow its flavour, also those that are not in view.
  */
-export function toEditorInput(
+export function toConvertedTexts(
   pattern: PatternConversion,
-  { substString, extractionString }: RegexEditorState,
+  editor: RegexEditorState,
   { convertReplacement }: RegexConverter,
-) {
-  return {
-    ...normalizeRegexConfig(pattern.target),
+): ConvertedTexts {
+  const converted = {
     regex: pattern.target.regex,
-    substitution: convertReplacement(substString, pattern).target,
-    extraction: convertReplacement(extractionString, pattern).target,
+    ...normalizeRegexConfig(pattern.target),
+    substString: convertReplacement(editor.substString, pattern).target,
+    extractionString: convertReplacement(editor.extractionString, pattern).target,
   };
+  // Beside replacements of the new flavour, also a regex that reads the same belongs to that one.
+  const isRewritten = converted.regex === editor.regex && !hasSameReplacements(converted, editor);
+  return { ...converted, ...(!isRewritten && { written: pickEditorTexts(editor) }) };
 }

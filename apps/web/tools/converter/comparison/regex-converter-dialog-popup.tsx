@@ -3,7 +3,9 @@ import { t } from "@sievelab/translations";
 import { useId, useState } from "react";
 import { getFlavorInfo } from "../../../engines/index.ts";
 import {
+  getFlushedState,
   settingsUpdated,
+  textsConverted,
   useActiveRegexEditor,
   useAppDispatch,
   useAppSelector,
@@ -11,7 +13,7 @@ import {
   useEditorRoute,
 } from "../../../store/index.ts";
 import { Button, FullscreenDialogLayout, SegmentedControl } from "../../../ui/index.ts";
-import { toConverterSource, toEditorInput } from "../converter-source.ts";
+import { toConvertedTexts, toConverterSource } from "../converter-source.ts";
 import type { ConverterOpening } from "../converter-tool.ts";
 import { loadRegexConverter } from "../load-regex-converter.ts";
 import { ComparisonTable } from "./comparison-table.tsx";
@@ -26,7 +28,7 @@ export function RegexConverterDialogPopup(opening: ConverterOpening) {
   const store = useAppStore();
   const dispatch = useAppDispatch();
   const { editorMode } = useEditorRoute();
-  const { canEditRegex, update } = useActiveRegexEditor();
+  const { canEditRegex } = useActiveRegexEditor();
   const mode = useAppSelector(({ settings }) => settings.regexConversionMode);
   const [editor] = useState(() => opening.editor ?? store.getState().regexEditor);
   const [source] = useState(() => toConverterSource(editor, editorMode));
@@ -38,7 +40,9 @@ export function RegexConverterDialogPopup(opening: ConverterOpening) {
   const previewId = useId();
 
   async function load({ pattern }: ConverterConversion) {
-    update(toEditorInput(pattern, editor, await loadRegexConverter()));
+    const converter = await loadRegexConverter();
+    getFlushedState(store);
+    dispatch(textsConverted(toConvertedTexts(pattern, editor, converter)));
   }
 
   return (

@@ -1,19 +1,23 @@
+import { parseRegex } from "@sievelab/regex-parser";
+import { pickEditorTexts } from "@sievelab/schemas";
 import type { EditorMode } from "@sievelab/shared";
 import { useEffect } from "react";
 import { type FlavorConversionOffer, settingsDialogHandle } from "../../../connections/index.ts";
+import { getRegexParserOptions } from "../../../engines/index.ts";
 import { appEvents, showToast, toastManager } from "../../../page/index.ts";
 import {
-  type ActiveRegexEditor,
   type AppStore,
+  type ConvertedTexts,
   getFlushedState,
+  hasSameReplacements,
   isSameRegex,
   type RegexEditorState,
   settingsUpdated,
-  useActiveRegexEditor,
+  textsConverted,
   useAppStore,
   watchState,
 } from "../../../store/index.ts";
-import { getReplacement, toConverterSource, toEditorInput } from "../converter-source.ts";
+import { toConvertedTexts, toConverterSource } from "../converter-source.ts";
 import { converterDialogHandle } from "../converter-tool.ts";
 import { loadRegexConverter } from "../load-regex-converter.ts";
 import { type ConversionState, describeConversion } from "./conversion-notice.tsx";
@@ -27,19 +31,21 @@ interface FlavorConversionOffersProps {
 /** Makes the offers for as long as it is in the page. */
 export function FlavorConversionOffers({ editorMode, onOfferChange }: FlavorConversionOffersProps) {
   const store = useAppStore();
-  const { update } = useActiveRegexEditor();
   useEffect(
-    () => offerConversions(store, update, { editorMode, onOfferChange }),
-    [store, update, editorMode, onOfferChange],
+    () => offerConversions(store, { editorMode, onOfferChange }),
+    [store, editorMode, onOfferChange],
   );
   return null;
 }
 
-/** A switch of flavour, after which the pattern still stands as it was. */
+/** The editor as its pattern was written, and as it is under the flavour that the user has switched to. */
 interface FlavorSwitch {
   source: RegexEditorState;
   target: RegexEditorState;
 }
+
+const isUnchanged = (a: RegexEditorState, b: RegexEditorState) =>
+  a.routeLoadId === b.routeLoadId && isSameRegex(a, b) && hasSameReplacements(a, b);
 
 /** Each notice takes the place of the one before. */
 const NOTICE_ID = "flavor-conversion";
@@ -53,20 +59,13 @@ const NOTICE_TIME = 6000;
  */
 function offerConversions(
   store: AppStore,
-  update: ActiveRegexEditor["update"],
   { editorMode, onOfferChange }: FlavorConversionOffersProps,
 ): () => void {
   let present = store.getState().regexEditor;
-  /** The last change of the pattern that the user made. */
-  let latest: FlavorSwitch | null = null;
+  let offered: FlavorSwitch | null = null;
   /** The switch whose conversion is under way. */
   let converting: FlavorSwitch | null = null;
   let isWriting = false;
-
-  const isUnchanged = (a: RegexEditorState, b: RegexEditorState) =>
-    a.routeLoadId === b.routeLoadId &&
-    isSameRegex(a, b) &&
-    getReplacement(a, editorMode) === getReplacement(b, editorMode);
 
   const closeNotice = () => toastManager.close(NOTICE_ID);
 
@@ -84,35 +83,32 @@ function offerConversions(
   }
 
   function endOffer() {
-    latest = null;
+    offered = null;
     converting = null;
     onOfferChange(null);
   }
 
-  function write(edit: Parameters<typeof update>[0]) {
+  function write(texts: ConvertedTexts) {
     isWriting = true;
     try {
-      update(edit);
+      store.dispatch(textsConverted(texts));
     } finally {
       isWriting = false;
     }
   }
 
-  function follow(target: RegexEditorState) {
-    const source = present;
-    present = target;
-    if (isWriting || isUnchanged(source, target)) return;
-    // What comes back as it left is written for its flavour, and would lose its flags again.
-    const isBack = latest !== null && isUnchanged(latest.source, target);
+  function follow(next: RegexEditorState) {
+    const before = present;
+    present = next;
+    if (isWriting || isUnchanged(before, next)) return;
     endOffer();
     closeNotice();
-    latest = isBack ? null : { source, target };
   }
 
   async function convert(made: FlavorSwitch) {
     // What was typed last reaches the store only now, and may be the end of the offer.
     getFlushedState(store);
-    if (latest !== made || converting) return;
+    if (offered !== made || converting) return;
     converting = made;
     show(made, { status: "running" });
     try {
@@ -123,7 +119,7 @@ function offerConversions(
       const targetFlavor = made.target.flavor;
       const mode = settings.regexConversionMode;
       const result = converter.convertRegex({ ...source, mode }, targetFlavor);
-      write(toEditorInput(result.pattern, made.source, converter));
+      write(toConvertedTexts(result.pattern, made.source, converter));
       endOffer();
       const converted = present;
       show(made, {
@@ -149,20 +145,20 @@ function offerConversions(
   function undo(made: FlavorSwitch, converted: RegexEditorState) {
     getFlushedState(store);
     closeNotice();
-    if (!isUnchanged(present, converted)) return;
-    const { regex, flags, delimiter, substString, extractionString } = made.target;
-    const replacements = { substitution: substString, extraction: extractionString };
-    write({ regex, flags, delimiter, ...replacements });
-    latest = made;
+    if (isUnchanged(present, converted)) {
+      write({ ...pickEditorTexts(made.target), written: made.target.written });
+    }
   }
 
   function offer() {
-    if (!latest?.target.regex) return;
-    const made = latest;
-    const { source, target } = made;
+    const target = present;
+    const source = { ...target, ...target.written };
+    if (!target.regex || source.flavor === target.flavor) return;
+    const made = { source, target };
+    offered = made;
     const onConvert = () => void convert(made);
-    const { hasParsed, result } = source.parserState;
-    if (hasParsed && !result?.patternError) {
+    const { patternError } = parseRegex(source.regex, getRegexParserOptions(source));
+    if (!patternError) {
       onOfferChange({ sourceFlavor: source.flavor, targetFlavor: target.flavor, onConvert });
     }
     const choose = (regexFlavorConversion: "auto" | "never") =>

@@ -26,9 +26,11 @@ async function open(options: Options) {
 const pattern = { regex: "(?<year>\\d+)\\h", flags: "gi" };
 
 test("a pattern is converted when the user says so, and back", async () => {
-  // The replacement is out of view.
   const before = { ...pattern, substString: "$1" };
-  const { page, press, read, switchTo, repeatedOffer } = await open(before);
+  const { page, press, read, switchTo, repeatedOffer } = await open({
+    ...before,
+    editorMode: "substitution",
+  });
   await switchTo("Python");
   const switched = { ...before, flavor: "python" };
   expect(await read()).toEqual(switched);
@@ -45,12 +47,11 @@ test("a pattern is converted when the user says so, and back", async () => {
   expect(page.errors).toEqual([]);
 });
 
-test("a replacement is converted with its pattern", async () => {
+test("a replacement out of view is converted, and back", async () => {
   const { page, press, read, switchTo } = await open({
     regex: "(a)",
     flags: "g",
     substString: "[$1]",
-    editorMode: "substitution",
   });
   await switchTo("Python");
   await press("Just once");
@@ -60,8 +61,9 @@ test("a replacement is converted with its pattern", async () => {
   expect(await read()).toMatchObject({ regex: "(a)", substString: "[$1]" });
 });
 
-test("a pattern that comes back from a look at another flavour needs no conversion", async () => {
-  const { page, press, read, switchTo } = await open({ regex: "\\d # digit", flags: "gx" });
+test("a pattern comes back from another flavour as it was, converted there or not", async () => {
+  const before = { regex: "\\d # digit", flags: "gx" };
+  const { page, press, read, switchTo } = await open(before);
   const question = page.getByText("Convert your pattern");
   await switchTo("JavaScript");
   await question.waitFor();
@@ -69,9 +71,14 @@ test("a pattern that comes back from a look at another flavour needs no conversi
   await question.waitFor({ state: "detached", timeout: 3000 });
   await switchTo("JavaScript");
   await press("Always");
+  await page.getByText("Converted to JavaScript").waitFor();
+  expect(await read()).toMatchObject({ regex: "\\d", flags: "g" });
+  await switchTo("PCRE2 (PHP)");
+  expect(await read()).toMatchObject(before);
+  await switchTo("JavaScript");
   await press("Undo");
   await switchTo("PCRE2 (PHP)");
-  expect(await read()).toMatchObject({ regex: "\\d # digit", flags: "gx" });
+  expect(await read()).toMatchObject(before);
 });
 
 test("what was changed since is not taken back", async () => {
