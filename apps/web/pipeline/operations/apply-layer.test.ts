@@ -1,4 +1,5 @@
 import { openEngine } from "@sievelab/engines/open-engine";
+import { getDelimiters, REGEX_FLAVORS } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import type {
   LayerEffect,
@@ -139,13 +140,14 @@ test.each<[string, string, RegexLayerTemplate, string, string, object]>([
   // The break belongs to the line that it ends; a match can touch several lines.
   ["a\nb\nc", "\\n", keep, "", "a\nb\n", filtered(2, 1)],
   ["a\nb\nc", "a\\nb", keep, "", "a\nb\n", filtered(2, 1)],
-  // Unless single ones match, which is what is meant when the match only runs on.
+  // What only excludes characters leads into no other line, and neither does white space at a match's ends.
   ["k=a\n2 c\nk=b\n4 c", "k=[^ ]+", remove, "", "2 c\n4 c", filtered(2, 2)],
-  ["k=a\nk=b\n4 c", "k=[^ ]+", keep, "", "k=a\nk=b\n", filtered(2, 1)],
-  ["a\n\n# b\nc", "^\\s*#", keep, "m", "# b\n", filtered(1, 3)],
-  // An error with its stack trace is meant as a whole, though its first line matches alone.
-  ["E a\n at b\nI c", "^E.*(?:\\n at .*)*", keep, "m", "E a\n at b\n", filtered(2, 1)],
-  ["E a\n at b\nI c", "^E.*(?:\\s+at .*)*", remove, "m", "I c", filtered(1, 2)],
+  ["k=a\nk=b\r\n4 c", "k=[^] ]+", keep, "", "k=a\nk=b\r\n", filtered(2, 1)],
+  ["a 1\n2 b\n1:2", "\\d\\D\\d", keep, "", "1:2", filtered(1, 2)],
+  ["a\n\n # b\n  c", "\\s+#\\s\\w\\s*", remove, "", "a\n\n  c", filtered(3, 1)],
+  // An error with its stack trace is meant as a whole.
+  ["E a\n at b\nI c", "^E.*(?:\\n at [^ ]+)*", keep, "m", "E a\n at b\n", filtered(2, 1)],
+  ["E a\n at b\nI c", "^E[^:]*(?:\\s+at .*)*", remove, "m", "I c", filtered(1, 2)],
   ["E a\n at b\nI c", "^E.*?(?=^I|\\z)", keep, "ms", "E a\n at b\n", filtered(2, 1)],
   ["🙂é\nb\nb", "\\z", keep, "", "b", filtered(1, 2)],
   ["a\n\nb", "^$", keep, "m", "\n", filtered(1, 2)],
@@ -156,6 +158,15 @@ test.each<[string, string, RegexLayerTemplate, string, string, object]>([
   ["a a", "c", extract("b"), "g", "", counted("extractions", 0)],
 ])("%j with /%s/ by %j", (input, regex, template, flags, output, effect) => {
   expect(run(input, regex, template, flags)).toEqual({ output, effect });
+});
+
+test.each(REGEX_FLAVORS)("%s takes no line along behind a match", async (flavor) => {
+  const [delimiter = ""] = getDelimiters(flavor);
+  const flags = flavor === "rust" ? "gu" : "g";
+  const pattern = { regex: "user=[^ -]*", flags, delimiter, flavor };
+  const layer = { ...common, ...pattern, ...remove };
+  const { output } = applyLayer("user=a\r\n2 b\nuser=\n3 c", layer, await openEngine(flavor));
+  expect(output).toBe("2 b\n3 c");
 });
 
 test("lines are kept by the plain rule, from whichever end the matches come", () => {

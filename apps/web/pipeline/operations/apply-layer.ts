@@ -2,6 +2,7 @@ import type { Engine } from "@sievelab/engines";
 import type { PipelineLayer } from "@sievelab/schemas";
 import type { RegexLayer } from "../../store/pipeline/index.ts";
 import { filterLines } from "./filter-lines.ts";
+import { stayInLines } from "./stay-in-lines.ts";
 import { type Transformation, transformText } from "./text-operations.ts";
 
 /** Runs a layer over a text. The engine is that of a regex layer's flavour; a text layer needs none. */
@@ -15,26 +16,15 @@ export function applyLayer(
   return applyRegexLayer(input, layer, engine);
 }
 
-/**
- * Whether a pattern is meant for several lines, such as an error with its stack trace. White space at its
- * start only runs over empty lines.
- */
-function spansLines({ regex, flags }: RegexLayer): boolean {
-  return flags.includes("s") || /\\[nrR]|(?<!^\^?)\\s|\(\?\w*s/.test(regex);
-}
-
 function applyRegexLayer(input: string, layer: RegexLayer, engine: Engine): Transformation {
   const { regex, flags, delimiter, flavor } = layer;
   const payload = { regex, flags, delimiter, testString: input };
   if (layer.operation === "filter-lines") {
-    const everyMatch = flags.includes("g") ? flags : `${flags}g`;
-    const options = { flavor, isDebugging: false, calculateSteps: false };
-    const { packedMatchResult } = engine.match({ ...payload, flags: everyMatch }, options);
-    const hasMatch = (line: string) =>
-      engine.match({ ...payload, testString: line }, options).packedMatchResult.matchGroupOffsets
-        .length > 1;
-    const { mode } = layer.settings;
-    return filterLines(input, packedMatchResult, mode, spansLines(layer) ? undefined : hasMatch);
+    const { packedMatchResult } = engine.match(
+      { ...payload, regex: stayInLines(layer), flags: flags.includes("g") ? flags : `${flags}g` },
+      { flavor, isDebugging: false, calculateSteps: false },
+    );
+    return filterLines(input, packedMatchResult, layer.settings.mode);
   }
   const extractionMode = layer.operation === "extract";
   const { result, replacements } = engine.substitute(
