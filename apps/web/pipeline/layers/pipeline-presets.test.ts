@@ -9,7 +9,7 @@ const engine = await openEngine("pcre2");
 const addresses = "Ping 10.0.0.255. Not 10.0.0.256, 1.2.3.4.5 or v1.2.3.4; 127.0.0.1:80";
 const longAddresses = "[2001:db8::7]:80 ::1, ::ffff:10.0.0.1 and 12:30:45 or a::b::c";
 const cardNumbers = "4111 1111 1111 1111, 5500-0000-0000-0004; 123456789012, 12345678901234567890";
-const mail = "<ada.l+x@mail.example.org>, EVE@EXAMPLE.COM, éva@c.de. Not @home, a@b or a..b@c.de";
+const mail = "<ada.l+x@mail.example.org>, EVE@EXAMPLE.COM, éva@c.de, a..b@c.de. Not @home or a@b";
 const hardware =
   "00:1a:2B:3c:4d:5e 00-1A-2b-3C-4d-5E 001a.2b3c.4d5e 00:1a-2b:3c:4d:5e 00:1a:2b:3c:4d";
 
@@ -26,12 +26,15 @@ const examples: Record<string, [input: string, output: string]> = {
     cardNumbers,
     "[CARD], [CARD]; 123456789012, 12345678901234567890",
   ],
-  "Redact email addresses": [mail, "<[EMAIL]>, [EMAIL], [EMAIL]. Not @home, a@b or a..b@c.de"],
+  "Redact email addresses": [mail, "<[EMAIL]>, [EMAIL], [EMAIL], [EMAIL]. Not @home or a@b"],
   "Redact IPv4": [addresses, "Ping [IP]. Not 10.0.0.256, 1.2.3.4.5 or v1.2.3.4; [IP]:80"],
   "Redact IPv6": [longAddresses, "[[IP]]:80 [IP], [IP] and 12:30:45 or a::b::c"],
   "Redact MAC addresses": [hardware, "[MAC] [MAC] [MAC] 00:1a-2b:3c:4d:5e 00:1a:2b:3c:4d"],
   "Extract credit-card candidates": [cardNumbers, "4111 1111 1111 1111\n5500-0000-0000-0004\n"],
-  "Extract email addresses": [mail, "ada.l+x@mail.example.org\nEVE@EXAMPLE.COM\néva@c.de\n"],
+  "Extract email addresses": [
+    mail,
+    "ada.l+x@mail.example.org\nEVE@EXAMPLE.COM\néva@c.de\na..b@c.de\n",
+  ],
   "Extract HTTP(S) URLs": [
     "See https://a.example/b_(c)?d=1, (http://e.example/f) or ftp://g. HTTPS://H.EXAMPLE!",
     "https://a.example/b_(c)?d=1\nhttp://e.example/f\nHTTPS://H.EXAMPLE\n",

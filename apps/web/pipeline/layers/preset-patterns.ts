@@ -3,13 +3,16 @@
  * a number sign are for the reader. The delimiter is a slash.
  */
 
-export const cards = String.raw`# 13-19 digits, whatever number stands before or behind them
-(?<!\d)
+export const cards = String.raw`# Pass over IBANs, which are longer than a card, or have letters behind the first digits
+\b [A-Z]{2} \d{2} (?:(?:[ ]?\d{4}){4} | [ ]?[A-Z]{4} (?:[ ]?\d{4}){3} (?![ ]?\d{4})) [ ]?\d (*SKIP)(*FAIL)
+|
+# No decimals; and no card begins like a year or a time in milliseconds
+(?<!\d | \d\.) (?=[3-6] | 2[2-7] | 8[126] | 9792 | 9860)
+# 13-19 digits in one or in groups, whatever number stands before or behind them
 (?:
-    # In groups; no card begins like a year
-    (?:(?:[3-6]\d | 2[2-7] | 8[12]) \d{2} | 9792) (?<separator>[ -])
+    \d{13,19}
+  | \d{4} (?<separator>[\h.-])
     (?:\d{4} \k<separator> \d{4} \k<separator> \d{1,4} (?:\k<separator> \d{3} (?!\d))? | \d{6} \k<separator> \d{4,5})
-  | \d{13,19}
 )
 (?!\d)`;
 
@@ -23,14 +26,21 @@ export const dates = String.raw`# Year, also behind the underscore of a file's n
 (?= [\W_] | \z | [Tt] \d{2} : \d{2})`;
 
 export const emailAddresses = String.raw`(?(DEFINE)
-  (?<letter>[\p{Latin}\d])
-  (?<atom>[\p{Latin}\d!#$%&'*+\/?^_\x60{|}~-]++)
+  (?<letter>[\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d])
   (?<label>(?&letter) (?:(?:(?&letter) | -){0,61} (?&letter))?)
+  (?<domain>(?&label) (?:\.(?&label))+)
 )
-# Common unquoted email addresses; a letter of another script may stand right beside one
-(?<![\p{Latin}\d_.@]) (?>(?:(?&letter) | _) (?&atom)? (?:\.(?&atom))*) (?:@ | (*SKIP)(*FAIL)) (?&label)
-(?:\.(?&label))+
-(?![\p{Latin}\d_@-] | \.[\p{Latin}\d_-])`;
+# Letters of other scripts, which know no blanks, may stand right beside an address
+(?<! (?&letter) | _)
+(?>
+    # Bounces name who was written to: list-ada=example.org@… and SRS0=x=y=example.org=ada@…
+    \w++ [+-] [\w.+-]*+ = (?&domain)
+  | \w++ (?:=++ [\w.+\/-]++){2,}+
+  | (?:(?&letter) | _) (?:[\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d.!#$&'*+\/?^_\x60{|}~-]++ | %(?!40))*+
+)
+# Web addresses write the at sign as %40
+(?:@ | %40 | (*SKIP)(*FAIL))
+(?&domain)`;
 
 export const hashes = String.raw`# Hex lengths used by SHA-256, SHA-1 and MD5; not proof of a hash
 (?<![^\W_]) (?:[0-9a-f]{64} | [0-9a-f]{40} | [0-9a-f]{32}) (?![^\W_])`;
@@ -39,13 +49,15 @@ export const ipv4Addresses = String.raw`(?(DEFINE)
   (?<octet>25[0-5] | 2[0-4]\d | 1\d\d | [1-9]? \d)
   (?<ipv4>(?&octet) (?:\.(?&octet)){3})
 )
-(?<![\w.]) (?&ipv4) (?!\w | \.[\w.])`;
+(?<![\w.]) (?&ipv4)
+# A port may follow behind a dot, as in tcpdump
+(?!\w | \. (?!\d{2,5} (?![\w.])) [\w.])`;
 
 export const ipv6Addresses = String.raw`(?(DEFINE)
   (?<hextet>[0-9a-f]{1,4}) (?<octet>25[0-5] | 2[0-4]\d | 1\d\d | [1-9]? \d)
   (?<ipv4>(?&octet) (?:\.(?&octet)){3})
 )
-(?<![\w:.])
+(?<![\w:.]) (?=[0-9a-f]{0,4} :)
 (?:
     # IPv4-embedded addresses
     (?:

@@ -14,11 +14,25 @@ test.each([
   ["3782 822463 10005, 378282246310005", "[CARD], [CARD]"],
   // The national cards of India and Turkey.
   ["8171 9999 2766 0000, 9792-0303-9444-0796", "[CARD], [CARD]"],
+  ["4111\u00a01111\u00a01111\u00a01111, 4111.1111.1111.1111", "[CARD], [CARD]"],
+  ["AB12 VISA 4111 1111 1111 1111", "AB12 VISA [CARD]"],
+  // Other long numbers: IBANs, decimals, times and what parcels have.
+  ["DE89 3704 0044 0532 0130 00, GB29NWBK60161331926819", ""],
+  ["GB29 NWBK 6016 1331 9268 19, FR76 3000 6000 0112 3456 7890 189", ""],
+  ["HU42 1177 3016 1111 1018 0000 0000 and PL61 1090 1014 0000 0712 1981 2874", ""],
+  ["0.5432109876543211 1735689600123 20261003123456789 9400 1000 0000 0000 0000 00", ""],
   // Scripts without blanks, and endings that are joined on.
   ["문의는 anna@example.com으로 보내세요", "문의는 [EMAIL]으로 보내세요"],
   ["お問い合わせはanna@example.comまで", "お問い合わせは[EMAIL]まで"],
   ["请联系anna@example.com。", "请联系[EMAIL]。"],
-  ["jörg.müller@example.de, anna@müller.de", "[EMAIL], [EMAIL]"],
+  ["jo\u0308rg.müller@example.de, anna@müller.de, иван@пример.рф", "[EMAIL], [EMAIL], [EMAIL]"],
+  // Signs right before or behind an address, which web addresses write otherwise.
+  ["...anna@example.com- and anna@example.com_1.eml", "...[EMAIL]- and [EMAIL]_1.eml"],
+  ["GET /?id=7&email=anna%40example.com&x=1", "GET /?id=7&email=[EMAIL]&x=1"],
+  // Bounces hold the address of who was written to.
+  ["<bounce-anna=example.com@lists.example.org>", "<[EMAIL]>"],
+  ["from=<news+7-anna=example.com@example.org>, to=x", "from=<[EMAIL]>, to=x"],
+  ["SRS0=HhH=TT=example.com=anna@example.org", "[EMAIL]"],
   // What stands around an address stays.
   ["VALUES ('anna@example.com', 'Anna')", "VALUES ('[EMAIL]', 'Anna')"],
   ["user=anna@example.com ip=", "user=[EMAIL] ip="],
@@ -29,11 +43,12 @@ test.each([
     "[client 2001:db8::7:54321] [client ::1:49542] AH00126",
     "[client [IP]:54321] [client [IP]:49542] AH00126",
   ],
+  ["IP 192.168.0.9.54321 > 10.0.0.1.443: Flags", "IP [IP].54321 > [IP].443: Flags"],
   ["2001:db8::7: connection refused", "[IP]: connection refused"],
   ["MAC=01:00:5e:00:00:01:aa:bb:cc:dd:ee:ff:08:00 SRC=10.0.0.1", "MAC=[MAC] SRC=[IP]"],
   ["ether aa:bb:cc:dd:ee:ff: seen", "ether [MAC]: seen"],
 ])("nothing private is left of %s", (input, output) => {
   const redact = (text: string, { layer }: (typeof redactPresets)[number]) =>
     applyLayer(text, { key: "preset", ...layer }, engine).output;
-  expect(redactPresets.reduce(redact, input)).toBe(output);
+  expect(redactPresets.reduce(redact, input)).toBe(output || input);
 });
