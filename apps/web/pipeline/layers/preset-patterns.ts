@@ -100,15 +100,15 @@ export const macAddresses = String.raw`(?<![\w:.-])
 (?![\w-] | \.[\w.] | :[\w:])`;
 
 export const urls = String.raw`(?(DEFINE)
-  (?<plain>[^\s<>()\[\]{}"'\x60“”„«»…。，、（）「」]++)
+  (?<plain>[^\s<>()\[\]{}"'\x60“”„«»…。，、（）「」.,;:!?*]++)
+  (?<text>(?:(?&plain) | [.,;:!?*]++)*+)
   # A closing bracket belongs to the URL only when it was opened there
-  (?<inner>(?:(?&plain) | (?&brackets))*+)
-  (?<brackets>\( (?&inner) \) | \[ (?&inner) \] | \{ (?&inner) \})
+  (?<pair>[(\[{] (?&text) [)\]}])
+  (?<brackets>[(\[{] (?&text) (?:(?&pair) (?&text))*+ [)\]}])
 )
 (?<![a-z\d]) https?:\/\/
-(?:[^\s<>()\[\]{}"'\x60“”„«»…。，、（）「」] | (?&brackets))+
-# Exclude trailing sentence punctuation
-(?<![.,;:!?*])`;
+# Punctuation belongs to the URL only when more of it follows
+(?:[.,;:!?*]*+ (?:(?&plain) | (?&brackets)))++`;
 
 export const uuids = String.raw`(?<![^\W_]) [0-9a-f]{8} - (?:[0-9a-f]{4} -){3} [0-9a-f]{12} (?![^\W_])`;
 
