@@ -12,6 +12,7 @@ export async function updateLibraryEntry(
   queries: Queries,
   fragment: string,
   texts?: LibraryTexts,
+  changedAt = Date.now(),
 ): Promise<void> {
   const entry = await queries
     .selectFrom("libraryEntries")
@@ -22,7 +23,7 @@ export async function updateLibraryEntry(
   const current = await describeEntry(queries, fragment, texts ?? entry);
   await queries
     .updateTable("libraryEntries")
-    .set({ ...current, changedAt: Date.now() })
+    .set({ ...current, changedAt })
     .where("fragment", "=", fragment)
     .execute();
 }

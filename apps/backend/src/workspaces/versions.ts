@@ -116,7 +116,7 @@ export async function addToHistory(
 }
 
 /** Parts what lists show from what only the editor reads. */
-function toColumns(saved: WorkspaceContent) {
+export function toColumns(saved: WorkspaceContent) {
   if (saved.editorMode === "text-pipeline") {
     const { editorMode, ...textPipeline } = saved;
     return { editorMode, pattern: null, content: JSON.stringify(markVersion({ textPipeline })) };
