@@ -16,7 +16,11 @@ export async function addFirstEntries(database: Database): Promise<void> {
     .select("fragment")
     .limit(1)
     .executeTakeFirst();
-  if (user || workspace) return inTransaction(database, renewEntries);
+  if (user || workspace) {
+    // On a full disk the earlier ones stay, and all else can still be opened.
+    await inTransaction(database, renewEntries).catch((error) => console.warn(error.message));
+    return;
+  }
   const now = Date.now();
   await inTransaction(database, async (queries) => {
     for (const [index, { title, description, workspace }] of firstEntries.entries()) {

@@ -57,7 +57,7 @@ export const addressesAndNames: FirstEntry[] = [
 - A closing bracket that belongs to the address: the last one of \`…/Set_(music)\` is cut off.`,
     flavor: "javascript",
     flags: "gi",
-    regex: raw`\bhttps?:\/\/[^\s<>"']*[^\s<>"'.,;:!?()\[\]{}]`,
+    regex: raw`\bhttps?:\/\/[^\s<>"'“”«»。，]*[^\s<>"'“”«»。，.,;:!?*()\[\]{}]`,
     text: "Read https://example.org/a?b=1#c, then (http://example.com/x_y). Not example.net.",
     checks: [
       ["(see https://example.org/a).", "https://example.org/a"],
@@ -85,14 +85,15 @@ export const addressesAndNames: FirstEntry[] = [
     title: "Hardware addresses with one kind of sign",
     description: `Six pairs of digits with colons or hyphens between them. The group remembers the first sign, and the others must be the same.
 
-**Its limits:** The form with dots, \`001a.2b3c.4d5e\`, and addresses of eight pairs.`,
+**Its limits:** The form with dots, \`001a.2b3c.4d5e\`, and longer rows of pairs, as firewalls write them.`,
     flavor: "java",
     flags: "gi",
-    regex: raw`\b[0-9a-f]{2}([:-])(?:[0-9a-f]{2}\1){4}[0-9a-f]{2}\b(?!\1)`,
+    regex: raw`(?<![:-])\b[0-9a-f]{2}([:-])(?:[0-9a-f]{2}\1){4}[0-9a-f]{2}\b(?!\1)`,
     text: "eth0 00:1a:2b:3c:4d:5e\nwlan 00-1A-2B-3C-4D-5F\nodd  00:1a-2b:3c:4d:5e",
     checks: [
       ["00-1A-2B-3C-4D-5F", "00-1A-2B-3C-4D-5F"],
       ["00:1a-2b:3c:4d:5e", null, "Mixed signs"],
+      ["01:00:5e:00:00:01:aa:bb:cc:dd:ee:ff:08:00", null, "A firewall's row of several is none"],
       ["001a.2b3c.4d5e", null, "The form with dots is not covered"],
     ],
   }),

@@ -66,13 +66,16 @@ no date   2026-13-01`,
   }),
   createPatternEntry({
     title: "Thousands separators, decimals left alone",
-    description: `Puts a comma after every third digit before the decimal point. Digits behind the point, and what is no amount, are passed over with \`(*SKIP)(*F)\`: dates, web addresses, words such as \`E1234567\`, and numbers that have a comma or begin with a nought.
+    description: `Puts a comma after every third digit before the decimal point. The first half of the pattern finds where an amount begins, which no date, word or web address does; \`\\G\` goes on where the last match ended.
 
 **Its limits:** Years and other numbers of four digits get a comma too: \`2026\` becomes \`2,026\`. So do telephone and account numbers that stand alone.`,
     flavor: "pcre2",
-    flags: "g",
+    flags: "gx",
     editorMode: "substitution",
-    regex: raw`(?:(?<!\S)[^\sA-Za-z_\/@#:]*+(?:[A-Za-z_\/@#]|:\S)\S*+|(?<!\d)(?:0\d+|\d++(?:[-,]\d++)++)|\.\d+)(*SKIP)(*F)|\d(?=(?:\d{3})+(?!\d))`,
+    regex: raw`# Behind a blank, a bracket, a quote or a currency, and not before more of a date or a word
+(?: (?<![^\s("'$€£¥;|]) [+-]? (?= [1-9]\d*+ (?! [-,:\/]? \w)) | (?!\A) \G )
+# Up to three digits, with three, six or more behind them
+\d{1,3} (?= (?:\d{3})+ (?!\d))`,
     substitution: "$0,",
     text: "1234567.891011 in account E1234567, 999 in cash, 10000 owed",
     checks: [
@@ -88,17 +91,18 @@ no date   2026-13-01`,
   }),
   createPatternEntry({
     title: "Numbers as programs write them",
-    description: `Whole numbers, decimals and powers of ten: \`42\`, \`-0.5\`, \`.5\`, \`6.02e23\`. Made for reading figures out of a log.
+    description: `Whole numbers, decimals and powers of ten: \`42\`, \`-0.5\`, \`.5\`, \`6.02e23\`. Made for reading figures out of a log, so a unit may follow, as in \`12ms\`.
 
 **Its limits:** Thousands separators, hexadecimal numbers, and \`NaN\` or \`Infinity\`.`,
     flavor: "python",
     flags: "g",
-    regex: raw`(?<![\w.])[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?(?![\w.]*\w)`,
+    regex: raw`(?<![\w.])[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?(?!x|\.?\w*\d)`,
     text: "loss=0.4821 step=1200 rate=3e-4 best=-.5 version=1.2.3",
     checks: [
       ["rate=3e-4", "3e-4"],
       ["best=-.5", "-.5"],
       ["It is 42.", "42.", "A full stop behind a number is taken for its point"],
+      ["in 12ms", "12", "The unit stays out"],
       ["1.2.3", null, "A version is no number"],
       ["0xff", null, "Hexadecimal numbers are not covered"],
     ],
