@@ -27,8 +27,8 @@ export const dates = String.raw`# Year, also behind the underscore of a file's n
 
 export const emailAddresses = String.raw`(?(DEFINE)
   (?<letter>[\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d])
-  (?<label>(?&letter) (?:(?:(?&letter) | -){0,61} (?&letter))?)
-  (?<domain>(?&label) (?:\.(?&label))+)
+  (?<label>(?&letter)++ (?:-++ (?&letter)++)*+)
+  (?<domain>(?&label) (?:\.(?&label))++)
 )
 # Letters of other scripts, which know no blanks, may stand right beside an address
 (?<! (?&letter) | _)
@@ -100,15 +100,15 @@ export const macAddresses = String.raw`(?<![\w:.-])
 (?![\w-] | \.[\w.] | :[\w:])`;
 
 export const urls = String.raw`(?(DEFINE)
-  (?<plain>[^\s<>()\[\]{}"'\x60“”„«»…。，、（）「」.,;:!?*]++)
-  (?<text>(?:(?&plain) | [.,;:!?*]++)*+)
+  (?<text>[^\s<>()\[\]{}"'\x60“”„«»…。，、（）「」]*+)
   # A closing bracket belongs to the URL only when it was opened there
   (?<pair>[(\[{] (?&text) [)\]}])
   (?<brackets>[(\[{] (?&text) (?:(?&pair) (?&text))*+ [)\]}])
 )
 (?<![a-z\d]) https?:\/\/
-# Punctuation belongs to the URL only when more of it follows
-(?:[.,;:!?*]*+ (?:(?&plain) | (?&brackets)))++`;
+(?:[^\s<>()\[\]{}"'\x60“”„«»…。，、（）「」] | (?&brackets))+
+# Exclude trailing sentence punctuation
+(?<![.,;:!?*])`;
 
 export const uuids = String.raw`(?<![^\W_]) [0-9a-f]{8} - (?:[0-9a-f]{4} -){3} [0-9a-f]{12} (?![^\W_])`;
 

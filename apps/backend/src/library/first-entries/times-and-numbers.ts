@@ -75,7 +75,7 @@ no date   2026-13-01`,
     regex: raw`# Behind a blank, a bracket, a quote or a currency, and not before more of a date or a word
 (?: (?<![^\s("'$€£¥;|]) [+-]? (?= [1-9]\d*+ (?! [-,:\/]? \w)) | (?!\A) \G )
 # Up to three digits, with three, six or more behind them
-\d{1,3} (?= (?:\d{3})+ (?!\d))`,
+\d{1,3} (?= (?:\d{3}){1,9} (?!\d))`,
     substitution: "$0,",
     text: "1234567.891011 in account E1234567, 999 in cash, 10000 owed",
     checks: [
@@ -96,7 +96,7 @@ no date   2026-13-01`,
 **Its limits:** Thousands separators, hexadecimal numbers, and \`NaN\` or \`Infinity\`.`,
     flavor: "python",
     flags: "g",
-    regex: raw`(?<![\w.])[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?(?!x|\.?\w*\d)`,
+    regex: raw`(?<![\w.])[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?(?!x|\.?\d|[a-z]+\d)`,
     text: "loss=0.4821 step=1200 rate=3e-4 best=-.5 version=1.2.3",
     checks: [
       ["rate=3e-4", "3e-4"],
