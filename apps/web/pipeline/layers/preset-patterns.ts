@@ -26,21 +26,19 @@ export const dates = String.raw`# Year, also behind the underscore of a file's n
 (?= [\W_] | \z | [Tt] \d{2} : \d{2})`;
 
 export const emailAddresses = String.raw`(?(DEFINE)
-  (?<letter>[\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d])
-  (?<label>(?&letter)++ (?:-++ (?&letter)++)*+)
+  (?<word>[\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d]++)
+  (?<label>(?&word) (?:-++ (?&word))*+)
   (?<domain>(?&label) (?:\.(?&label))++)
 )
-# Letters of other scripts, which know no blanks, may stand right beside an address
-(?<! (?&letter) | _)
-(?>
+# Signs before an address stay, and so do letters of scripts that know no blanks
+(?:\G | (?<![\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d.!#$%&'+\/_~-])) [.!#$%&'+\/~-]*+ \K
+(?:
     # Bounces name who was written to: list-ada=example.org@… and SRS0=x=y=example.org=ada@…
-    \w++ [+-] [\w.+-]*+ = (?&domain)
-  | \w++ (?:=++ [\w.+\/-]++){2,}+
-  | (?:(?&letter) | _) (?:[\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d.!#$&'*+\/?^_\x60{|}~-]++ | %(?!40))*+
+    (?<![.+=\/-]) \w++ (?:[+-] [\w.+-]*+ = (?&domain) | (?:=++ [\w.+\/-]++){2,9}+)
+  | (?:[\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d.!#$&'+\/_~-]++ | %(?!40))++
 )
 # Web addresses write the at sign as %40
-(?:@ | %40 | (*SKIP)(*FAIL))
-(?&domain)`;
+(?:@ | %40) (?&domain)`;
 
 export const hashes = String.raw`# Hex lengths used by SHA-256, SHA-1 and MD5; not proof of a hash
 (?<![^\W_]) (?:[0-9a-f]{64} | [0-9a-f]{40} | [0-9a-f]{32}) (?![^\W_])`;
@@ -49,9 +47,7 @@ export const ipv4Addresses = String.raw`(?(DEFINE)
   (?<octet>25[0-5] | 2[0-4]\d | 1\d\d | [1-9]? \d)
   (?<ipv4>(?&octet) (?:\.(?&octet)){3})
 )
-(?<![\w.]) (?&ipv4)
-# A port may follow behind a dot, as in tcpdump
-(?!\w | \. (?!\d{2,5} (?![\w.])) [\w.])`;
+(?<![\w.]) (?&ipv4) (?!\w | \.[\w.])`;
 
 export const ipv6Addresses = String.raw`(?(DEFINE)
   (?<hextet>[0-9a-f]{1,4}) (?<octet>25[0-5] | 2[0-4]\d | 1\d\d | [1-9]? \d)

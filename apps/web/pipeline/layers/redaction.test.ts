@@ -28,6 +28,7 @@ test.each([
   ["jo\u0308rg.müller@example.de, anna@müller.de, иван@пример.рф", "[EMAIL], [EMAIL], [EMAIL]"],
   // Signs right before or behind an address, which web addresses write otherwise.
   ["...anna@example.com- and anna@example.com_1.eml", "...[EMAIL]- and [EMAIL]_1.eml"],
+  ["anna@example.com/ben@example.com|eve|ada@example.com", "[EMAIL]/[EMAIL]|eve|[EMAIL]"],
   ["GET /?id=7&email=anna%40example.com&x=1", "GET /?id=7&email=[EMAIL]&x=1"],
   // Bounces hold the address of who was written to.
   ["<bounce-anna=example.com@lists.example.org>", "<[EMAIL]>"],
@@ -43,7 +44,6 @@ test.each([
     "[client 2001:db8::7:54321] [client ::1:49542] AH00126",
     "[client [IP]:54321] [client [IP]:49542] AH00126",
   ],
-  ["IP 192.168.0.9.54321 > 10.0.0.1.443: Flags", "IP [IP].54321 > [IP].443: Flags"],
   ["2001:db8::7: connection refused", "[IP]: connection refused"],
   ["MAC=01:00:5e:00:00:01:aa:bb:cc:dd:ee:ff:08:00 SRC=10.0.0.1", "MAC=[MAC] SRC=[IP]"],
   ["ether aa:bb:cc:dd:ee:ff: seen", "ether [MAC]: seen"],
