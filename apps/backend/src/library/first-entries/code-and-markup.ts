@@ -75,7 +75,7 @@ Mori,,`,
 **Its limits:** Links by reference such as \`[text][1]\`, square brackets in the text, and round ones in the address. Pictures are found too: their mark \`!\` stands before the match.`,
     flavor: "java",
     flags: "g",
-    regex: raw`\[([^\]\n]+)\]\(([^()\s]+)(?:\s+\"([^\"]*)\")?\)`,
+    regex: raw`\[([^\[\]\n]+)\]\(([^()\s]+)(?:\s+\"([^\"]*)\")?\)`,
     text: `See [the guide](https://example.org/guide "Guide") and [part two](two.md), not [this] (one).`,
     checks: [
       ["see [here](a.md).", "[here](a.md)"],

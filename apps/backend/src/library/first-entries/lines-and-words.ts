@@ -112,7 +112,7 @@ export const linesAndWords: FirstEntry[] = [
     flavor: "python",
     flags: "gm",
     editorMode: "extraction",
-    regex: raw`^\s*File \"(?P<file>[^\"]+)\", line (?P<line>\d+)(?:, in (?P<function>\S+))?`,
+    regex: raw`^[ \t]*File \"(?P<file>[^\"]+)\", line (?P<line>\d+)(?:, in (?P<function>\S+))?`,
     extraction: raw`\g<file>:\g<line>
 `,
     text: `Traceback (most recent call last):
