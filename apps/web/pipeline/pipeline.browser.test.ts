@@ -82,6 +82,22 @@ test("what is typed last into a layer goes neither into the next one nor into an
   expect(page.errors).toEqual([]);
 });
 
+test("an extraction without a template says how to begin", async () => {
+  const { page } = await open("a1", {
+    ...common,
+    key: "extract",
+    type: "regex",
+    operation: "extract",
+    settings: {},
+    regex: "a",
+    substitution: "",
+    flavor: "python",
+    flags: "g",
+    delimiter: '"',
+  });
+  await page.getByText("For one match per line, enter \\g<0>\\n").waitFor();
+});
+
 test("a long pattern scrolls, and covers neither its replacement nor the texts", async () => {
   const pattern = "(?<word>[a-z]+)".repeat(40);
   const { page, getText } = await open("a", createReplacement("long", pattern, "$1"));

@@ -1,11 +1,11 @@
-import type { RegexFlavor } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import type { TestStringRun } from "../editor/matches/index.ts";
 import { describeFirstError, MatchErrorBadge } from "../match-information/index.ts";
 import { useDurationFormatter, useNumberFormat } from "../page/index.ts";
 import { isKeyboardHeld } from "../shortcuts/index.ts";
 import { useAppSelector, useReplacementInputParser } from "../store/index.ts";
-import { Announcement, MetaListItem, TranslatedText } from "../ui/index.ts";
+import { Announcement, MetaListItem } from "../ui/index.ts";
+import { ExtractionHint } from "./extraction-hint.tsx";
 import { SubstitutionResultView } from "./substitution-result-view.tsx";
 import { type SubstitutionState, useSubstitution } from "./use-substitution.ts";
 
@@ -69,24 +69,5 @@ function SubstitutionStatus({ state }: { state: SubstitutionState }) {
       </MetaListItem>
       <MetaListItem truncate>{formatDuration(time)}</MetaListItem>
     </>
-  );
-}
-
-/** What puts the whole match into a template, where that is not `$0`; PCRE has nothing for it. */
-const wholeMatches: Partial<Record<RegexFlavor, string | null>> = {
-  javascript: "$&",
-  python: "\\g<0>",
-  pcre: null,
-};
-
-/** Says how to begin where an empty template takes nothing out of the text. */
-function ExtractionHint({ flavor }: { flavor: RegexFlavor }) {
-  const { [flavor]: wholeMatch = "$0" } = wholeMatches;
-  if (wholeMatch === null) return null;
-  return (
-    <TranslatedText
-      text="For one match per line, enter {1}"
-      ph1={<code>{`${wholeMatch}\\n`}</code>}
-    />
   );
 }

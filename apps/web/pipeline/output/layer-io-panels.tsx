@@ -8,6 +8,7 @@ import {
   type LayerIO,
   usePipelineTextPair,
 } from "../../store/pipeline/index.ts";
+import { ExtractionHint } from "../../substitution/index.ts";
 import { Select } from "../../ui/index.ts";
 import { LayerChangesView } from "../changes/layer-changes-view.tsx";
 import { LayerTextView } from "./layer-text-view.tsx";
@@ -16,7 +17,7 @@ type OutputViewMode = "output" | "changes";
 
 /** The panels "input" and "output" of the selected layer. */
 export function LayerIOPanels({ io }: { io: LayerIO }) {
-  const { inputKey, isInputCurrent, isOutputCurrent, previousLayer, result } = io;
+  const { layer, inputKey, isInputCurrent, isOutputCurrent, previousLayer, result } = io;
   const [mode, setMode] = useState<OutputViewMode>("output");
   const controls = useRef<HTMLDivElement>(null);
   const initialInput = useAppSelector(({ textPipeline }) => textPipeline.initialInput);
@@ -50,6 +51,11 @@ export function LayerIOPanels({ io }: { io: LayerIO }) {
       />
     </div>
   );
+  const takesNothing = layer.operation === "extract" && layer.substitution === "";
+  const outputPlaceholder =
+    output === null
+      ? t("Run pipeline to generate output")
+      : takesNothing && <ExtractionHint flavor={layer.flavor} />;
   const canCompare = isInputCurrent && isOutputCurrent && input !== null && output !== null;
   return (
     <>
@@ -66,7 +72,7 @@ export function LayerIOPanels({ io }: { io: LayerIO }) {
           value={input}
           isCurrent={isInputCurrent}
           isLoading={isLoading}
-          placeholder={t("Run pipeline to generate input")}
+          placeholder={input === null && t("Run pipeline to generate input")}
         />
       </ResizablePanel>
       <ResizablePanel panelKey="output">
@@ -79,11 +85,7 @@ export function LayerIOPanels({ io }: { io: LayerIO }) {
             value={mode === "output" ? output : null}
             isCurrent={isOutputCurrent}
             isLoading={isLoading}
-            placeholder={
-              mode === "output"
-                ? t("Run pipeline to generate output")
-                : t("Run pipeline to view changes")
-            }
+            placeholder={mode === "output" ? outputPlaceholder : t("Run pipeline to view changes")}
             controls={viewSelect}
           />
         )}

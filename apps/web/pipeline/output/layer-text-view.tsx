@@ -9,8 +9,8 @@ interface LayerTextViewProps {
   /** False for what an older pipeline gave: it can be read, but not copied. */
   isCurrent: boolean;
   isLoading: boolean;
-  /** Says what to do for a text. */
-  placeholder: string;
+  /** Says where there is none what to do for a text. */
+  placeholder?: ReactNode;
   controls?: ReactNode;
 }
 
@@ -36,7 +36,7 @@ export function LayerTextView({
       <ReadOnlyText
         text={latest ?? ""}
         ariaLabel={label}
-        placeholder={value === null && !isLoading ? placeholder : undefined}
+        placeholder={isLoading ? undefined : placeholder}
         className={styles.editor}
       />
     </LayerViewFrame>
