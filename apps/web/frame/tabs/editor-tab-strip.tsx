@@ -2,19 +2,14 @@ import { AlertDialog } from "@base-ui/react/alert-dialog";
 import { t } from "@sievelab/translations";
 import { useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
-import { appEvents, firstView } from "../../page/index.ts";
+import { appEvents } from "../../page/index.ts";
 import { passKeyboardOn, shortcuts, useShortcuts } from "../../shortcuts/index.ts";
 import { useAppSelector } from "../../store/index.ts";
-import { AlertDialogRoot, createLateComponent } from "../../ui/index.ts";
+import { AlertDialogRoot } from "../../ui/index.ts";
 import { RenameDialog } from "./rename-dialog.tsx";
-import type { TabDeletion } from "./tab-deletion-question.tsx";
+import { type TabDeletion, TabDeletionQuestion } from "./tab-deletion-question.tsx";
 import { TabStrip, type TabStripProps } from "./tab-strip.tsx";
 import type { TabStripItem } from "./tab-strip-item.ts";
-
-const TabDeletionQuestion = createLateComponent(
-  async () => (await import("./tab-deletion-question.tsx")).TabDeletionQuestion,
-  { fetchAfter: firstView },
-);
 
 interface EditorTabStripProps
   extends Pick<
