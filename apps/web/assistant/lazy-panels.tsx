@@ -15,6 +15,7 @@ export const NewConversationAction = createLateComponent(
 const LatePopover = createLateComponent(
   async () =>
     (await import("./launching/selection-assistant-popover.tsx")).SelectionAssistantPopover,
+  { failure: null },
 );
 
 /** Offers what the assistant can do with a selection, while there is one who answers. */

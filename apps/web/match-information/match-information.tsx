@@ -1,17 +1,16 @@
 import { t } from "@sievelab/translations";
 import { firstView, useMatchRunState } from "../page/index.ts";
 import { useAppSelector } from "../store/index.ts";
-import { createLateComponent, EmptyState } from "../ui/index.ts";
+import { createLateComponent, EmptyState, loadAfter } from "../ui/index.ts";
 import { MatchHelpLinks } from "./match-help-links.tsx";
 import styles from "./match-information.module.css";
 
 const MatchErrorMessage = createLateComponent(
-  async () => (await import("./match-error-message.tsx")).MatchErrorMessage,
-  { fetchAfter: firstView },
+  loadAfter(firstView, async () => (await import("./match-error-message.tsx")).MatchErrorMessage),
 );
-const MatchList = createLateComponent(async () => (await import("./match-list.tsx")).MatchList, {
-  fetchAfter: firstView,
-});
+const MatchList = createLateComponent(
+  loadAfter(firstView, async () => (await import("./match-list.tsx")).MatchList),
+);
 
 /** Lists what the pattern found in the selected test string, or says why there is nothing. */
 export function MatchInformation() {

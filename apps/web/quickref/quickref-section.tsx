@@ -1,13 +1,12 @@
 import { useEffect } from "react";
 import { firstView, usePageValue } from "../page/index.ts";
 import { useActiveRegex, useAppSelector, useRouteHandleValue } from "../store/index.ts";
-import { createLazyPanel } from "../ui/index.ts";
+import { createLazyPanel, loadAfter } from "../ui/index.ts";
 import { openReferenceEntry } from "./reference-view.ts";
 
-const Quickref = createLazyPanel(async () => {
-  await firstView;
-  return (await import("./panel/quickref.tsx")).Quickref;
-});
+const Quickref = createLazyPanel(
+  loadAfter(firstView, async () => (await import("./panel/quickref.tsx")).Quickref),
+);
 
 /** The quick reference of the flavour that the user works in, fetched when it is first shown. */
 export function QuickrefSection() {

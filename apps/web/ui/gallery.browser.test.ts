@@ -163,6 +163,15 @@ test("a panel that cannot be loaded offers another try, and then to reload the p
   await expect.poll(offers).toEqual(["Retry", "Reload page"]);
 });
 
+test("what cannot be loaded beside a page leaves it alone, says so and comes on the next try", async () => {
+  await openGallery();
+  await pressButton("Show more");
+  const notices = page.getByRole("region", { name: "Notifications" });
+  await notices.getByRole("button", { name: "Retry" }).click();
+  await page.getByText("The late part is here.").waitFor();
+  expect(await notices.getByRole("button", { name: "Retry" }).count()).toBe(0);
+});
+
 test("an entry of a menu opens the settings on a key", async () => {
   await openGallery();
   await pressButton("Flavor menu");

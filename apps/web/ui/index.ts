@@ -27,7 +27,12 @@ export {
 } from "./dialogs/dialog-popup.tsx";
 export { AlertDialogRoot, DialogRoot, useBusyDialog } from "./dialogs/dialog-root.tsx";
 export { FullscreenDialogLayout } from "./dialogs/fullscreen-dialog-layout.tsx";
-export { LazyDialog, type LazyDialogProps, LazyPayloadDialog } from "./dialogs/lazy-dialog.tsx";
+export {
+  LazyDialog,
+  type LazyDialogProps,
+  LazyPayloadDialog,
+  LazyPopup,
+} from "./dialogs/lazy-dialog.tsx";
 export { MessageDialogPopup } from "./dialogs/message-dialog-popup.tsx";
 export { Confetti } from "./effects/confetti.tsx";
 export { Checkbox } from "./forms/checkbox.tsx";
@@ -56,6 +61,7 @@ export { UsageMeter } from "./indicators/usage-meter.tsx";
 export { ErrorBoundary } from "./lazy/error-boundary.tsx";
 export { createLateComponent } from "./lazy/late-component.tsx";
 export { createLazyPanel } from "./lazy/lazy-panel.tsx";
+export { loadAfter } from "./lazy/use-lazy-component.ts";
 export { Ledger, LedgerBody, LedgerRow } from "./lists/ledger.tsx";
 export { MetaList, MetaListItem } from "./lists/meta-list.tsx";
 export { SortableList } from "./lists/sortable-list.tsx";

@@ -7,6 +7,7 @@ import {
   Callout,
   CircularProgress,
   Confetti,
+  createLateComponent,
   createLazyPanel,
   EmptyState,
   MetaList,
@@ -26,9 +27,17 @@ const FailingPanel = createLazyPanel(async (): Promise<() => null> => {
   throw new Error("No such file");
 });
 
+let lateLoads = 0;
+const LatePart = createLateComponent(async () => {
+  lateLoads += 1;
+  if (lateLoads === 1) throw new Error("No such file");
+  return () => "The late part is here.";
+});
+
 export function NoticeSpecimens() {
   const toasts = Toast.useToastManager<ToastData>();
   const [celebrates, setCelebrates] = useState(false);
+  const [hasLatePart, setHasLatePart] = useState(false);
   useEffect(() => {
     toasts.add({ type: "success", timeout: 0, description: "Workspace link copied" });
     toasts.add({
@@ -138,6 +147,8 @@ export function NoticeSpecimens() {
           <PopoverSurface>A popover</PopoverSurface>
           <Button text="Celebrate" onClick={() => setCelebrates(true)} />
           {celebrates && <Confetti />}
+          <Button text="Show more" onClick={() => setHasLatePart(true)} />
+          {hasLatePart && <LatePart />}
         </Row>
       </Specimen>
     </>

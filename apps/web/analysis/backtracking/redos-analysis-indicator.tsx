@@ -4,14 +4,14 @@ import { ShieldAlert } from "lucide-react";
 import { SettingsDialogTrigger } from "../../connections/index.ts";
 import { firstView } from "../../page/index.ts";
 import { useAppSelector, useEditorCapability } from "../../store/index.ts";
-import { createLateComponent, IconButton } from "../../ui/index.ts";
+import { createLateComponent, IconButton, loadAfter } from "../../ui/index.ts";
 import { RedosStatusBadge } from "./redos-status-badge.tsx";
 
 const RedosAnalysisStatus = createLateComponent(
-  async () => {
-    await firstView;
-    return (await import("./redos-analysis-status.tsx")).RedosAnalysisStatus;
-  },
+  loadAfter(
+    firstView,
+    async () => (await import("./redos-analysis-status.tsx")).RedosAnalysisStatus,
+  ),
   {
     loading: <RedosStatusBadge status="loading" />,
     failure: <RedosStatusBadge status="error" />,

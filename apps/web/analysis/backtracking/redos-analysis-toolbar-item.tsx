@@ -2,13 +2,10 @@ import { t } from "@sievelab/translations";
 import { ShieldAlert, TriangleAlert } from "lucide-react";
 import { firstView } from "../../page/index.ts";
 import { useEditorCapability } from "../../store/index.ts";
-import { createLateComponent, NavButton } from "../../ui/index.ts";
+import { createLateComponent, loadAfter, NavButton } from "../../ui/index.ts";
 
 const RedosAnalysisEntry = createLateComponent(
-  async () => {
-    await firstView;
-    return (await import("./redos-analysis-entry.tsx")).RedosAnalysisEntry;
-  },
+  loadAfter(firstView, async () => (await import("./redos-analysis-entry.tsx")).RedosAnalysisEntry),
   { failure: <FailedAnalysis /> },
 );
 

@@ -1,10 +1,8 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { deleteWorkspaceDialogHandle } from "../../connections/index.ts";
-import { AlertDialogRoot, createLateComponent } from "../../ui/index.ts";
+import { AlertDialogRoot, LazyPopup } from "../../ui/index.ts";
 
-const DeleteWorkspacePopup = createLateComponent(
-  async () => (await import("./delete-workspace-popup.tsx")).DeleteWorkspacePopup,
-);
+const loadPopup = async () => (await import("./delete-workspace-popup.tsx")).DeleteWorkspacePopup;
 
 /** Opened by its handle, from the menu of any saved workspace. */
 export function DeleteWorkspaceDialog() {
@@ -13,7 +11,11 @@ export function DeleteWorkspaceDialog() {
       {({ payload }) =>
         payload && (
           <Dialog.Portal>
-            <DeleteWorkspacePopup {...payload} />
+            <LazyPopup
+              loadPopup={loadPopup}
+              popupProps={payload}
+              closeDialog={() => deleteWorkspaceDialogHandle.close()}
+            />
           </Dialog.Portal>
         )
       }

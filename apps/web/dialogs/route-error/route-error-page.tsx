@@ -3,7 +3,6 @@ import { type ReactNode, useEffect, useRef } from "react";
 import { isRouteErrorResponse, useRevalidator, useRouteError } from "react-router";
 import { SyntaxKeyword } from "../../explanation/index.ts";
 import { PageLayout, PanelLayoutProvider } from "../../frame/index.ts";
-import { useInitialViewReady } from "../../page/index.ts";
 import { GlobalShortcutListener } from "../../shortcuts/index.ts";
 import { useAppSelector, useDocumentTitle, useSessionActions } from "../../store/index.ts";
 import {
@@ -73,7 +72,6 @@ export function RouteErrorPage() {
   const { signIn } = useSessionActions();
   // A private workspace may be the user's own.
   const canSignIn = useAppSelector(({ user }) => !user.signedIn) && status === 403;
-  useInitialViewReady();
   useDocumentTitle({ title: `${status} ${title}` });
 
   useEffect(() => {

@@ -1,6 +1,12 @@
-import { createLateComponent } from "../../ui/index.ts";
+import { useInitialViewReady } from "../../page/index.ts";
+import { createLazyPanel } from "../../ui/index.ts";
 
-/** Stands in the place of a page that cannot be shown. Most people never need it. */
-export const RouteError = createLateComponent(
+const RouteErrorPage = createLazyPanel(
   async () => (await import("./route-error-page.tsx")).RouteErrorPage,
 );
+
+/** Stands in the place of a page that cannot be shown. Most people never need it. */
+export function RouteError() {
+  useInitialViewReady();
+  return <RouteErrorPage />;
+}

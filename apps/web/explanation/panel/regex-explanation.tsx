@@ -2,12 +2,11 @@ import type { RegexData } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { type ReactNode, useDeferredValue } from "react";
 import { firstView } from "../../page/index.ts";
-import { createLateComponent, EmptyState, TranslatedText } from "../../ui/index.ts";
+import { createLateComponent, EmptyState, loadAfter, TranslatedText } from "../../ui/index.ts";
 
-const ExplainedRegex = createLateComponent(async () => {
-  await firstView;
-  return (await import("./explained-regex.tsx")).ExplainedRegex;
-});
+const ExplainedRegex = createLateComponent(
+  loadAfter(firstView, async () => (await import("./explained-regex.tsx")).ExplainedRegex),
+);
 
 interface RegexExplanationProps {
   data: RegexData | null;

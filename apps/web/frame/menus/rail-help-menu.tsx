@@ -2,13 +2,12 @@ import { Menu } from "@base-ui/react/menu";
 import { t } from "@sievelab/translations";
 import { CircleQuestionMark } from "lucide-react";
 import { firstView, useNewFeatureIndicator } from "../../page/index.ts";
-import { createLateComponent, MenuPopup } from "../../ui/index.ts";
+import { createLateComponent, loadAfter, MenuPopup } from "../../ui/index.ts";
 import { RailButton } from "../rail-button.tsx";
 import { HelpIcon } from "./help-icon.tsx";
 
 const HelpMenuItems = createLateComponent(
-  async () => (await import("./help-menu-items.tsx")).HelpMenuItems,
-  { fetchAfter: firstView },
+  loadAfter(firstView, async () => (await import("./help-menu-items.tsx")).HelpMenuItems),
 );
 
 /** Opens the help; its sign tells of news. */

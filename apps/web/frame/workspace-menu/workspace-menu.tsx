@@ -1,12 +1,11 @@
 import { Menu } from "@base-ui/react/menu";
 import type { ReactElement } from "react";
 import { firstView } from "../../page/index.ts";
-import { createLateComponent, MenuPopup, type MenuPopupProps } from "../../ui/index.ts";
+import { createLateComponent, loadAfter, MenuPopup, type MenuPopupProps } from "../../ui/index.ts";
 import type { WorkspaceMenuItemsProps } from "./workspace-menu-items.tsx";
 
 const WorkspaceMenuItems = createLateComponent(
-  async () => (await import("./workspace-menu-items.tsx")).WorkspaceMenuItems,
-  { fetchAfter: firstView },
+  loadAfter(firstView, async () => (await import("./workspace-menu-items.tsx")).WorkspaceMenuItems),
 );
 
 interface WorkspaceMenuProps

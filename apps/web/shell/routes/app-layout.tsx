@@ -5,19 +5,22 @@ import { FullscreenRoute } from "../../fullscreen/index.ts";
 import { firstView, useInitialViewReady } from "../../page/index.ts";
 import { GlobalShortcutListener, KeyboardOwner } from "../../shortcuts/index.ts";
 import { useRouteHandleValue } from "../../store/index.ts";
-import { createLateComponent, ErrorBoundary, ToastViewport } from "../../ui/index.ts";
+import { createLateComponent, ErrorBoundary, loadAfter, ToastViewport } from "../../ui/index.ts";
 import { detailsSections } from "../../workbench/index.ts";
 import { CrashPage } from "./crash-page.tsx";
 import { UnsavedChangesBlocker } from "./unsaved-changes-blocker.tsx";
 
-const LanguageSuggestion = createLateComponent(async () => {
-  await firstView;
-  return (await import("../notices/language-suggestion.tsx")).LanguageSuggestion;
-});
-const WhatsNewToast = createLateComponent(async () => {
-  await firstView;
-  return (await import("../notices/whats-new-toast.tsx")).WhatsNewToast;
-});
+const LanguageSuggestion = createLateComponent(
+  loadAfter(
+    firstView,
+    async () => (await import("../notices/language-suggestion.tsx")).LanguageSuggestion,
+  ),
+  { failure: null },
+);
+const WhatsNewToast = createLateComponent(
+  loadAfter(firstView, async () => (await import("../notices/whats-new-toast.tsx")).WhatsNewToast),
+  { failure: null },
+);
 
 /** What every route of an editor page has around it. */
 export function AppLayout() {

@@ -2,12 +2,11 @@ import { AlignLeft } from "lucide-react";
 import type { EditorTool } from "../../frame/index.ts";
 import { appEvents, firstView } from "../../page/index.ts";
 import { shortcuts } from "../../shortcuts/index.ts";
-import { createLateComponent } from "../../ui/index.ts";
+import { createLateComponent, loadAfter } from "../../ui/index.ts";
 
-const FormatRegexHost = createLateComponent(async () => {
-  await firstView;
-  return (await import("./format-regex-host.tsx")).FormatRegexHost;
-});
+const FormatRegexHost = createLateComponent(
+  loadAfter(firstView, async () => (await import("./format-regex-host.tsx")).FormatRegexHost),
+);
 
 /** Lays the active pattern out over lines, in place. */
 export const formatRegexTool: EditorTool = {

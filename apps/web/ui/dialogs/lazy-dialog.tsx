@@ -13,8 +13,7 @@ type RootProps<Payload> = Dialog.Root.Props<Payload>;
 interface LazyPayloadDialogProps<Props extends object, Payload>
   extends Pick<RootProps<Payload>, "handle" | "open" | "onOpenChange" | "onOpenChangeComplete"> {
   isBusy?: boolean;
-  /** Fetches the popup's code. Must be the same function each time: the code is kept by it. */
-  loadPopup: () => Promise<ComponentType<Props>>;
+  loadPopup: LazyPopupProps<Props>["loadPopup"];
   getPopupProps: (payload: Payload | undefined) => Props;
   /** Opens the dialog when it is pressed. */
   trigger?: ReactElement;
@@ -36,18 +35,28 @@ function DialogLoadingPopup() {
   );
 }
 
-function LazyDialogContent<Props extends object>({
+interface LazyPopupProps<Props extends object> {
+  /** Fetches the popup's code. Must be the same function each time: the code is kept by it. */
+  loadPopup: () => Promise<ComponentType<Props>>;
+  popupProps: Props;
+  /** Closes the dialog around it, whose next opening tries again. */
+  closeDialog: () => void;
+}
+
+/** The popup of a dialog that has a root of its own, within its portal. */
+export function LazyPopup<Props extends object>({
   loadPopup,
   popupProps,
-  onError,
-}: {
-  loadPopup: LazyDialogProps<Props>["loadPopup"];
-  popupProps: Props;
-  onError: () => void;
-}) {
+  closeDialog,
+}: LazyPopupProps<Props>) {
   const { LazyComponent } = useLazyComponent(loadPopup);
+  const toasts = Toast.useToastManager();
+  const handleError = () => {
+    closeDialog();
+    toasts.add({ type: "error", description: t("Unable to open this dialog. Try again.") });
+  };
   return (
-    <ErrorBoundary fallback={() => <DialogLoadingPopup />} onError={onError}>
+    <ErrorBoundary fallback={() => <DialogLoadingPopup />} onError={handleError}>
       <Suspense fallback={<DialogLoadingPopup />}>
         <LazyComponent {...popupProps} />
       </Suspense>
@@ -64,23 +73,16 @@ export function LazyPayloadDialog<Props extends object, Payload>({
   ...rest
 }: LazyPayloadDialogProps<Props, Payload>) {
   const actions = useRef<Dialog.Root.Actions>(null);
-  const toasts = Toast.useToastManager();
-
-  function handleError() {
-    actions.current?.close();
-    toasts.add({ type: "error", description: t("Unable to open this dialog. Try again.") });
-  }
-
   return (
     <DialogRoot<Payload> {...rest} actionsRef={actions}>
       {({ payload }) => (
         <>
           {trigger && <Dialog.Trigger disabled={triggerDisabled} render={trigger} />}
           <Dialog.Portal>
-            <LazyDialogContent
+            <LazyPopup
               loadPopup={loadPopup}
               popupProps={getPopupProps(payload)}
-              onError={handleError}
+              closeDialog={() => actions.current?.close()}
             />
           </Dialog.Portal>
         </>

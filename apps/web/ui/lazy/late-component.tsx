@@ -1,42 +1,77 @@
-import { type ComponentType, type ReactNode, Suspense, useState } from "react";
+import { Toast } from "@base-ui/react/toast";
+import { t } from "@sievelab/translations";
+import {
+  type ComponentProps,
+  type ComponentType,
+  type ReactNode,
+  Suspense,
+  useEffect,
+} from "react";
+import { ToastActions, type ToastData } from "../toasts/toasts.tsx";
 import { ErrorBoundary } from "./error-boundary.tsx";
+import { LoadAgainButtons } from "./load-again-buttons.tsx";
 import { type ComponentLoader, useLazyComponent } from "./use-lazy-component.ts";
 
 interface LateComponentOptions {
   /** Stands in its place until it comes. */
   loading?: ReactNode;
-  /** Stands in its place when it fails; left out, what is around it tells. */
+  /**
+   * Stands in its place when it fails; null for what nobody misses. Left out, a notice says that its code
+   * didn't come and offers to try again.
+   */
   failure?: ReactNode;
-  /** When to fetch the code ahead: what holds the component then opens with it. */
-  fetchAfter?: Promise<unknown>;
 }
 
 /**
- * Makes a component whose code is fetched when it is first shown. For what nobody waits for: `LazyPanel`
- * and `LazyDialog` say that they load, and offer to try again.
+ * Makes a component whose code comes late, and costs nothing around it when it doesn't come. `LazyPanel`
+ * and `LazyDialog` say in their place that they load.
  */
 export function createLateComponent<Props extends object>(
   load: ComponentLoader<Props>,
-  { loading, failure, fetchAfter }: LateComponentOptions = {},
+  { loading, failure }: LateComponentOptions = {},
 ): ComponentType<Props> {
-  let fetched: ComponentType<Props> | null = null;
-  fetchAfter?.then(load).then(
-    (component) => {
-      fetched = component;
-    },
-    () => {}, // It is fetched again when it is shown.
-  );
-
   // biome-ignore lint/correctness/noComponentHookFactories: modules make theirs once, as with `lazy`
   return function LateComponent(props: Props) {
-    const [FetchedComponent] = useState(() => fetched);
-    const { LazyComponent } = useLazyComponent(load);
-    if (FetchedComponent) return <FetchedComponent {...props} />;
-    const content = (
-      <Suspense fallback={loading}>
-        <LazyComponent {...props} />
-      </Suspense>
+    const { LazyComponent, isLoadError, retryAttempt, retry } = useLazyComponent(load);
+    const renderError = (error: unknown) => {
+      if (failure !== undefined) return failure;
+      // What the component itself throws is for whoever shows it.
+      if (!isLoadError(error)) throw error;
+      return <LoadErrorNotice retryAttempt={retryAttempt} retry={retry} />;
+    };
+    return (
+      <ErrorBoundary key={retryAttempt} fallback={renderError}>
+        <Suspense fallback={loading}>
+          <LazyComponent {...props} />
+        </Suspense>
+      </ErrorBoundary>
     );
-    return failure ? <ErrorBoundary fallback={() => failure}>{content}</ErrorBoundary> : content;
   };
+}
+
+/** Stands where there may be no room for words. */
+function LoadErrorNotice({
+  retryAttempt,
+  retry,
+}: Pick<ComponentProps<typeof LoadAgainButtons>, "retryAttempt" | "retry">) {
+  const { add, close } = Toast.useToastManager<ToastData>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one notice for one failure
+  useEffect(() => {
+    const id = add({
+      type: "error",
+      timeout: 0,
+      description: t(
+        "An error occurred while trying to load the resource, please refresh and try again",
+      ),
+      data: {
+        actions: (
+          <ToastActions>
+            <LoadAgainButtons variant="text" retryAttempt={retryAttempt} retry={retry} />
+          </ToastActions>
+        ),
+      },
+    });
+    return () => close(id);
+  }, []);
+  return null;
 }

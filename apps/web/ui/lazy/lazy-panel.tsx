@@ -1,12 +1,11 @@
 import { type TextKey, t } from "@sievelab/translations";
 import { type ComponentType, Suspense } from "react";
-import { Button } from "../buttons/button.tsx";
 import { Spinner } from "../indicators/spinner.tsx";
 import { EmptyState } from "../notices/empty-state.tsx";
 import { SectionHeading } from "../text/section-heading.tsx";
-import { useUiEnvironment } from "../ui-environment.tsx";
 import { ErrorBoundary } from "./error-boundary.tsx";
 import styles from "./lazy-panel.module.css";
+import { LoadAgainButtons } from "./load-again-buttons.tsx";
 import { type ComponentLoader, useLazyComponent } from "./use-lazy-component.ts";
 
 interface LazyPanelOptions {
@@ -25,7 +24,6 @@ export function createLazyPanel<Props extends object>(
 ): ComponentType<Props> {
   // biome-ignore lint/correctness/noComponentHookFactories: modules make theirs once, as with `lazy`
   return function LazyPanel(props: Props) {
-    const { reloadPage } = useUiEnvironment();
     const { LazyComponent, isLoadError, retryAttempt, retry } = useLazyComponent(load);
 
     const heading = label && <SectionHeading text={t(label)} className={styles.heading} />;
@@ -45,12 +43,7 @@ export function createLazyPanel<Props extends object>(
           isError
           actions={
             isLoadError(error) && (
-              <>
-                <Button variant="ghost" text={t("Retry")} onClick={retry} />
-                {retryAttempt > 0 && (
-                  <Button variant="ghost" text={t("Reload page")} onClick={reloadPage} />
-                )}
-              </>
+              <LoadAgainButtons variant="ghost" retryAttempt={retryAttempt} retry={retry} />
             )
           }
         >

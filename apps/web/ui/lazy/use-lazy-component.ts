@@ -1,18 +1,18 @@
-import { type ComponentType, type LazyExoticComponent, lazy, useState } from "react";
+import { type ComponentType, lazy, useState } from "react";
 
 /** Fetches the code of a component. Its identity is what the fetched code is kept by. */
 export type ComponentLoader<Props> = () => Promise<ComponentType<Props>>;
 
 /** One attempt to fetch a component: what failed once stays failed, only a new one tries again. */
 interface LazyComponentState<Props> {
-  LazyComponent: LazyExoticComponent<ComponentType<Props>>;
+  LazyComponent: ComponentType<Props>;
   loadError: { error: unknown } | null;
 }
 
 const states = new WeakMap<object, unknown>();
 
 function getState<Props>(load: ComponentLoader<Props>): LazyComponentState<Props> | undefined {
-  // Only createState writes entries, each for the component of its own loader.
+  // Only this file writes entries, each for the component of its own loader.
   return states.get(load) as LazyComponentState<Props> | undefined;
 }
 
@@ -32,6 +32,28 @@ function createState<Props>(load: ComponentLoader<Props>): LazyComponentState<Pr
   };
   states.set(load, state);
   return state;
+}
+
+/**
+ * Makes a loader wait for an event, and fetches the code then: what holds the component opens with it.
+ * The event must come before anybody can see the component.
+ */
+export function loadAfter<Props>(
+  event: Promise<unknown>,
+  load: ComponentLoader<Props>,
+): ComponentLoader<Props> {
+  const loadThen = async () => {
+    await event;
+    return load();
+  };
+  loadThen().then(
+    (component) => {
+      const state: LazyComponentState<Props> = { LazyComponent: component, loadError: null };
+      states.set(loadThen, state);
+    },
+    () => {}, // It is fetched again when it is shown.
+  );
+  return loadThen;
 }
 
 /** A component that is fetched when it is first shown, once for all who name the same loader. */

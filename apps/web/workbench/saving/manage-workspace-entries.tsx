@@ -4,13 +4,12 @@ import { FolderCog, Share2 } from "lucide-react";
 import { WorkspaceMenu } from "../../frame/index.ts";
 import { firstView, useDeleteCodeEntry } from "../../page/index.ts";
 import { useAppSelector } from "../../store/index.ts";
-import { createLateComponent, MenuPopup, NavButton } from "../../ui/index.ts";
+import { createLateComponent, loadAfter, MenuPopup, NavButton } from "../../ui/index.ts";
 import { LibraryEntries } from "./library-entries.tsx";
 import { WorkspaceVersionsMenu } from "./workspace-versions-menu.tsx";
 
 const SaveAndShareItems = createLateComponent(
-  async () => (await import("./save-and-share-items.tsx")).SaveAndShareItems,
-  { fetchAfter: firstView },
+  loadAfter(firstView, async () => (await import("./save-and-share-items.tsx")).SaveAndShareItems),
 );
 
 /** The entry of the navigation that leads to saving and to links. */

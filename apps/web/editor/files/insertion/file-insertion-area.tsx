@@ -7,7 +7,7 @@ import {
 } from "../../../bridge/index.ts";
 import { firstView } from "../../../page/index.ts";
 import { useAppStore } from "../../../store/index.ts";
-import { createLateComponent } from "../../../ui/index.ts";
+import { createLateComponent, loadAfter } from "../../../ui/index.ts";
 import type { FileInsertionAreaProps } from "../../text-editor/index.ts";
 import { MAX_EDITOR_TEXT_LENGTH } from "../loading/file-load-error.ts";
 import { createUrlFileSource, type FileSource, toFileSources } from "../loading/file-source.ts";
@@ -15,15 +15,12 @@ import { appendToEditor, appendToTestString } from "./append-loaded-text.ts";
 import { FileBrowseContext } from "./browse-files-button.tsx";
 import type { FileInsertionMode } from "./file-drop-overlay.tsx";
 import { areWorkspaces, useFileDropZone } from "./use-file-drop-zone.ts";
-import { useFileLoading } from "./use-file-loading.ts";
+import { loadFileLoadingDialogs, useFileLoading } from "./use-file-loading.ts";
 
 const FileDropOverlay = createLateComponent(
-  async () => (await import("./file-drop-overlay.tsx")).FileDropOverlay,
-  { fetchAfter: firstView },
+  loadAfter(firstView, async () => (await import("./file-drop-overlay.tsx")).FileDropOverlay),
 );
-const FileLoadingDialogs = createLateComponent(
-  async () => (await import("./file-loading-dialogs.tsx")).FileLoadingDialogs,
-);
+const FileLoadingDialogs = createLateComponent(loadFileLoadingDialogs);
 
 /** Takes files for an editor: dropped on it, picked for it, or handed over by the shell. */
 export function FileInsertionArea({ children, editor, options, ref }: FileInsertionAreaProps) {

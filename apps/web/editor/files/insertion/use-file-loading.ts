@@ -36,6 +36,9 @@ export interface FileLoadingState {
   } | null;
 }
 
+export const loadFileLoadingDialogs = async () =>
+  (await import("./file-loading-dialogs.tsx")).FileLoadingDialogs;
+
 const idle: FileLoadingState = {
   isLoading: false,
   progress: null,
@@ -118,7 +121,11 @@ export function useFileLoading() {
         const isWanted = () => !signal.aborted && getWorkspace() === workspace;
         if (!isWanted()) return;
         try {
-          const { loadFileBatch } = await import("../loading/load-file-batch.ts");
+          const [{ loadFileBatch }] = await Promise.all([
+            import("../loading/load-file-batch.ts"),
+            // Without its dialogs it would wait for answers that nobody can give.
+            loadFileLoadingDialogs(),
+          ]);
           const files = await loadFileBatch(sources, createOptions(signal));
           if (files.length > 0 && isWanted()) await apply(files);
         } catch (error) {
