@@ -1,10 +1,10 @@
 import { history, historyField } from "@codemirror/commands";
 import {
-  type ChangeDesc,
-  type ChangeSet,
   Compartment,
   EditorState,
   type Extension,
+  StateField,
+  type Transaction,
 } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { remoteOnlyFilter } from "./text-filters.ts";
@@ -24,27 +24,39 @@ const refuseForeignUndo = EditorView.domEventHandlers({
   },
 });
 
-/** How many replaced characters can be brought back in all; the latest step can whatever its length. */
-const MAX_REPLACED = 20_000_000;
+/** From this length on a replaced text counts, in UTF-16 code units; of shorter ones a hundred are no burden. */
+const LONG_TEXT = 1_000_000;
 
-function countReplaced(changes: ChangeDesc): number {
+/** How much of long texts the history holds at most, unless a single one is longer. */
+const MAX_HELD = 100_000_000;
+
+/** How many characters a change takes out of the text in one step of the history, if these are many. */
+function countTakenOut(transaction: Transaction): number {
+  // Undoing only moves what the history holds.
+  if (transaction.isUserEvent("undo") || transaction.isUserEvent("redo")) return 0;
   let count = 0;
-  changes.iterChangedRanges((from, to) => {
+  transaction.changes.iterChangedRanges((from, to) => {
     count += to - from;
   });
-  return count;
+  return count < LONG_TEXT ? 0 : count;
 }
 
-/** The history counts only its steps: a hundred long logs would stay in memory, each replaced by the next. */
-const forgetLongTexts = EditorView.updateListener.of(({ changes, state }) => {
-  if (countReplaced(changes) < MAX_REPLACED / 100) return;
-  const { done } = state.field(historyField) as { done: { changes?: ChangeSet }[] };
-  let count = 0;
-  const lastForgotten = done.findLastIndex((step, index) => {
-    if (step.changes) count += countReplaced(step.changes.invertedDesc);
-    return count > MAX_REPLACED && index < done.length - 1;
-  });
-  done.splice(0, lastForgotten + 1);
+const heldLength = StateField.define<number>({
+  create: () => 0,
+  update: (length, transaction) => length + countTakenOut(transaction),
+});
+
+const emptyHistory = EditorState.create({ extensions: history() }).field(historyField);
+
+/**
+ * The history counts only its steps: a hundred long logs would stay in memory, each replaced by the next.
+ * So it begins anew with the change that would be too much, which itself can still be undone.
+ */
+const forgetLongTexts = EditorState.transactionExtender.of((transaction) => {
+  const held = transaction.startState.field(heldLength);
+  const added = countTakenOut(transaction);
+  if (held === 0 || added === 0 || held + added <= MAX_HELD) return null;
+  return { effects: editingCompartment.reconfigure(editingExtension(false, emptyHistory)) };
 });
 
 /**
@@ -57,6 +69,7 @@ export function editingExtension(isReadOnly: boolean, past?: unknown): Extension
     refuseForeignUndo,
     forgetLongTexts,
     history(),
-    past === undefined ? [] : historyField.init(() => past),
+    heldLength,
+    past === undefined ? [] : [historyField.init(() => past), heldLength.init(() => 0)],
   ];
 }

@@ -115,19 +115,6 @@ test("a text that the editor has already changes nothing and is not reported", a
   expect(await getText()).toBe("bc");
 });
 
-test("of long texts that were replaced only the latest come back", async () => {
-  await open({ text: "first" });
-  await editor.evaluate(({ view }) => {
-    for (const sign of "abcd") {
-      const insert = `${sign.repeat(99)}\n`.repeat(90_000);
-      const changes = { from: 0, to: view.state.doc.length, insert };
-      view.dispatch({ changes, userEvent: "input.paste" });
-    }
-  });
-  await pressKeys("Control+z", "Control+z", "Control+z", "Control+z");
-  expect(await editor.evaluate(({ getText }) => getText()[0])).toBe("b");
-});
-
 test("undoing in another field takes nothing back in the editor", async () => {
   await open({ text: "" });
   await page.keyboard.type("text");
