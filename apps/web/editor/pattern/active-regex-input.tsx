@@ -40,7 +40,7 @@ export function ActiveRegexInput({
   const handlePaste = useCallback(
     ({ delimiter, flags, isSub, substText }: RegexPaste) => {
       update({
-        flags,
+        flags: flags ?? undefined,
         substitution: isSub ? substText : undefined,
         delimiter: takesDelimiter ? delimiter : undefined,
       });

@@ -51,20 +51,18 @@ export function RegexInput({
     (text: string, view: EditorView) => {
       const { from, to } = view.state.selection.main;
       const replacesAll = from === 0 && to === view.state.doc.length;
-      const literal = replacesAll ? readRegexLiteral(text, flavor) : null;
-      if (!literal) return false;
-      // A string has no room for flags, so it doesn't take them away.
-      const isString = !/^pcre/.test(flavor) && literal.delimiter !== "/";
-      const paste = isString && !literal.flags ? { ...literal, flags } : literal;
-      replaceEditorText(view, paste.regex, {
-        effects: flagsAlong.of({ flavor, flags: paste.flags }),
+      const paste = replacesAll ? readRegexLiteral(text, flavor) : null;
+      if (!paste) return false;
+      const { regex: pasted, flags: pastedFlags } = paste;
+      replaceEditorText(view, pasted, {
+        effects: pastedFlags === null ? [] : flagsAlong.of({ flavor, flags: pastedFlags }),
       });
       // Where the text was the same already, it is all selected still.
       view.dispatch({ selection: { anchor: view.state.doc.length }, scrollIntoView: true });
       onRegexPaste?.(paste);
       return true;
     },
-    [flavor, flags, onRegexPaste],
+    [flavor, onRegexPaste],
   );
 
   const placeholder = useMemo(

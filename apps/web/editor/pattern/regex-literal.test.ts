@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { getAllFlavorInfos } from "../../engines/index.ts";
 import { readRegexLiteral, writeRegexLiteral } from "./regex-literal.ts";
 
-const pattern = (regex: string, flags: string, delimiter: string) => ({
+const pattern = (regex: string, flags: string | null, delimiter: string) => ({
   regex,
   flags,
   delimiter,
@@ -34,17 +34,19 @@ test.each<[RegexFlavor, string, ReturnType<typeof readRegexLiteral>]>([
   ["pcre2", "//", null],
   ["pcre2", "abc", null],
   // Three quotes are no single quote around a pattern that begins with two.
-  ["python", '"""abc"""', pattern("abc", "", '"""')],
+  ["python", '"""abc"""', pattern("abc", null, '"""')],
   ["python", "'''a'b'''m", pattern("a'b", "m", "'''")],
-  ["python", '"abc"', pattern("abc", "", '"')],
+  // Between slashes no letters mean no flags; a string says nothing of them.
+  ["javascript", "/abc/", pattern("abc", "", "/")],
+  ["python", '"abc"', pattern("abc", null, '"')],
   // A pattern for a text in quotes is no string.
   ["javascript", '"([^"]*)"', null],
   ["python", '"name":\\s*"(.+?)"', null],
-  ["java", '"a\\"b"', pattern('a\\"b', "", '"')],
-  ["dotnet", '"""""a"""b"""""', pattern('a"""b', "", '"""""')],
+  ["java", '"a\\"b"', pattern('a\\"b', null, '"')],
+  ["dotnet", '"""""a"""b"""""', pattern('a"""b', null, '"""""')],
   // Behind an at sign, C# takes two of the quotes for one of the pattern.
-  ["dotnet", '@"""a"""', pattern('""a""', "", '"')],
-  ["rust", 'r##"a"#b"##', pattern('a"#b', "", "##")],
+  ["dotnet", '@"""a"""', pattern('""a""', null, '"')],
+  ["rust", 'r##"a"#b"##', pattern('a"#b', null, "##")],
 ])("%s: %j", (flavor, text, parts) => {
   expect(readRegexLiteral(text, flavor)).toEqual(parts);
 });

@@ -5,8 +5,8 @@ import { getAvailableFlags, getDelimiterPair, getFlavorInfo } from "../../engine
 /** What a pasted literal consists of. */
 export interface RegexPaste {
   delimiter: string;
-  /** As pasted: possibly some that exclude each other. */
-  flags: string;
+  /** As pasted: possibly some that exclude each other. Null for a mere string, which says nothing of them. */
+  flags: string | null;
   regex: string;
   /** It was a substitution, written like those of line editors: s/pattern/replacement/. */
   isSub: boolean;
@@ -43,7 +43,14 @@ export function readRegexLiteral(text: string, flavor: RegexFlavor): RegexPaste 
       if (prefix !== "s") {
         // Within a string its quote is escaped: "([^"]*)" is a pattern for a text in quotes.
         if (separator !== -1 && opening === delimiter && /^["'`]$/.test(delimiter)) return null;
-        return { delimiter, flags, regex: body, isSub: false, substText: "" };
+        const isString = /["'`]#*$/.test(closing);
+        return {
+          delimiter,
+          flags: isString && flags === "" ? null : flags,
+          regex: body,
+          isSub: false,
+          substText: "",
+        };
       }
       if (separator === -1) return null;
       const substText = body.slice(separator + delimiter.length);

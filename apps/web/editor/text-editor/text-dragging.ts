@@ -6,17 +6,23 @@ import { EditorView } from "@codemirror/view";
  * to drag, and only a part of the selection would be moved.
  */
 const keepDraggedSelection = EditorView.domEventObservers({
-  mousedown({ detail, clientX, clientY }, view) {
-    if (detail !== 1) return;
-    const handleMove = (event: MouseEvent) => {
-      const isPressed = event.buttons === 1;
-      const distance = Math.hypot(event.clientX - clientX, event.clientY - clientY);
-      if (isPressed && distance < 10) return;
-      window.removeEventListener("mousemove", handleMove, true);
-      // A press beside the selection has emptied it.
-      if (isPressed && !view.state.selection.main.empty) event.stopPropagation();
-    };
-    window.addEventListener("mousemove", handleMove, true);
+  mousedown({ detail, shiftKey, clientX, clientY }, view) {
+    if (detail !== 1 || shiftKey) return;
+    const pressing = new AbortController();
+    const options = { capture: true, signal: pressing.signal };
+    window.addEventListener("mouseup", () => pressing.abort(), options);
+    window.addEventListener(
+      "mousemove",
+      (event) => {
+        // The button may have been released outside of the window.
+        const isPressed = event.buttons === 1;
+        if (isPressed && Math.hypot(event.clientX - clientX, event.clientY - clientY) < 10) return;
+        pressing.abort();
+        // A press beside the selection has emptied it.
+        if (isPressed && !view.state.selection.main.empty) event.stopPropagation();
+      },
+      options,
+    );
   },
 });
 
