@@ -1,5 +1,6 @@
 import type { PipelineLayer } from "@sievelab/schemas";
 import { drawPage } from "../frame/page-around.fixture.tsx";
+import { appEvents } from "../page/index.ts";
 import { type Settings, settingsUpdated } from "../store/index.ts";
 import { createTextPipelineState } from "../store/pipeline/index.ts";
 import { PipelineSummarySection, TextPipeline } from "./index.ts";
@@ -29,6 +30,10 @@ export async function openPipelinePage(initialInput: string, layers: PipelineLay
   });
   return {
     set: (settings: Partial<Settings>) => store.dispatch(settingsUpdated(settings)),
-    readLayers: () => store.getState().textPipeline.layers,
+    /** Gives them as they would be saved now. */
+    readLayers() {
+      appEvents.emit("flush:state");
+      return store.getState().textPipeline.layers;
+    },
   };
 }

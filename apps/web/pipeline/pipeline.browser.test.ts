@@ -200,7 +200,13 @@ test("new layers take their place and the pattern's language from the one before
   await page.getByRole("menuitem", { name: "Regex" }).click();
   await page.getByRole("menuitem", { name: "Filter lines" }).click();
   await choose("Input", "Add layer after", "Text", "Limit lines");
-  await page.getByRole("textbox", { name: "Line count" }).fill("1,202.6");
+  const lineCount = page.getByRole("textbox", { name: "Line count" });
+  const [added] = await readLayers();
+  // A digit that was taken back is not meant.
+  await lineCount.fill("7");
+  await lineCount.fill("");
+  expect((await readLayers())[0]).toEqual(added);
+  await lineCount.fill("1,202.6");
   await expect
     .poll(readLayers)
     .toMatchObject([

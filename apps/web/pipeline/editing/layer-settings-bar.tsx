@@ -12,12 +12,16 @@ export function LayerSettingsBar({ layer }: { layer: PipelineLayer }) {
   const dispatch = useAppDispatch();
   const change = (settings: PipelineLayer["settings"]) =>
     dispatch(layerSettingsChanged({ layerKey: layer.key, settings }));
-  const changeCount = (count: number) => {
-    if (layer.operation !== "limit-lines" || count < 1) return;
-    change({ ...layer.settings, count: Math.round(count) });
-  };
   // Who saves or runs the pipeline with the cursor still in the field means the number in it.
-  const changeCountSoon = useDebounced(changeCount, 500, "flush", [layer]);
+  const changeCount = useDebounced(
+    (count: number | null) => {
+      if (layer.operation !== "limit-lines" || count === null) return;
+      change({ ...layer.settings, count: Math.round(count) });
+    },
+    500,
+    "flush",
+    [layer],
+  );
   const choice = getLayerChoice(layer);
   if (!choice) return null;
   return (
@@ -44,8 +48,11 @@ export function LayerSettingsBar({ layer }: { layer: PipelineLayer }) {
             min={1}
             max={Number.MAX_SAFE_INTEGER}
             value={layer.settings.count}
-            onValueCommitted={changeCount}
-            onValueEdited={changeCountSoon}
+            onValueEdited={changeCount}
+            onValueCommitted={(count) => {
+              changeCount(count);
+              changeCount.flush();
+            }}
           />
           {t("lines")}
         </>

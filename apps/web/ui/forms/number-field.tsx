@@ -15,8 +15,8 @@ interface NumberFieldProps {
   min?: number;
   /** Hears a number when the user is done with it; an emptied field reports nothing. */
   onValueCommitted: (value: number) => void;
-  /** Hears every number on the way there, within the bounds or not. */
-  onValueEdited?: (value: number) => void;
+  /** Hears every number on the way there, and null of a field that is empty for now. */
+  onValueEdited?: (value: number | null) => void;
   step?: number;
   unit?: "second" | "px";
   value: number;
@@ -55,7 +55,7 @@ export function NumberField({
       }}
       onValueChange={(next) => {
         setDraft({ over: value, value: next });
-        if (next !== null) onValueEdited?.(next);
+        onValueEdited?.(next);
       }}
       onValueCommitted={(committed) => {
         if (committed === null) setDraft(null);
