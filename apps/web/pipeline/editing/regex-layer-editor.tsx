@@ -36,7 +36,7 @@ export function RegexLayerEditor({ layer, result }: RegexLayerEditorProps) {
         </PanelHeading>
         <ActiveRegexInput
           className={styles.input}
-          // One that has just been added.
+          // Its tab has just been chosen, or added.
           autoFocus={isKeyboardHeld()}
           data={layer}
           onParse={setParserResult}
