@@ -23,16 +23,15 @@ export function listOwnErrors(
 /** The tokens with which a token is in error: its opening parenthesis, what it repeats, joins or steps over. */
 function listCauses(tokens: readonly Token[], index: number): readonly (Token | undefined)[] {
   const token = tokens[index]!;
-  const { error } = token;
   if (token.type === "character-range") return [tokens[index - 1], tokens[index + 1]];
   if (token.type === "quantifier") {
-    // An opening parenthesis is nothing that it could repeat.
-    const isOwn = error === ParserErrorCode.QUANTIFIER_AFTER_GROUP_OPEN;
-    return isOwn ? [] : [token.previousToken.logical];
+    // Right behind the opening of a lookbehind it is the cause: that has no width because of it.
+    const previous = token.previousToken.logical;
+    return previous?.error === ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH ? [] : [previous];
   }
   if (token.type !== "group") return [];
   // What could not be read has no width.
-  return error === ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH && token.closeGroup
+  return token.error === ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH && token.closeGroup
     ? tokens.slice(index + 1, tokens.indexOf(token.closeGroup, index))
     : [token.openGroup];
 }
