@@ -95,8 +95,8 @@ function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspa
 
 /** Why a new version was refused, by the status of the answer: the same save would fail again. */
 const REFUSALS: Partial<Record<number, TextKey>> = {
-  403: "This workspace belongs to an account that is not signed in. Sign in to that account, or save a copy.",
-  404: "This workspace was deleted. Save a copy to keep your text.",
+  403: "This workspace belongs to an account you are not signed in to. Sign in to that account, or save a copy.",
+  404: "This workspace was deleted. Save a copy to keep your work.",
 };
 
 /** The dialog while there is no result: still at work, or failed. */
