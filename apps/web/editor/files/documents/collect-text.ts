@@ -1,4 +1,4 @@
-import type { Element, Node } from "@xmldom/xmldom";
+import { type Element, Node } from "@xmldom/xmldom";
 import { BlockText } from "./block-text.ts";
 
 /** What an element is to the text of its document. One without a role is only looked into. */
@@ -16,6 +16,9 @@ export interface Role {
   holdsText?: boolean;
 }
 
+/** Text may also be marked as such, so that it can hold the signs of tags. */
+const textTypes: ReadonlySet<number> = new Set([Node.TEXT_NODE, Node.CDATA_SECTION_NODE]);
+
 /** `room` is how many characters may follow. */
 export type GetRole = (element: Element, room: number) => Role;
 
@@ -27,7 +30,7 @@ export function collectText(body: Element, maxLength: number, getRole: GetRole):
   function addChildren(parent: Node, isText: boolean, frames: Element[] | null): void {
     for (let child = parent.firstChild; child; child = child.nextSibling) {
       if (isElement(child)) addElement(child, isText, frames);
-      else if (isText && child.nodeType === child.TEXT_NODE) text.add(child.nodeValue ?? "");
+      else if (isText && textTypes.has(child.nodeType)) text.add(child.nodeValue ?? "");
     }
   }
 

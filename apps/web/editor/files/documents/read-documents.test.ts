@@ -1,6 +1,7 @@
 import { gzipSync } from "node:zlib";
 import { expect, test } from "vitest";
 import { createDocx, createOdt, createZip } from "../sample-files.fixture.ts";
+import { parseXml } from "./parse-xml.ts";
 import { readDocxText } from "./read-docx.ts";
 import { readGzipText } from "./read-gzip.ts";
 import { readOdtText } from "./read-odt.ts";
@@ -96,13 +97,22 @@ test.each<[string, string, string]>([
     "signs",
     paragraph(
       "<w:pPr><w:tabs><w:tab/></w:tabs></w:pPr>",
-      run("<w:t>a</w:t><w:tab/><w:t>b</w:t><w:br/><w:t>c</w:t><w:noBreakHyphen/>"),
-      run('<w:sym w:font="Wingdings" w:char="F0FC"/>'),
+      run("<w:t>a</w:t><w:tab/><w:t><![CDATA[<b>]]></w:t><w:br/><w:t>c</w:t><w:noBreakHyphen/>"),
+      run('<w:sym w:font="Wingdings" w:char="F0FC"/><w:sym w:font="Arial" w:char="2022"/>'),
       run(
         "<w:fldChar><w:ffData><w:checkBox><w:default w:val='0'/><w:checked/></w:checkBox></w:ffData></w:fldChar>",
       ),
     ),
-    "a\tb\nc\u2011✓☒",
+    "a\t<b>\nc\u2011✓•☒",
+  ],
+  [
+    "what is chosen in a form",
+    paragraph(
+      run(
+        "<w:fldChar><w:ffData><w:ddList><w:result w:val='1'/><w:listEntry w:val='a'/><w:listEntry w:val='b'/></w:ddList></w:ffData></w:fldChar>",
+      ),
+    ),
+    "b",
   ],
   [
     "a table, in whose columns a cell of several rows leaves its place",
@@ -178,6 +188,10 @@ test("a DOCX file says where its text is", async () => {
     "end notes.xml": "<endnotes><endnote id='1'><p><endnoteRef/><t> b</t></p></endnote></endnotes>",
   });
   expect(await readDocxText(new Blob([file]), 9)).toBe("ai\ni b");
+});
+
+test("a part of a document may be UTF-16", () => {
+  expect(parseXml(utf16("<a>Zoë</a>")).documentElement?.textContent).toBe("Zoë");
 });
 
 test.each<[string, Uint8Array<ArrayBuffer>, string]>([

@@ -22,6 +22,7 @@ const roles: Record<string, Role | ((element: Element) => Role)> = {
   softHyphen: { text: "\u00ad" },
   sym: (element) => ({ text: readSymbol(element) }),
   checkBox: (element) => ({ text: isTicked(element) ? "☒" : "☐" }),
+  ddList: (element) => ({ text: readChoice(element) }),
   // Without its end a paragraph goes on in the next.
   p: (element) => ({ isParagraph: true, separator: isDeleted(element, "pPr", "rPr") ? "" : "\n" }),
   tr: (element) => (isDeleted(element, "trPr") ? besideText : { separator: "\n" }),
@@ -92,15 +93,24 @@ function readAlternative(element: Element): Role {
   return {};
 }
 
-/** Symbol fonts have their own signs in the place of letters. */
+/** Symbol fonts have their own signs in the place of letters, where others have none. */
 function readSymbol(element: Element): string {
-  const code = getAttribute(element, "char").replace(/^F0/i, "");
-  return findSymbol(getAttribute(element, "font"), code)?.string ?? "";
+  const code = getAttribute(element, "char");
+  const symbol = findSymbol(getAttribute(element, "font"), code.replace(/^F0/i, ""))?.string;
+  return symbol ?? (/^(?!F0)./i.test(code) ? String.fromCharCode(Number.parseInt(code, 16)) : "");
 }
 
 function isTicked(element: Element): boolean {
   const state = findChild(element, "checked") ?? findChild(element, "default");
   return state !== undefined && isOn(getAttribute(state, "val") || "on");
+}
+
+/** Without a choice a form shows the first entry of a list. */
+function readChoice(list: Element): string {
+  const chosen = findChild(list, "result") ?? findChild(list, "default");
+  const entries = list.getElementsByTagNameNS("*", "listEntry");
+  const entry = entries.item(chosen ? Number(getAttribute(chosen, "val")) : 0);
+  return entry ? getAttribute(entry, "val") : "";
 }
 
 /** Looks for a mark of deletion in the properties that the path leads to. */
