@@ -23,6 +23,7 @@ import { grep, sed } from "./languages/shell.ts";
 import { swift } from "./languages/swift.ts";
 import {
   describeBoostPattern,
+  describeBytePattern,
   describePattern,
   describeToolPattern,
   type PatternNotice,
@@ -47,6 +48,12 @@ export const codeLanguages: Record<CodeLanguageKey, CodeLanguage> = {
   rust,
   SED: sed,
   swift5_2: swift,
+};
+
+/** For libraries that differ from the flavour that their pattern is written in. */
+const describers: Partial<Record<CodeLanguageKey, typeof describePattern>> = {
+  cpp: describeBoostPattern,
+  cpp_std_regex: describeBytePattern,
 };
 
 export const CANNOT_WRITE_PATTERN: TextKey =
@@ -84,7 +91,7 @@ export function generateCode(
   const conversion = translatePattern(request.input, reader, conversionMode, texts);
   const { regex, flags, flavor, delimiter = "" } = conversion.target;
   const pattern = { regex, flags, flavor, delimiter };
-  const describe = key === "cpp" ? describeBoostPattern : describePattern;
+  const describe = describers[key] ?? describePattern;
   const notice = isTool
     ? describeToolPattern(conversion, label, texts)
     : describe(conversion, texts);

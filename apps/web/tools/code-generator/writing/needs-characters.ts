@@ -1,4 +1,4 @@
-import { getMemberSet } from "@sievelab/regex-converter/character-sets";
+import { getLiteralCodePoint, getMemberSet } from "@sievelab/regex-converter/character-sets";
 import { type Choices, findChoices } from "@sievelab/regex-converter/choices";
 import type { ParseResult, Token } from "@sievelab/regex-parser";
 import { leaveAscii } from "./flags.ts";
@@ -16,6 +16,18 @@ export function needsCharacters({ source, tokens }: ParseResult): boolean {
       return token.string === "\\B" || token.matchesUnicode === true;
     }
     return takesCharacter(token) && !isSoundForBytes(token, choices);
+  });
+}
+
+/** What takes letters beyond ASCII apart where bytes are read, and classes by name hold ASCII alone. */
+export function listCuts(tokens: readonly Token[]): Token[] {
+  const choices = findChoices(tokens);
+  return tokens.filter((token) => {
+    if (token.parent?.type === "char-class") return false;
+    const isWritten = token.type === "text-escape" || token.quantifier !== undefined;
+    const members = token.type === "char-class" ? (token.children ?? []) : isWritten ? [token] : [];
+    const isWide = members.some((member) => (getLiteralCodePoint(member) ?? 0) > 127);
+    return isWide || (getMemberSet(token)?.negated === true && choices.countsCharacters(token));
   });
 }
 

@@ -7,7 +7,8 @@ import { getMemberSet } from "@sievelab/regex-converter/character-sets";
 import { findChoices } from "@sievelab/regex-converter/choices";
 import { isCapturingGroupOpener, type Token } from "@sievelab/regex-parser";
 import { deferMessage } from "@sievelab/translations";
-import { isPosix } from "./flags.ts";
+import { isPosix, leaveAscii } from "./flags.ts";
+import { listCuts } from "./needs-characters.ts";
 
 /** What to know of a pattern that does not quite mean in a language what it means in the editor. */
 export interface PatternNotice {
@@ -123,7 +124,22 @@ export function describeBoostPattern(
   return toNotice([...(notice?.reasons ?? []), ...parts.map(doubt)], notice?.isFailure ?? false);
 }
 
-function doubt({ string }: Token): ConversionMessage {
+/** The same for std::regex, which reads bytes and can take letters beyond ASCII apart. */
+export function describeBytePattern(
+  conversion: PatternConversion,
+  texts: readonly string[],
+): PatternNotice | undefined {
+  const notice = describePattern(conversion, texts);
+  const { source, sourceParse } = conversion;
+  const cuts = leaveAscii(texts) ? listCuts(sourceParse.tokens) : [];
+  const reasons = cuts.map((token) => {
+    const { end } = (token.type === "char-class" && token.closeClass?.position) || token.position;
+    return doubt({ string: source.regex.slice(token.position.start, end) });
+  });
+  return toNotice([...(notice?.reasons ?? []), ...reasons], notice?.isFailure ?? false);
+}
+
+function doubt({ string }: Pick<Token, "string">): ConversionMessage {
   return deferMessage(
     "The converted form of {1} can match differently. Compare the results before using it.",
     quoteCode(string),

@@ -2,7 +2,12 @@ import type { RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import type { CodeLanguageKey } from "../code-language-names.ts";
 import { codeLanguages } from "../code-languages.ts";
-import { describeBoostPattern, describePattern, describeToolPattern } from "./pattern-notice.ts";
+import {
+  describeBoostPattern,
+  describeBytePattern,
+  describePattern,
+  describeToolPattern,
+} from "./pattern-notice.ts";
 import { translatePattern } from "./translate-pattern.ts";
 
 const { raw } = String;
@@ -76,6 +81,15 @@ test.each<[pattern: string, told: string[]]>([
   ["/([a-z]+)=(.*)$/", []],
 ])("tells what Boost leaves to the groups of %s", (pattern, told) => {
   const notice = describeBoostPattern(translate("posix_ere", pattern, "cpp"), ["b = c"]);
+  expect(notice?.reasons.map(({ values }) => values[0]?.content) ?? []).toEqual(told);
+});
+
+test.each<[pattern: string, text: string, told: string[]]>([
+  [raw`/^.{5}|[äöü]+|ß?|[^a-z]/`, "schön", [".", "[äöü]", "ß", "[^a-z]"]],
+  [raw`/^.{5}|[äöü]+|ß?|[^a-z]/`, "schon", []],
+  [raw`/"([^"]*)"|\w+\s|für|[\w\s-]|.*$/`, "schön", []],
+])("tells where std::regex takes letters apart: %s on %s", (pattern, text, told) => {
+  const notice = describeBytePattern(translate("pcre2", pattern, "cpp_std_regex", text), [text]);
   expect(notice?.reasons.map(({ values }) => values[0]?.content) ?? []).toEqual(told);
 });
 
