@@ -99,11 +99,12 @@ test.each<[string, string, string]>([
       "<w:pPr><w:tabs><w:tab/></w:tabs></w:pPr>",
       run("<w:t>a</w:t><w:tab/><w:t><![CDATA[<b>]]></w:t><w:br/><w:t>c</w:t><w:noBreakHyphen/>"),
       run('<w:sym w:font="Wingdings" w:char="F0FC"/><w:sym w:font="Arial" w:char="2022"/>'),
+      run('<w:rPr><w:rFonts w:ascii="Symbol"/></w:rPr><w:t>\uf061 b</w:t>'),
       run(
         "<w:fldChar><w:ffData><w:checkBox><w:default w:val='0'/><w:checked/></w:checkBox></w:ffData></w:fldChar>",
       ),
     ),
-    "a\t<b>\nc\u2011✓•☒",
+    "a\t<b>\nc\u2011✓•α b☒",
   ],
   [
     "what is chosen in a form",

@@ -1,5 +1,5 @@
-import type { Element } from "@xmldom/xmldom";
-import { hex as findSymbol } from "dingbat-to-unicode";
+import type { Element, Node } from "@xmldom/xmldom";
+import { codePoint as findSymbol } from "dingbat-to-unicode";
 import { FileLoadError } from "../loading/file-load-error.ts";
 import { collectText, isElement, type Role } from "./collect-text.ts";
 import { findPart } from "./find-part.ts";
@@ -11,7 +11,7 @@ const besideText: Role = { text: "" };
 
 /** By name, on which the many namespaces of these documents agree. */
 const roles: Record<string, Role | ((element: Element) => Role)> = {
-  t: { holdsText: true },
+  t: readText,
   footnoteRef: { holdsText: true },
   endnoteRef: { holdsText: true },
   tab: { text: "\t" },
@@ -93,11 +93,26 @@ function readAlternative(element: Element): Role {
   return {};
 }
 
-/** Symbol fonts have their own signs in the place of letters, where others have none. */
 function readSymbol(element: Element): string {
-  const code = getAttribute(element, "char");
-  const symbol = findSymbol(getAttribute(element, "font"), code.replace(/^F0/i, ""))?.string;
-  return symbol ?? (/^(?!F0)./i.test(code) ? String.fromCharCode(Number.parseInt(code, 16)) : "");
+  return readSign(
+    getAttribute(element, "font"),
+    Number.parseInt(getAttribute(element, "char"), 16),
+  );
+}
+
+/** Some programs write symbols into the text. */
+function readText(element: Element): Role {
+  const text = element.textContent ?? "";
+  if (!/[\uf000-\uf0ff]/.test(text)) return { holdsText: true };
+  const fonts = findChild(findChild(element.parentNode, "rPr"), "rFonts");
+  const font = fonts ? getAttribute(fonts, "ascii") : "";
+  return { text: text.replace(/[\uf000-\uf0ff]/g, (sign) => readSign(font, sign.charCodeAt(0))) };
+}
+
+/** Symbol fonts have their own signs in the place of letters, mostly moved into a range of their own. */
+function readSign(font: string, code: number): string {
+  const isMoved = code >= 0xf000 && code <= 0xf0ff;
+  return findSymbol(font, isMoved ? code - 0xf000 : code)?.string ?? String.fromCharCode(code);
 }
 
 function isTicked(element: Element): boolean {
@@ -116,12 +131,12 @@ function readChoice(list: Element): string {
 /** Looks for a mark of deletion in the properties that the path leads to. */
 function isDeleted(element: Element, ...path: string[]): boolean {
   let properties: Element | undefined = element;
-  for (const name of path) properties = properties && findChild(properties, name);
-  return ["del", "moveFrom"].some((name) => properties && findChild(properties, name));
+  for (const name of path) properties = findChild(properties, name);
+  return ["del", "moveFrom"].some((name) => findChild(properties, name));
 }
 
-function findChild(parent: Element, name: string): Element | undefined {
-  for (let child = parent.firstChild; child; child = child.nextSibling) {
+function findChild(parent: Node | null | undefined, name: string): Element | undefined {
+  for (let child = parent?.firstChild; child; child = child.nextSibling) {
     if (isElement(child) && child.localName === name) return child;
   }
   return undefined;
