@@ -28,6 +28,7 @@ test.each([
   ["Hebrew words", paint(".", "עולם", " ", "שלום"), "שלום עולם."],
   ["single letters in the shape of their place", paint("ﻲ", "ﺑ", "ﺮ", "ﻋ"), "عربي"],
   ["a letter that is two", paint("ﻻ"), "لا"],
+  ["two letters that were one", paint("اإلجمالي", " ", "إال", " ", "إلى"), "إلى إلا الإجمالي"],
   [
     "numbers and Latin words in between",
     paint("עברית", " ", "a", " ", "PDF", " ", "42", "%", " ", "זה"),

@@ -6,6 +6,12 @@ type Piece = Pick<TextItem, "str" | "dir" | "transform" | "width" | "height">;
 /** Arabic letters in the shape that they have in a word, as fonts number them. */
 const shapedLetters = /[\ufb50-\ufdff\ufe70-\ufefc]+/g;
 
+/**
+ * Fonts paint a lam and its alef as one and name them as two, which the reader turns around. It shows
+ * at the beginning of a word, as none begins with two alefs.
+ */
+const turnedLamAlef = /(?<!\p{L})([وفبك]?[اأإآ])([اأإآ])ل/gu;
+
 /** A mark that is named without its letter stands over a space. */
 const spacesOfMarks = / (?=\p{M})/gu;
 
@@ -100,6 +106,7 @@ function readLine(line: string, direction: Direction): string {
   const text = countLoose(asMeant) < countLoose(asShown) ? asMeant : asShown;
   return text
     .replace(shapedLetters, (letters) => letters.normalize("NFKC"))
+    .replace(turnedLamAlef, "$1ل$2")
     .replace(spacesOfMarks, "");
 }
 
