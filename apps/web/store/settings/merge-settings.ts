@@ -18,7 +18,8 @@ export function findChanges(settings: Settings, known: KnownSettings): Partial<S
  * Brings the settings of this computer and of its account together, by what both last agreed on: the
  * clocks of two computers tell nothing. A setting that only one of them has changed since is as it was
  * changed. Where both have, the account's stands: another computer has sent it first. But that makes no
- * workspace more public. `agreed` becomes what the account holds; the rest has yet to be sent.
+ * workspace more public. `agreed` becomes what the account holds; the rest has yet to be sent, and always
+ * a way to save that the account lacks: the next person who uses this computer may choose another one.
  */
 export function mergeSettings(
   here: Settings,
@@ -26,7 +27,8 @@ export function mergeSettings(
   account: Partial<Settings>,
 ): { settings: Settings; agreed: KnownSettings } {
   const sent = Object.entries(readSettings(account, here)).filter(([name]) => name in account);
-  const there: KnownSettings = { ...agreed, ...Object.fromEntries(sent) };
+  const { saveMode: _, ...others } = agreed;
+  const there: KnownSettings = { ...others, ...Object.fromEntries(sent) };
   const kept = Object.entries(findChanges(here, agreed)).filter(
     ([name, value]) =>
       there[name] === agreed[name] ||

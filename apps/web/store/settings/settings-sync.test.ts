@@ -171,6 +171,15 @@ const stories: [string, Visit[]][] = [
     ],
   ],
   [
+    "another account keeps its way to save, whatever the first one chooses later",
+    [
+      { ...anna, changes: PRIVATE, sees: PRIVATE },
+      { at: "desk", by: "Ben", sees: PRIVATE },
+      { ...anna, changes: PUBLIC, sees: PUBLIC },
+      { at: "desk", by: "Ben", sees: PRIVATE },
+    ],
+  ],
+  [
     "another account gets nothing of the first one",
     [
       { ...anna, changes: LIGHT, sees: LIGHT },
