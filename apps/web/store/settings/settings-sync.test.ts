@@ -249,6 +249,23 @@ test("what a server out of reach has missed is sent by itself when it is back", 
   expect(server.received).toEqual([{ ...PRIVATE, ...DARK }]);
 });
 
+test("a change whose answer got lost gives way to the user's next one", async () => {
+  const server = createServer();
+  const store = await openWindow(server, new Map(), 1);
+  const change = server.change.bind(server);
+  const lose = vi.spyOn(server, "change").mockImplementation(async (...request) => {
+    await change(...request);
+    throw new Error("offline");
+  });
+  store.dispatch(settingsUpdated(DARK));
+  await vi.advanceTimersByTimeAsync(1500);
+  lose.mockRestore();
+  store.dispatch(settingsUpdated(LIGHT));
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(store.getState().settings).toMatchObject(LIGHT);
+  expect(server.accounts[1]).toMatchObject(LIGHT);
+});
+
 test("nothing is sent while something else is still on its way", async () => {
   const server = createServer();
   const store = await openWindow(server, new Map(), 1);

@@ -55,13 +55,17 @@ export function syncSettings(
 ): () => Promise<void> {
   /** Nothing has failed since the account was last read: what the user changes now counts there. */
   let isInStep = false;
+  /** What was sent without an answer: the account may hold it, and no other computer has chosen it. */
+  let unanswered: KnownSettings = {};
   let lastExchange: Promise<void> = Promise.resolve();
   let retry: ReturnType<typeof setTimeout> | undefined;
 
   async function receive(userId: number | null): Promise<void> {
     const received = await account.read();
     const { settings: present } = getState();
-    const { settings, agreed } = mergeSettings(present, findAgreed(userId, present), received);
+    const arrived = Object.entries(received).filter(([name, value]) => value === unanswered[name]);
+    const known = { ...findAgreed(userId, present), ...Object.fromEntries(arrived) };
+    const { settings, agreed } = mergeSettings(present, known, received);
     dispatch(settingsReceived(settings));
     saveAgreement({ userId, settings: agreed });
   }
@@ -74,7 +78,9 @@ export function syncSettings(
     const agreed = readAgreement()?.settings ?? {};
     const changes = findChanges(getState().settings, agreed);
     if (Object.keys(changes).length === 0) return;
+    unanswered = { ...unanswered, ...changes };
     await account.change(changes);
+    unanswered = {};
     saveAgreement({ userId, settings: { ...agreed, ...changes } });
   }
 
