@@ -161,7 +161,7 @@ test.each([true, false])("a draft keeps all keys; with changes: %s", (isDirty) =
   expect(selectWorkspaceDirty(state)).toBe(isDirty);
 });
 
-test("a draft keeps its permalink, but what an account may do with it only while signed in", () => {
+test("a draft keeps its permalink without delete codes, and an account's rights while signed in", () => {
   const { permalinkDetails } = createWorkspaceState("match");
   const permalink = {
     ...permalinkDetails,
@@ -176,7 +176,11 @@ test("a draft keeps its permalink, but what an account may do with it only while
     return load({ kind: "draft", data, destination: "cloud", isDirty: false, isSignedIn })
       .workspace;
   };
-  expect(restore(true)).toMatchObject({ permalinkDetails: permalink, userDetails, libraryDetails });
+  expect(restore(true)).toMatchObject({
+    permalinkDetails: { ...permalink, permalinkDeleteCode: null, permalinkVersionDeleteCode: null },
+    userDetails,
+    libraryDetails,
+  });
   const { fragment, version } = permalink;
   expect(restore(false)).toMatchObject({
     permalinkDetails: { ...permalinkDetails, fragment, version, isEditable: true },

@@ -138,7 +138,10 @@ function readDraft(
   workspace.persistedEditorMode = data.persistedEditorMode;
   workspace.saveDestination = destination;
   if ("permalink" in data) {
-    workspace.permalinkDetails = data.permalink;
+    // A code deletes for whoever has it, and another account may be signed in by now. The right one
+    // gets it from the server again.
+    const noCodes = { permalinkDeleteCode: null, permalinkVersionDeleteCode: null };
+    workspace.permalinkDetails = { ...data.permalink, ...noCodes };
     workspace.userDetails = data.userDetails;
     workspace.libraryDetails = data.libraryDetails;
     if (!isSignedIn) withdrawAccountAccess(workspace);
