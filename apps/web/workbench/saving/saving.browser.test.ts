@@ -158,3 +158,22 @@ test("a title that is typed while an account takes the workspace in stays", asyn
   expect(await title.inputValue()).toBe("My own");
   expect(await dialog.getByRole("button", { name: "Save title and tags" }).isEnabled()).toBe(true);
 });
+
+test("a failure to take the workspace into an account is gone with the next try", async () => {
+  const editor = await openEditor((route) => route.fulfill({ json: saved }));
+  const { page } = editor;
+  const answers = [{ status: 500 }, { json: [] }];
+  await page.route("**/api/workspace/claim", (route) => route.fulfill(answers.shift()));
+  await page.route("**/api/workspace/abc123/1", (route) => route.fulfill({ status: 503 }));
+  await editor.save();
+  const claim = page.getByRole("button", { name: "Save to account" });
+  await claim.waitFor();
+  const { anna } = await page.evaluate(() => import("/apps/web/shell/start/page.fixture.ts"));
+  await editor.tell("onAccess", { account: anna, allowAnonymousAssistantUsage: false });
+  const failure = page.getByText("Unable to continue. Please try again.");
+  await claim.click();
+  await failure.waitFor();
+  await claim.click();
+  await page.getByText("Workspace added to your account.").waitFor();
+  await failure.waitFor({ state: "detached" });
+});
