@@ -84,6 +84,19 @@ test("a save that fails says so, the work stays, and the next one succeeds", asy
   expect(codes[3]).not.toBe(codes[0]);
 });
 
+test("a save that was asked for by a double click tells where the workspace is", async () => {
+  const editor = await openEditor((route) => route.fulfill({ json: saved }));
+  const { page } = editor;
+  const dialogCode: Route[] = [];
+  await page.route("**/cloud-save-popup*", (route) => void dialogCode.push(route));
+  await editor.save();
+  await expect.poll(() => dialogCode.length).toBe(1);
+  await page.mouse.click(5, 5);
+  await page.keyboard.press("Escape");
+  await dialogCode[0]!.continue();
+  await page.getByRole("dialog", { name: "Save Workspace" }).getByText("Access Link").waitFor();
+});
+
 test("an answer that comes late leaves the next workspace alone", async () => {
   const requests: Route[] = [];
   const editor = await openEditor(async (route) => {
