@@ -13,15 +13,26 @@ function cancelEscape(details: Dialog.Root.ChangeEventDetails, isBusy: boolean):
   return true;
 }
 
-const WorkContext = createContext<(isAtWork: boolean) => void>(() => {});
+type Work = "opening" | "busy" | null;
+
+const WorkContext = createContext<(work: Work) => void>(() => {});
 
 /** For what a dialog shows: keeps the dialog busy while something is under way. */
 export function useBusyDialog(isAtWork: boolean): void {
+  useDialogWork(isAtWork ? "busy" : null);
+}
+
+/** For what a dialog shows until it has come: the second click of two closes nothing, Escape does. */
+export function useOpeningDialog(): void {
+  useDialogWork("opening");
+}
+
+function useDialogWork(work: Work): void {
   const report = useContext(WorkContext);
   useEffect(() => {
-    report(isAtWork);
-    return () => report(false);
-  }, [report, isAtWork]);
+    report(work);
+    return () => report(null);
+  }, [report, work]);
 }
 
 /** Holds one dialog: its state, its handle and its popup. */
@@ -31,15 +42,14 @@ export function DialogRoot<Payload = unknown>({
   onOpenChange,
   ...rest
 }: Dialog.Root.Props<Payload> & BusyProps) {
-  const [isAtWork, setIsAtWork] = useState(false);
-  const isHeld = isBusy || isAtWork;
+  const [work, setWork] = useState<Work>(null);
   return (
-    <WorkContext value={setIsAtWork}>
+    <WorkContext value={setWork}>
       <Dialog.Root
         {...rest}
-        disablePointerDismissal={isHeld || disablePointerDismissal}
+        disablePointerDismissal={isBusy || work !== null || disablePointerDismissal}
         onOpenChange={(open, details) => {
-          if (!cancelEscape(details, isHeld)) onOpenChange?.(open, details);
+          if (!cancelEscape(details, isBusy || work === "busy")) onOpenChange?.(open, details);
         }}
       />
     </WorkContext>
@@ -52,13 +62,13 @@ export function AlertDialogRoot<Payload = unknown>({
   onOpenChange,
   ...rest
 }: AlertDialog.Root.Props<Payload> & BusyProps) {
-  const [isAtWork, setIsAtWork] = useState(false);
+  const [work, setWork] = useState<Work>(null);
   return (
-    <WorkContext value={setIsAtWork}>
+    <WorkContext value={setWork}>
       <AlertDialog.Root
         {...rest}
         onOpenChange={(open, details) => {
-          if (!cancelEscape(details, isBusy || isAtWork)) onOpenChange?.(open, details);
+          if (!cancelEscape(details, isBusy || work === "busy")) onOpenChange?.(open, details);
         }}
       />
     </WorkContext>

@@ -6,7 +6,7 @@ import { Spinner } from "../indicators/spinner.tsx";
 import { ErrorBoundary } from "../lazy/error-boundary.tsx";
 import { useLazyComponent } from "../lazy/use-lazy-component.ts";
 import { DialogPopup } from "./dialog-popup.tsx";
-import { DialogRoot, useBusyDialog } from "./dialog-root.tsx";
+import { DialogRoot, useOpeningDialog } from "./dialog-root.tsx";
 
 type RootProps<Payload> = Dialog.Root.Props<Payload>;
 
@@ -27,8 +27,7 @@ export interface LazyDialogProps<Props extends object>
 }
 
 function DialogLoadingPopup() {
-  // The second click of two, or an early Escape, must not close what nobody has seen yet.
-  useBusyDialog(true);
+  useOpeningDialog();
   return (
     <DialogPopup presentation="loading" aria-label={t("Opening...")}>
       <Spinner size="small" aria-hidden />

@@ -92,7 +92,6 @@ test("a save that was asked for by a double click tells where the workspace is",
   await editor.save();
   await expect.poll(() => dialogCode.length).toBe(1);
   await page.mouse.click(5, 5);
-  await page.keyboard.press("Escape");
   await dialogCode[0]!.continue();
   await page.getByRole("dialog", { name: "Save Workspace" }).getByText("Access Link").waitFor();
 });
