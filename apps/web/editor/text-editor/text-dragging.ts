@@ -27,9 +27,13 @@ const keepDraggedSelection = EditorView.domEventObservers({
 });
 
 /** The sign at the end of a line can't be edited, so the browser would let nothing be dropped on it. */
+const allowOnLineEnd = ({ target }: DragEvent, { state }: EditorView) =>
+  !state.readOnly && target instanceof Element && target.matches("[data-role=eol-widget]");
+
+/** A pointer that stops at once after it has come there sends no "dragover". */
 const dropOnLineEnds = EditorView.domEventHandlers({
-  dragover: ({ target }, { state }) =>
-    !state.readOnly && target instanceof Element && target.matches("[data-role=eol-widget]"),
+  dragenter: allowOnLineEnd,
+  dragover: allowOnLineEnd,
 });
 
 /** Lets selected text be dragged to another place. */

@@ -290,7 +290,13 @@ test("a selected word is dragged as a whole, also by a quick hand and onto the e
   await open({ text: "one two\nthree" });
   await editor.evaluate(({ view }) => view.dispatch({ selection: { anchor: 0, head: 3 } }));
   const word = await editor.evaluate(({ view }) => view.coordsAtPos(2)!);
-  const lineEnd = (await page.locator("[data-role=eol-widget]").boundingBox())!;
+  const sign = page.locator("[data-role=eol-widget]");
+  const lineEnd = (await sign.boundingBox())!;
+  // A real pointer that stops at once sends nothing more before the drop.
+  const isRefused = await sign.evaluate((element) =>
+    element.dispatchEvent(new DragEvent("dragenter", { bubbles: true, cancelable: true })),
+  );
+  expect(isRefused).toBe(false);
   await page.mouse.move(word.left, word.top + 5);
   await page.mouse.down();
   await page.mouse.move(lineEnd.x + 5, lineEnd.y + 5);
