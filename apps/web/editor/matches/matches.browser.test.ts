@@ -63,6 +63,39 @@ test.each(Object.entries(texts))("places are where the browser shows them: %s", 
   }
 });
 
+test("places in a very long line are right again when it was scrolled away and back", async () => {
+  const opened = await open({ regex: "", texts: ["漢字 and 42 more, ".repeat(6000)] });
+  const deviation = await page.evaluate(async ({ view }) => {
+    const { TextRuler } = await import("/apps/web/editor/matches/painting/text-ruler.ts");
+    const ruler = new TextRuler(view);
+    const { scrollDOM } = view;
+    const measureAt = async (part: number) => {
+      scrollDOM.scrollTop = part * scrollDOM.scrollHeight;
+      // The editor draws another part of the line, and then corrects its height.
+      for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame);
+      return new Promise<number>((resolve) => {
+        const read = () => {
+          const { scrollTop: top, clientHeight } = scrollDOM;
+          const { rows } = ruler.measure({ left: 0, right: 900, top, bottom: top + clientHeight });
+          const { left } = scrollDOM.getBoundingClientRect();
+          const deviations = rows.flatMap(({ from, to, getX }) =>
+            Array.from({ length: to - from }, (_, index) => {
+              const pos = from + index;
+              return Math.abs(getX(pos, 1) - (view.coordsAtPos(pos, 1)!.left - left));
+            }),
+          );
+          resolve(Math.max(...deviations));
+        };
+        view.requestMeasure({ read });
+      });
+    };
+    const deviations: number[] = [];
+    for (const part of [0.5, 0.9, 0.5, 0.4, 0.5]) deviations.push(await measureAt(part));
+    return Math.max(...deviations);
+  }, opened);
+  expect(deviation).toBeLessThan(0.5);
+});
+
 test("a band has the colour of its group, beneath the middle of the text", async () => {
   const opened = await open({ regex: "(\\w+)-\\d", texts: ["one-1 two-2"] });
   const colors = await page.evaluate(async ({ view }) => {

@@ -37,6 +37,8 @@ export interface TextLayout {
 
 /** What was measured of a line, in places counted from its start. */
 interface MeasuredLine {
+  /** Where its drawn parts begin on the screen. */
+  drawnAt: string;
   /** The end of each row by its start; null for the last one, which ends with the line. */
   rowEnds: Map<number, number | null>;
   /** How far from the left side of the text a place is; those with side -1 have their bits turned. */
@@ -101,7 +103,13 @@ export class TextRuler {
     const textRight = right - padding - this.#origin.x;
     this.#textWidth = textRight - this.#textLeft;
 
-    const measuredWith = `${this.#textWidth} ${defaultLineHeight} ${defaultCharacterWidth}`;
+    // At another zoom, letters have another width, which the editor may not have noticed.
+    const measuredWith = [
+      this.#textWidth,
+      defaultLineHeight,
+      defaultCharacterWidth,
+      devicePixelRatio,
+    ].join(" ");
     if (measuredWith !== this.#measuredWith || this.#lines.size > CACHE_SIZE) this.reset();
     this.#measuredWith = measuredWith;
     return {
@@ -130,14 +138,34 @@ export class TextRuler {
     const line = state.doc.lineAt(from);
     const isWrapped = lineWrapping && height > 1.5 * defaultLineHeight;
     // Of a very long line the editor draws only what is near the visible part.
-    return visibleRanges.flatMap((drawn) => {
-      const start = Math.max(drawn.from, line.from);
-      const end = Math.min(drawn.to, line.to);
-      if (start > end) return [];
-      return isWrapped
+    const parts = visibleRanges
+      .map((drawn) => ({
+        start: Math.max(drawn.from, line.from),
+        end: Math.min(drawn.to, line.to),
+      }))
+      .filter(({ start, end }) => start <= end);
+    this.#forgetMovedLine(line, parts);
+    return parts.flatMap(({ start, end }) =>
+      isWrapped
         ? this.#findWrappedRows(line, start, end, top, area)
-        : this.#createRow(line, start, end, top);
-    });
+        : this.#createRow(line, start, end, top),
+    );
+  }
+
+  /** The editor guesses how much room the parts take that it doesn't draw, and moves what follows them. */
+  #forgetMovedLine(line: Line, parts: readonly { start: number }[]): void {
+    const drawnAt = parts
+      .filter(({ start }) => start > line.from)
+      .map(({ start }) => {
+        const left = this.#view.coordsAtPos(start, 1)?.left ?? 0;
+        return `${start - line.from} ${Math.round(left - this.#origin.x)}`;
+      })
+      .join();
+    const measured = this.#getMeasuredLine(line);
+    if (measured.drawnAt === drawnAt) return;
+    measured.drawnAt = drawnAt;
+    measured.rowEnds.clear();
+    measured.carets.clear();
   }
 
   #findWrappedRows(line: Line, start: number, end: number, lineTop: number, area: Area): TextRow[] {
@@ -232,7 +260,7 @@ export class TextRuler {
   #getMeasuredLine({ text }: Line): MeasuredLine {
     let measured = this.#lines.get(text);
     if (!measured) {
-      measured = { rowEnds: new Map(), carets: new Map() };
+      measured = { drawnAt: "", rowEnds: new Map(), carets: new Map() };
       this.#lines.set(text, measured);
     }
     return measured;
