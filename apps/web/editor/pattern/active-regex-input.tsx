@@ -1,6 +1,7 @@
 import type { RegexData } from "@sievelab/schemas";
 import { useCallback } from "react";
 import { useNavigate } from "react-router";
+import { getDelimiterPair } from "../../engines/index.ts";
 import {
   type RegexParseSummary,
   useActiveRegexEditor,
@@ -35,10 +36,13 @@ export function ActiveRegexInput({
   const getModePath = useEditorModePath();
   const navigate = useNavigate();
 
-  // Elsewhere the delimiters are kinds of strings: their choice is not the pattern's.
-  const takesDelimiter = data.flavor === "pcre" || data.flavor === "pcre2";
+  const { flavor } = data;
+  const [, closing] = getDelimiterPair(flavor, data.delimiter);
   const handlePaste = useCallback(
-    ({ delimiter, flags, isSub, substText }: RegexPaste) => {
+    ({ regex, delimiter, flags, isSub, substText }: RegexPaste) => {
+      // Elsewhere the delimiters are kinds of strings: their choice is not the pattern's. But between the
+      // present ones it may end early, as r'"(.*?)"' does between double quotes.
+      const takesDelimiter = flavor === "pcre" || flavor === "pcre2" || regex.includes(closing);
       update({
         flags: flags ?? undefined,
         substitution: isSub ? substText : undefined,
@@ -46,7 +50,7 @@ export function ActiveRegexInput({
       });
       if (isSub && opensSubstitution) navigate(getModePath("substitution"));
     },
-    [takesDelimiter, update, opensSubstitution, navigate, getModePath],
+    [flavor, closing, update, opensSubstitution, navigate, getModePath],
   );
 
   return (

@@ -192,6 +192,12 @@ test.each([
     text: 'r"a"',
     now: { regex: "a", flags: "gm", delimiter: '"', path: "/" },
   },
+  {
+    name: "a string whose pattern would end between the present quotes",
+    flavor: "python" as const,
+    text: "r'id=\"(.*?)\"'",
+    now: { regex: 'id="(.*?)"', flags: "gm", delimiter: "'", path: "/" },
+  },
 ])("$name is taken apart when it is pasted over everything", async ({ flavor, text, now }) => {
   await open("old", flavor);
   await paste(text);
