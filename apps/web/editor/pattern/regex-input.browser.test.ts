@@ -226,6 +226,23 @@ test("a pasted literal and its flags are one step of the undo history", async ()
   await expect.poll(read).toMatchObject({ regex: "new", flags: "xi" });
 });
 
+test("undoing what was typed in another flavour brings the pattern's own flags and delimiter back", async () => {
+  await open("old");
+  await page.keyboard.press("Control+a");
+  await paste("~a/b # c~gx");
+  const written = { regex: "a/b # c", flags: "gx", delimiter: "~" };
+  await expect.poll(read).toMatchObject(written);
+  await input.evaluate(({ setFlavor }) => setFlavor("javascript"));
+  await expect.poll(read).toMatchObject({ flags: "g", delimiter: "/" });
+  await page.keyboard.type("d");
+  await expect.poll(read).toMatchObject({ regex: "a/b # cd" });
+  await input.evaluate(({ setFlavor }) => setFlavor("pcre2"));
+  await page.keyboard.press("Control+z");
+  await expect.poll(read).toMatchObject(written);
+  await page.keyboard.press("Control+z");
+  await expect.poll(read).toMatchObject({ regex: "old", flags: "gm", delimiter: "/" });
+});
+
 test("the copy has what stands around the pattern in code", async () => {
   await open("", "rust");
   await page.keyboard.type("a+");

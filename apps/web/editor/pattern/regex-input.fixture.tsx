@@ -1,4 +1,5 @@
 import type { EditorView } from "@codemirror/view";
+import type { RegexFlavor } from "@sievelab/regex-parser";
 import { drawPage } from "../../frame/page-around.fixture.tsx";
 import { appEvents } from "../../page/index.ts";
 import {
@@ -56,6 +57,10 @@ export async function openInputPage({
       appEvents.emit("flush:state");
       const { regex, flags, delimiter, flavor, substString } = store.getState().regexEditor;
       return { regex, flags, delimiter, flavor, substString };
+    },
+    setFlavor(next: RegexFlavor) {
+      appEvents.emit("flush:state");
+      store.dispatch(regexFlavorChanged(next));
     },
     getPath: () => router.state.location.pathname,
     hoverExplanation: (start: number, end: number) =>

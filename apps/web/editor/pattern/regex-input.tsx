@@ -7,8 +7,8 @@ import { useAppSelector } from "../../store/index.ts";
 import { replaceEditorText } from "../text-editor/index.ts";
 import { DelimiterMenu } from "./delimiter-menu.tsx";
 import { FlagsMenu } from "./flags-menu.tsx";
-import { flagsAlong } from "./pattern-editor/flags-history.ts";
 import type { RegexPatternEditorProps } from "./pattern-editor/regex-pattern-editor.tsx";
+import { settingsAlong } from "./pattern-editor/settings-history.ts";
 import { PatternField } from "./pattern-field.tsx";
 import { type RegexPaste, readRegexLiteral, writeRegexLiteral } from "./regex-literal.ts";
 import { RegexPlaceholder } from "./regex-placeholder.tsx";
@@ -53,16 +53,14 @@ export function RegexInput({
       const replacesAll = from === 0 && to === view.state.doc.length;
       const paste = replacesAll ? readRegexLiteral(text, flavor) : null;
       if (!paste) return false;
-      const { regex: pasted, flags: pastedFlags } = paste;
-      replaceEditorText(view, pasted, {
-        effects: pastedFlags === null ? [] : flagsAlong.of({ flavor, flags: pastedFlags }),
-      });
+      const settings = { flavor, delimiter, flags: paste.flags ?? flags };
+      replaceEditorText(view, paste.regex, { effects: settingsAlong.of(settings) });
       // Where the text was the same already, it is all selected still.
       view.dispatch({ selection: { anchor: view.state.doc.length }, scrollIntoView: true });
       onRegexPaste?.(paste);
       return true;
     },
-    [flavor, onRegexPaste],
+    [flavor, flags, delimiter, onRegexPaste],
   );
 
   const placeholder = useMemo(
@@ -84,6 +82,7 @@ export function RegexInput({
       parserOptions={parserOptions}
       onChange={onRegexChange}
       onFlagsChange={onFlagsChange}
+      onDelimiterChange={onDelimiterChange}
       onCreate={(view) => {
         editor.current = view;
         onCreate?.(view);

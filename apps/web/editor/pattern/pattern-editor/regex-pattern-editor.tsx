@@ -11,7 +11,6 @@ import {
   type TextEditorProps,
   useShownDocument,
 } from "../../text-editor/index.ts";
-import { flagsHistory, getFlagsAlong } from "./flags-history.ts";
 import { getParseResult, regexParseField } from "./parse-field.ts";
 import {
   type RegexParserBinding,
@@ -21,6 +20,7 @@ import {
 } from "./parser-binding.ts";
 import { PatternSuggestionsContext } from "./pattern-suggestions.ts";
 import styles from "./regex-pattern-editor.module.css";
+import { getSettingsAlong, settingsHistory } from "./settings-history.ts";
 import { syntaxPainting } from "./syntax-painting.ts";
 import { regexTokenHoverExtension } from "./token-hover.ts";
 import { renderTokenTooltip } from "./token-tooltip.tsx";
@@ -38,6 +38,8 @@ export interface RegexPatternEditorProps
   onChange?: (parse: ParseResult, options: ParserOptions) => void;
   /** Hears of the flags that come or go with a text, as when the user brings that back. */
   onFlagsChange?: (flags: string) => void;
+  /** The same for the delimiter. */
+  onDelimiterChange?: (delimiter: string) => void;
 }
 
 /** Pastes of this length or more, in UTF-16 code units, are seldom patterns. */
@@ -62,6 +64,7 @@ export function RegexPatternEditor({
   parserOptions,
   onChange,
   onFlagsChange,
+  onDelimiterChange,
   onCreate,
   className,
   extensions,
@@ -84,24 +87,25 @@ export function RegexPatternEditor({
   );
   const [firstBinding] = useState(binding);
 
-  const latest = useRef({ onChange, onFlagsChange });
+  const latest = useRef({ onChange, onFlagsChange, onDelimiterChange });
   useLayoutEffect(() => {
-    latest.current = { onChange, onFlagsChange };
-  }, [onChange, onFlagsChange]);
+    latest.current = { onChange, onFlagsChange, onDelimiterChange };
+  }, [onChange, onFlagsChange, onDelimiterChange]);
 
   const [ownExtensions] = useState<Extension>(() => [
     regexParserConfig(firstBinding),
     regexParseField,
     markErrors,
     markScrolling,
-    flagsHistory,
+    settingsHistory,
     EditorView.updateListener.of((update) => {
       const parse = getParseResult(update.state);
       if (parse !== getParseResult(update.startState)) {
         latest.current.onChange?.(parse, update.state.facet(regexParserFacet).options);
       }
-      const flags = getFlagsAlong(update);
-      if (flags !== undefined) latest.current.onFlagsChange?.(flags);
+      const along = getSettingsAlong(update);
+      if (along?.flags !== undefined) latest.current.onFlagsChange?.(along.flags);
+      if (along?.delimiter !== undefined) latest.current.onDelimiterChange?.(along.delimiter);
     }),
   ]);
   const suggestionExtension = suggestions?.extension;
