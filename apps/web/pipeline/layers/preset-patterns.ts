@@ -26,12 +26,13 @@ export const dates = String.raw`# Year, also behind the underscore of a file's n
 (?= [\W_] | \z | [Tt] \d{2} : \d{2})`;
 
 export const emailAddresses = String.raw`(?(DEFINE)
-  (?<word>[\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d]++)
+  # Web addresses write letters beyond English as %C3%BC
+  (?<word>(?:[\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d] | %[c-f][\da-f] (?:%[89ab][\da-f])++)++)
   (?<label>(?&word) (?:-++ (?&word))*+)
   (?<domain>(?&label) (?:\.(?&label))++)
 )
 # Signs before an address stay, and so do letters of scripts that know no blanks
-(?:\G | (?<![\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d.!#$%&'+\/_~-])) [.!#$%&'+\/~-]*+ \K
+(?:\G | (?<![\p{Latin}\p{Greek}\p{Cyrillic}\p{M}\d.!#$%&'+\/_~-])) (?:[.!#$&'+\/~-] | % (?:[2-7][\da-f] | (?![c-f][\da-f]%)))*+ \K
 (?:
     # Bounces name who was written to: list-ada=example.org@… and SRS0=x=y=example.org=ada@…
     (?<![.+=\/-]) \w++ (?:[+-] [\w.+-]*+ = (?&domain) | (?:=++ [\w.+\/-]++){2,9}+)

@@ -30,6 +30,8 @@ test.each([
   ["...anna@example.com- and anna@example.com_1.eml", "...[EMAIL]- and [EMAIL]_1.eml"],
   ["anna@example.com/ben@example.com|eve|ada@example.com", "[EMAIL]/[EMAIL]|eve|[EMAIL]"],
   ["GET /?id=7&email=anna%40example.com&x=1", "GET /?id=7&email=[EMAIL]&x=1"],
+  ["/?to=anna%40k%C3%B6ln.de&by=%D0%B8%D0%B2%D0%B0%D0%BD%40example.com", "/?to=[EMAIL]&by=[EMAIL]"],
+  ["/?to=%3Canna%40example.com%3E", "/?to=%3C[EMAIL]%3E"],
   // Bounces hold the address of who was written to.
   ["<bounce-anna=example.com@lists.example.org>", "<[EMAIL]>"],
   ["from=<news+7-anna=example.com@example.org>, to=x", "from=<[EMAIL]>, to=x"],
