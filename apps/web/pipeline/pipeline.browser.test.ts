@@ -82,6 +82,34 @@ test("what is typed last into a layer goes neither into the next one nor into an
   expect(page.errors).toEqual([]);
 });
 
+test("a layer's setting stays as chosen after a look at a layer that has another", async () => {
+  const { page, getTab, readLayers } = await open(
+    "b\na",
+    {
+      ...common,
+      key: "sort",
+      type: "text",
+      operation: "sort-lines",
+      settings: { direction: "ascending" },
+    },
+    {
+      ...common,
+      key: "case",
+      type: "text",
+      operation: "case-transform",
+      settings: { case: "uppercase" },
+    },
+  );
+  const choice = page.getByRole("combobox", { name: /^(Case|Sort direction)$/ });
+  await choice.click();
+  await page.getByRole("option", { name: "Lowercase" }).click();
+  await getTab("Sort lines").click();
+  await choice.getByText("Ascending").waitFor();
+  await getTab("Case transform").click();
+  await choice.getByText(/case$/).waitFor();
+  expect(await readLayers()).toMatchObject([{}, { settings: { case: "lowercase" } }]);
+});
+
 test("an extraction without a template says how to begin", async () => {
   const { page } = await open("a1", {
     ...common,
