@@ -54,7 +54,8 @@ export const ipv6Addresses = String.raw`(?(DEFINE)
   (?<hextet>[0-9a-f]{1,4}) (?<octet>25[0-5] | 2[0-4]\d | 1\d\d | [1-9]? \d)
   (?<ipv4>(?&octet) (?:\.(?&octet)){3})
 )
-(?<![\w:.]) (?=[0-9a-f]{0,4} :)
+# Pass over what is left of ::ffff:192.0.2.1 once its end is redacted
+(?<![\w:.]) (?!::ffff:\[) (?=[0-9a-f]{0,4} :)
 (?:
     # IPv4-embedded addresses
     (?:

@@ -46,6 +46,7 @@ test.each([
     "[client 2001:db8::7:54321] [client ::1:49542] AH00126",
     "[client [IP]:54321] [client [IP]:49542] AH00126",
   ],
+  ["client ::ffff:192.0.2.1:8080", "client ::ffff:[IP]:8080"],
   ["2001:db8::7: connection refused", "[IP]: connection refused"],
   ["MAC=01:00:5e:00:00:01:aa:bb:cc:dd:ee:ff:08:00 SRC=10.0.0.1", "MAC=[MAC] SRC=[IP]"],
   ["ether aa:bb:cc:dd:ee:ff: seen", "ether [MAC]: seen"],
