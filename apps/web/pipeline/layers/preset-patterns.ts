@@ -6,6 +6,9 @@
 export const cards = String.raw`# Pass over IBANs, which are longer than a card, or have letters behind the first digits
 \b [A-Z]{2} \d{2} (?:(?:[ ]?\d{4}){4} | [ ]?[A-Z]{4} (?:[ ]?\d{4}){3} (?![ ]?\d{4})) [ ]?\d (*SKIP)(*FAIL)
 |
+# Pass over hashes, identifiers of requests and UUIDs
+\b (?:[\da-fA-F]{32,} | [\da-fA-F]{8} - (?:[\da-fA-F]{4} -){3} [\da-fA-F]{12}) \b (*SKIP)(*FAIL)
+|
 # No decimals; and no card begins like a year or a time in milliseconds
 (?<!\d | \d\.) (?=[3-6] | 2[2-7] | 8[126] | 9792 | 9860)
 # 13-19 digits in one or in groups, whatever number stands before or behind them
