@@ -58,8 +58,11 @@ test("a new test says what was expected and what came, until it passes", async (
   await expected.fill("Lovelace");
   await waitForSummary("1 / 1 passed");
   await choose("Assertion target", "regex");
+  await choose("Assertion", "does not match");
   await choose("Assertion target", "full match");
   expect(await assertion.innerText()).toBe("equals");
+  await choose("Assertion target", "regex");
+  expect(await assertion.innerText()).toBe("does not match");
   expect(page.errors).toEqual([]);
 });
 
