@@ -163,10 +163,10 @@ test.each<[string, string, RegexLayerTemplate, string, string, object]>([
 test.each(REGEX_FLAVORS)("%s takes no line along behind a match", async (flavor) => {
   const [delimiter = ""] = getDelimiters(flavor);
   const flags = flavor === "rust" ? "gu" : "g";
-  const pattern = { regex: "user=[^ -]*", flags, delimiter, flavor };
+  const pattern = { regex: "user=[^-;]*[^ -];", flags, delimiter, flavor };
   const layer = { ...common, ...pattern, ...remove };
-  const { output } = applyLayer("user=a\r\n2 b\nuser=\n3 c", layer, await openEngine(flavor));
-  expect(output).toBe("2 b\n3 c");
+  const { output } = applyLayer("user=a b;\r\n2 b\nuser=\n3 c;", layer, await openEngine(flavor));
+  expect(output).toBe("2 b\nuser=\n3 c;");
 });
 
 test("lines are kept by the plain rule, from whichever end the matches come", () => {

@@ -17,8 +17,11 @@ export function stayInLines({ regex, flavor, flags, delimiter }: RegexLayer): st
     if (token.parent?.type === "char-class") continue;
     const { start, end } = token.position;
     if (excludesMembers(token)) {
-      // A bracket that comes first is a member, and would end the class behind others.
-      const place = regex[end] === "]" ? end + 1 : end;
+      // A bracket or a hyphen that comes first is a member; behind others it would end the class, or
+      // make a range with them. A range that begins like this is left as it is.
+      const first = /^(?:[\]-]|(?![\]-]))(?!-[^\]])/.exec(regex.slice(end, end + 3));
+      if (!first) continue;
+      const place = end + first[0].length;
       result += regex.slice(position, place) + lineBreaks;
       position = place;
     } else if (token.type === "meta" && /^\\[DW]$/.test(token.string) && !isPosix) {
