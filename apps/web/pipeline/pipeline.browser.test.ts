@@ -187,6 +187,17 @@ test("a stale text can be read but not copied, until the pipeline has run again"
     .getByRole("button", { name: "Copy to clipboard" });
   await copyOutput.waitFor();
   expect(await getText("Output").innerText()).toBe("b");
+  // Also not while the last keys are still on their way.
+  await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+  await getText("Replacement").fill("d");
+  await copyOutput.click();
+  await expect.poll(() => getText("Output").innerText()).toBe("d");
+  expect(await page.evaluate(() => navigator.clipboard.readText())).not.toBe("b");
+  await getText("Replacement").fill("b");
+  await expect.poll(() => getText("Output").innerText()).toBe("b");
+  await copyOutput.click();
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe("b");
+
   await set({ autoRunTextPipeline: false });
   await getText("Replacement").fill("c");
   await copyOutput.waitFor({ state: "detached" });

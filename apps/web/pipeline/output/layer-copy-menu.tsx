@@ -1,33 +1,9 @@
 import { t } from "@sievelab/translations";
 import { Copy } from "lucide-react";
-import {
-  type AppStore,
-  getFlushedState,
-  shallowEqual,
-  useAppSelector,
-  useAppStore,
-} from "../../store/index.ts";
+import { shallowEqual, useAppSelector, useAppStore } from "../../store/index.ts";
 import { selectLayerIO } from "../../store/pipeline/index.ts";
 import { CopyButton, Submenu } from "../../ui/index.ts";
-import { outputsLost, readOutput } from "../texts/read-output.ts";
-
-type Side = "input" | "output";
-
-/** Gives a text to copy; null when an edit has made it stale. Without a layer it is the pipeline's input. */
-function getLayerText(store: AppStore, layerKey: string | null, side: Side) {
-  const state = getFlushedState(store);
-  const io = selectLayerIO(state, layerKey);
-  if (layerKey === null || (io && side === "input" && !io.previousLayer)) {
-    return state.textPipeline.initialInput;
-  }
-  const isCurrent = side === "input" ? io?.isInputCurrent : io?.isOutputCurrent;
-  const outputKey = side === "input" ? io?.inputKey : io?.result.outputKey;
-  if (!isCurrent || !outputKey) return null;
-  return readOutput(outputKey).catch((error: unknown) => {
-    store.dispatch(outputsLost([outputKey]));
-    throw error;
-  });
-}
+import { getLayerText } from "./get-layer-text.ts";
 
 /** Copies what goes into a layer, or what comes out of it. Without a layer it copies the pipeline's input. */
 export function LayerCopyMenu({ layerKey }: { layerKey: string | null }) {

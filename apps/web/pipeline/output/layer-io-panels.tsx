@@ -2,7 +2,7 @@ import { t } from "@sievelab/translations";
 import { useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { ResizablePanel } from "../../frame/index.ts";
-import { useAppSelector } from "../../store/index.ts";
+import { useAppSelector, useAppStore } from "../../store/index.ts";
 import {
   getLayerOperationLabel,
   type LayerIO,
@@ -11,6 +11,7 @@ import {
 import { ExtractionHint } from "../../substitution/index.ts";
 import { Select } from "../../ui/index.ts";
 import { LayerChangesView } from "../changes/layer-changes-view.tsx";
+import { getLayerText } from "./get-layer-text.ts";
 import { LayerTextView } from "./layer-text-view.tsx";
 
 type OutputViewMode = "output" | "changes";
@@ -22,6 +23,7 @@ export function LayerIOPanels({ io }: { io: LayerIO }) {
   const controls = useRef<HTMLDivElement>(null);
   const initialInput = useAppSelector(({ textPipeline }) => textPipeline.initialInput);
   const pair = usePipelineTextPair();
+  const store = useAppStore();
 
   const { outputKey } = result;
   const keptInput = inputKey === pair.inputKey ? pair.input : null;
@@ -70,7 +72,7 @@ export function LayerIOPanels({ io }: { io: LayerIO }) {
               : t("Input")
           }
           value={input}
-          isCurrent={isInputCurrent}
+          getCopyText={isInputCurrent ? () => getLayerText(store, layer.key, "input") : null}
           isLoading={isLoading}
           placeholder={input === null && t("Run pipeline to generate input")}
         />
@@ -83,7 +85,7 @@ export function LayerIOPanels({ io }: { io: LayerIO }) {
             key={mode}
             label={mode === "output" ? t("Output") : t("Changes")}
             value={mode === "output" ? output : null}
-            isCurrent={isOutputCurrent}
+            getCopyText={isOutputCurrent ? () => getLayerText(store, layer.key, "output") : null}
             isLoading={isLoading}
             placeholder={mode === "output" ? outputPlaceholder : t("Run pipeline to view changes")}
             controls={viewSelect}

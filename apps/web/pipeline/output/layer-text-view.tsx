@@ -1,13 +1,14 @@
 import { type ReactNode, useState } from "react";
 import { ReadOnlyText } from "../../editor/text-editor/index.ts";
+import type { CopyText } from "../../ui/index.ts";
 import styles from "./layer-text-view.module.css";
 import { LayerViewFrame } from "./layer-view-frame.tsx";
 
 interface LayerTextViewProps {
   value: string | null;
   label: string;
-  /** False for what an older pipeline gave: it can be read, but not copied. */
-  isCurrent: boolean;
+  /** Null for what an older pipeline gave: it can be read, but not copied. */
+  getCopyText: (() => CopyText) | null;
   isLoading: boolean;
   /** Says where there is none what to do for a text. */
   placeholder?: ReactNode;
@@ -18,7 +19,7 @@ interface LayerTextViewProps {
 export function LayerTextView({
   value,
   label,
-  isCurrent,
+  getCopyText,
   isLoading,
   placeholder,
   controls,
@@ -30,7 +31,7 @@ export function LayerTextView({
     <LayerViewFrame
       label={label}
       controls={controls}
-      copyText={isCurrent ? value : null}
+      getCopyText={value === null ? null : getCopyText}
       isLoading={isLoading}
     >
       <ReadOnlyText

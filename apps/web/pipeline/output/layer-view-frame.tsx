@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { type ReactNode, useEffect, useState } from "react";
-import { CopyButton, PanelHeading, Spinner } from "../../ui/index.ts";
+import { CopyButton, type CopyText, PanelHeading, Spinner } from "../../ui/index.ts";
 import styles from "./layer-view-frame.module.css";
 
 interface LayerViewFrameProps {
@@ -8,7 +8,7 @@ interface LayerViewFrameProps {
   /** Stand behind the label. */
   controls?: ReactNode;
   /** Null when there is nothing that may be copied. */
-  copyText?: string | null;
+  getCopyText?: (() => CopyText) | null;
   isLoading: boolean;
   loadingText?: string;
   /** Stands in place of the content. */
@@ -20,7 +20,7 @@ interface LayerViewFrameProps {
 export function LayerViewFrame({
   label,
   controls,
-  copyText = null,
+  getCopyText = null,
   isLoading,
   loadingText = t("Loading layer data…"),
   message = null,
@@ -32,8 +32,8 @@ export function LayerViewFrame({
     <section className={styles.panel} aria-label={label}>
       <PanelHeading text={label}>
         {controls}
-        {copyText !== null && (
-          <CopyButton className={styles.copy} copyText={copyText} disabled={isLoading} />
+        {getCopyText && (
+          <CopyButton className={styles.copy} getCopyText={getCopyText} disabled={isLoading} />
         )}
       </PanelHeading>
       <div className={styles.content} aria-busy={isCovered}>
