@@ -10,6 +10,8 @@ interface SubstitutionResultViewProps extends SubstitutionInputProps {
   label: string;
   /** Can be taken along; null while there is none. */
   output: string | null;
+  /** Gives it once more to who takes it along, unless it has become stale meanwhile. */
+  getOutput?: () => string | null;
   /** Is shown in its place, but cannot be taken along. */
   standIn?: string;
   /** Stands in the place of an empty result. */
@@ -24,6 +26,7 @@ interface SubstitutionResultViewProps extends SubstitutionInputProps {
 export function SubstitutionResultView({
   label,
   output,
+  getOutput = () => output,
   standIn = "",
   resultPlaceholder,
   metadata,
@@ -39,10 +42,10 @@ export function SubstitutionResultView({
           {metadata}
         </MetaList>
         <div className={styles.actions}>
-          <CopyButton tooltip={t("Copy result")} copyText={output} disabled={!output} />
+          <CopyButton tooltip={t("Copy result")} getCopyText={getOutput} disabled={!output} />
           <DownloadButton
             filename={extractionMode ? "regex-extraction.txt" : "regex-substitution.txt"}
-            getContent={() => output}
+            getContent={getOutput}
             tooltip={t("Download result")}
             disabled={!output}
           />

@@ -101,11 +101,27 @@ test("the result follows every change, and what was typed is kept", async () => 
 });
 
 test("only what the fields make of the text now can be taken along", async () => {
-  const { pattern, replacement } = await open({ regex: "a", texts: ["ab"], replacement: "-" });
+  const { pattern, replacement, result } = await open({
+    regex: "a",
+    texts: ["ab"],
+    replacement: "-",
+  });
   const copy = page.getByRole("button", { name: "Copy result" });
   const download = page.getByRole("button", { name: "Download result" });
   const canTake = async () => [await copy.isEnabled(), await download.isEnabled()];
   await expect.poll(canTake).toEqual([true, true]);
+  // Nor can what the last key has overtaken, before the page has drawn anything.
+  await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+  const readClipboard = () => page.evaluate(() => navigator.clipboard.readText());
+  await copy.evaluate((button: HTMLElement) => {
+    addEventListener("input", () => queueMicrotask(() => button.click()), { once: true });
+  });
+  await pattern.fill("b");
+  await expect.poll(() => result.innerText()).toBe("a-");
+  expect(await readClipboard()).not.toBe("-b");
+  await copy.click();
+  await expect.poll(readClipboard).toBe("a-");
+
   await replacement.fill("$1");
   await expect.poll(canTake).toEqual([false, false]);
   await replacement.fill("+");
