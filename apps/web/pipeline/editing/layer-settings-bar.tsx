@@ -27,9 +27,7 @@ export function LayerSettingsBar({ layer }: { layer: PipelineLayer }) {
   return (
     <div className={styles.bar}>
       {choice.caption}
-      {/* With other options the same list would choose what it began with, without being asked. */}
       <Select
-        key={`${layer.key} ${layer.operation}`}
         variant="inline"
         color="action"
         aria-label={choice.label}

@@ -35,6 +35,8 @@ export function Select<Value>({
 }: SelectProps<Value>) {
   return (
     <SelectPrimitive.Root<Value | null>
+      // With other options the same list would choose by itself what it began with.
+      key={options.map((option) => option.value).join()}
       {...rest}
       items={options}
       value={value}

@@ -60,13 +60,13 @@ interface CriteriaSelectProps {
 
 /** Chooses what is asked of it. */
 export function CriteriaSelect({ currentTarget, currentCriteria, onChange }: CriteriaSelectProps) {
-  const criteria = getAssertionOptions(currentTarget);
   return (
     <Select
-      // With other options the same select would fall back to its first value, here too.
-      key={criteria.join()}
       aria-label={t("Assertion")}
-      options={criteria.map((value) => ({ value, label: getCriteriaLabel(value) }))}
+      options={getAssertionOptions(currentTarget).map((value) => ({
+        value,
+        label: getCriteriaLabel(value),
+      }))}
       value={currentCriteria}
       onValueChange={onChange}
     />
