@@ -44,6 +44,7 @@ function createLongDraft(...values: string[]): DesktopDraftCheckpoint {
 }
 
 const long = "Some words 😀 and\nmore.\n".repeat(10_000);
+const other = "-2026 📜".repeat(10_000);
 
 test("drafts arrive whole, though only what has changed of a long text is sent", async () => {
   const { send, received, counter, pauses } = connect();
@@ -51,6 +52,8 @@ test("drafts arrive whole, though only what has changed of a long text is sent",
     [createLongDraft(long), long.length],
     [createLongDraft(long), 0],
     [createLongDraft(`${long.slice(0, 999)}###${long.slice(1005)}`), 3],
+    [createLongDraft(long), 6],
+    [createLongDraft(`${long.slice(0, 999)}${other}${long.slice(1005)}`), other.length],
     [createLongDraft(long), 6],
     [createLongDraft("short", `x${long}`), long.length + 1],
     [createLongDraft("short"), 0],
