@@ -5,4 +5,9 @@ export type { MemoryPage, MemoryView } from "./memory/memory-page.ts";
 export { MemoryUpdates } from "./memory/memory-services.ts";
 export type { MemoryWindow } from "./memory/memory-window.ts";
 export type { SendRequest } from "./sessions/session.ts";
-export { renameForGood, replaceFile, replaceFileNow } from "./system/replace-file.ts";
+export {
+  type FileContents,
+  renameForGood,
+  replaceFile,
+  replaceFileNow,
+} from "./system/replace-file.ts";

@@ -1,5 +1,5 @@
 import { constants, open } from "node:fs/promises";
-import { replaceFile } from "@sievelab/desktop-host";
+import { type FileContents, replaceFile } from "@sievelab/desktop-host";
 import { t } from "@sievelab/translations";
 import { explainWriteErrors } from "./file-errors.ts";
 
@@ -33,6 +33,6 @@ export function parseJson(text: string): unknown {
 }
 
 /** Replaces a file at once or not at all; the user is told in a sentence what he can put right. */
-export function atomicWriteAsync(path: string, contents: string | Uint8Array): Promise<void> {
+export function atomicWriteAsync(path: string, contents: FileContents): Promise<void> {
   return explainWriteErrors(() => replaceFile(path, contents));
 }

@@ -11,6 +11,7 @@ import {
 import { t } from "@sievelab/translations";
 import { openContent } from "../files/open-content.ts";
 import { atomicWriteAsync, parseJson, readTextFile } from "../files/storage.ts";
+import { toJsonPieces } from "./json-pieces.ts";
 import { OpeningNote } from "./opening-note.ts";
 import {
   manifestSchema,
@@ -101,12 +102,19 @@ export class SessionPersistence {
   }
 
   async #writeSnapshot(workspace: DesktopWorkspace): Promise<string> {
-    const text = JSON.stringify(markVersion(workspace));
-    const name = `${createHash("sha256").update(text).digest("hex")}.json`;
+    const pieces: Buffer[] = [];
+    const hash = createHash("sha256");
+    let size = 0;
+    for await (const piece of toJsonPieces(markVersion(workspace))) {
+      pieces.push(piece);
+      hash.update(piece);
+      size += piece.length;
+    }
+    const name = `${hash.digest("hex")}.json`;
     const path = join(this.#drafts, name);
     const present = statSync(path, { throwIfNoEntry: false });
     // A file of another size was damaged; its name alone would not tell.
-    if (present?.size !== Buffer.byteLength(text)) await atomicWriteAsync(path, text);
+    if (present?.size !== size) await atomicWriteAsync(path, pieces);
     return name;
   }
 

@@ -16,11 +16,14 @@ import { dirname } from "node:path";
  */
 const temporary = { mode: 0o600, flush: true } satisfies WriteFileOptions;
 
+/** Whole, or in pieces that follow one another. */
+export type FileContents = string | Uint8Array | readonly Uint8Array[];
+
 /**
  * Replaces a file so that it holds either its old content or all of the new one, whatever ends the
  * program or the computer meanwhile. Makes its folder if need be.
  */
-export async function replaceFile(path: string, contents: string | Uint8Array): Promise<void> {
+export async function replaceFile(path: string, contents: FileContents): Promise<void> {
   await mkdir(dirname(path), { recursive: true });
   await writeFile(`${path}.tmp`, contents, temporary);
   await renameForGood(`${path}.tmp`, path);
