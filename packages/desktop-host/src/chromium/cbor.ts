@@ -42,32 +42,50 @@ export function readContentLength(head: Buffer): number {
 
 /** Writes what JSON could write too, and buffers. */
 export function encode(value: unknown): Buffer {
-  if (typeof value === "string") return encodeText(value);
-  if (typeof value === "number") return encodeNumber(value);
-  if (typeof value === "boolean") return Buffer.from([value ? TRUE : FALSE]);
-  if (typeof value !== "object" || value === null) return Buffer.from([NULL]);
-  if (Buffer.isBuffer(value)) {
-    return Buffer.concat([Buffer.from([(Kind.tag << 5) | BINARY_TAG]), encodeBytes(value)]);
-  }
-  if (Array.isArray(value)) return encodeEnvelope(Kind.list, value.map(encode));
-  const entries = Object.entries(value).filter(([, part]) => part !== undefined);
-  return encodeEnvelope(Kind.map, entries.flat().map(encode));
+  const parts: Buffer[] = [];
+  write(value, parts);
+  // Only once: a long text would be copied again for each map around it.
+  return Buffer.concat(parts);
 }
 
-function encodeEnvelope(kind: Kind, parts: Buffer[]): Buffer {
-  const content = [Buffer.from([(kind << 5) | UNTIL_END]), ...parts, Buffer.from([END])];
-  return Buffer.concat([envelopeMark, encodeBytes(Buffer.concat(content))]);
+/** Appends a value's bytes, and gives their number. */
+function write(value: unknown, parts: Buffer[]): number {
+  if (typeof value === "string") return writeText(value, parts);
+  if (typeof value === "number") return append(encodeNumber(value), parts);
+  if (typeof value === "boolean") return append(Buffer.from([value ? TRUE : FALSE]), parts);
+  if (typeof value !== "object" || value === null) return append(Buffer.from([NULL]), parts);
+  if (Buffer.isBuffer(value)) {
+    return append(Buffer.from([(Kind.tag << 5) | BINARY_TAG]), parts) + writeBytes(value, parts);
+  }
+  if (Array.isArray(value)) return writeEnvelope(Kind.list, value, parts);
+  const entries = Object.entries(value).filter(([, part]) => part !== undefined);
+  return writeEnvelope(Kind.map, entries.flat(), parts);
+}
+
+function writeEnvelope(kind: Kind, values: unknown[], parts: Buffer[]): number {
+  const head = encodeHead(Kind.bytes, 0);
+  const headLength = append(envelopeMark, parts) + append(head, parts);
+  let length = append(Buffer.from([(kind << 5) | UNTIL_END]), parts);
+  for (const value of values) length += write(value, parts);
+  length += append(Buffer.from([END]), parts);
+  head.writeUInt32BE(length, 1);
+  return headLength + length;
 }
 
 /** The browser reads letters beyond ASCII as UTF-16, which has room for half a character too. */
-function encodeText(text: string): Buffer {
+function writeText(text: string, parts: Buffer[]): number {
   const bytes = Buffer.from(text);
-  if (bytes.length !== text.length) return encodeBytes(Buffer.from(text, "utf16le"));
-  return Buffer.concat([encodeHead(Kind.text, bytes.length), bytes]);
+  if (bytes.length !== text.length) return writeBytes(Buffer.from(text, "utf16le"), parts);
+  return append(encodeHead(Kind.text, bytes.length), parts) + append(bytes, parts);
 }
 
-function encodeBytes(bytes: Buffer): Buffer {
-  return Buffer.concat([encodeHead(Kind.bytes, bytes.length), bytes]);
+function writeBytes(bytes: Buffer, parts: Buffer[]): number {
+  return append(encodeHead(Kind.bytes, bytes.length), parts) + append(bytes, parts);
+}
+
+function append(bytes: Buffer, parts: Buffer[]): number {
+  parts.push(bytes);
+  return bytes.length;
 }
 
 function encodeNumber(value: number): Buffer {
