@@ -9,6 +9,10 @@ const PIECE = 32_768;
 const PIECE_TIME = 2;
 /** How long a piece waits for the page to be idle, in milliseconds: millions of characters take a second. */
 const LONGEST_WAIT = 5;
+/** How long pieces may then follow one another, in milliseconds: one by one, a long log takes ten seconds. */
+const BUSY_TURN = 6;
+
+type Pause = Pick<IdleDeadline, "timeRemaining">;
 
 /**
  * Takes a tab's draft from the shell and sends it back as it changes. Of a long text it sends only
@@ -94,7 +98,7 @@ export class DraftLine {
     const { from, to, insert } =
       held === undefined ? { from: 0, to: null, insert: text } : findTextChange(held, text);
     let sent = 0;
-    let pause: IdleDeadline | null = null;
+    let pause: Pause | null = null;
     while (sent < insert.length || (sent === 0 && to !== from)) {
       if (sent > 0 && this.#urgentCount === 0 && !(pause && pause.timeRemaining() > PIECE_TIME)) {
         pause = await this.#waitForIdlePage();
@@ -111,12 +115,15 @@ export class DraftLine {
   }
 
   /** Null when the wait ended because somebody waits for the draft. */
-  #waitForIdlePage(): Promise<IdleDeadline | null> {
+  #waitForIdlePage(): Promise<Pause | null> {
     return new Promise((resolve) => {
       this.#endWait = () => resolve(null);
       requestIdleCallback(resolve);
       // The browser's own limit does not hold while it is busy with key presses.
-      setTimeout(resolve, LONGEST_WAIT, null);
+      setTimeout(() => {
+        const end = performance.now() + BUSY_TURN;
+        resolve({ timeRemaining: () => end - performance.now() });
+      }, LONGEST_WAIT);
     });
   }
 }
