@@ -17,6 +17,9 @@ import type { HeldKey, SynchronousAnswer } from "./wire.ts";
 /** A focus that takes longer is not on its way any more, in milliseconds. */
 const FOCUS_TIME = 200;
 
+/** What one message holds of a text that is pasted, in UTF-16 code units. */
+const PASTED_PIECE = 1_000_000;
+
 /** What all pages share. */
 export interface PageServices {
   readonly messages: MessageHandlers;
@@ -180,7 +183,7 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
   /** Resolves when the page has the key, or has given it back because it just lost the focus. */
   async type(key: HeldKey): Promise<void> {
     if (key.press.key !== "Paste") await (this.#session && typeKey(this.#session, key));
-    else if (key.text) this.bridge.post({ type: "paste", text: key.text });
+    else this.#paste(key.text);
     // The page may end meanwhile.
     await Promise.allSettled([this.waitForKeys()]);
   }
@@ -297,6 +300,18 @@ export class ChromiumPage extends Events<PageEvents> implements HostPage {
 
   async answerSynchronously(request: SynchronousRequest): Promise<SynchronousAnswer> {
     return this.#relay.answerSynchronously(request, await this.navigation.getStartState());
+  }
+
+  /** The browser takes no message of 100 MB. All pieces go at once, so that no key gets between them. */
+  #paste(text: string): void {
+    for (let from = 0; from < text.length; from += PASTED_PIECE) {
+      const end = from + PASTED_PIECE;
+      this.bridge.post({
+        type: "paste",
+        text: text.slice(from, end),
+        isLast: end >= text.length,
+      });
+    }
   }
 
   async #repeatClick(id: number): Promise<void> {

@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { MessageSender, PageEvents } from "../desktop-host.ts";
+import { ChromiumPage } from "./chromium-page.ts";
+import { plainKey } from "./in-page/held-keys.ts";
 import { startTestHost, type TestHost, type TestView } from "./test-support/test-host.ts";
 
 let tests: TestHost;
@@ -359,6 +361,26 @@ test("a paste brings what was copied just before it, though both had to wait", a
   for (const key of ["Control+a", "Control+c", "End", "!", "Control+v"]) await keyboard.press(key);
   await a.frame.evaluate(() => postMessage("go on"));
   await expect.poll(() => a.frame.inputValue("input")).toBe("old!old");
+});
+
+test("a paste that had to wait arrives whole, also where the browser would not take it at once", async () => {
+  const { page } = a.view;
+  if (!(page instanceof ChromiumPage)) throw new Error("This is no page of the browser.");
+  await a.load("svlb://editor/takes-long-texts");
+  page.focus();
+  await expect.poll(() => a.frame.evaluate(() => document.hasFocus())).toBe(true);
+  await a.frame.evaluate(() => {
+    addEventListener("paste", (event) => {
+      event.preventDefault();
+      const text = event.clipboardData?.getData("text/plain") ?? "";
+      document.title = `${text.length} ${text.slice(-2)}`;
+    });
+  });
+  // Each letter takes two bytes on its way.
+  const text = `${"é".repeat(52_500_000)}.`;
+  const press = { ...plainKey, key: "Paste" };
+  await page.type({ press, code: "", keyCode: 0, text, time: 0 });
+  await expect.poll(() => a.frame.title()).toBe("52500001 é.");
 });
 
 test("a drag after a capital letter is the page's own, with no key on its way", async () => {

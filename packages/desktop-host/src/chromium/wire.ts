@@ -36,8 +36,8 @@ export type HostMessage =
   | { type: "releaseKeys"; passed: number }
   /** Returns a click that has waited, which the host is about to do again. */
   | { type: "returnClick"; id: number }
-  /** A text that was pasted while another page had the keyboard. */
-  | { type: "paste"; text: string }
+  /** The next piece of a text that was pasted while another page had the keyboard. */
+  | { type: "paste"; text: string; isLast: boolean }
   /** Returns one of the files that were dropped last. */
   | { type: "showDroppedFile"; index: number };
 

@@ -23,6 +23,8 @@ export function passWaitingKeys(connection: Connection): () => () => void {
   let offer = 0;
   /** When the paste that comes next was asked for; null when it is this page's own. */
   let pasteTime: number | null = null;
+  /** What has come so far of a text that the host pastes. */
+  let pasted = "";
   /** The key that the page answers comes from the host. */
   let isTyped = false;
 
@@ -81,7 +83,11 @@ export function passWaitingKeys(connection: Connection): () => () => void {
       if (isTyped) connection.post({ type: "copied", text });
     });
   }
-  connection.on("paste", ({ text }) => {
+  connection.on("paste", (piece) => {
+    pasted += piece.text;
+    if (!piece.isLast) return;
+    const text = pasted;
+    pasted = "";
     if (document.hasFocus()) paste(text);
     else pass({ press: { ...plainKey, key: "Paste" }, code: "", keyCode: 0, text, time: 0 });
   });
