@@ -26,8 +26,10 @@ function listCauses(tokens: readonly Token[], index: number): readonly (Token | 
   if (token.type === "character-range") return [tokens[index - 1], tokens[index + 1]];
   if (token.type === "quantifier") {
     // Right behind the opening of a lookbehind it is the cause: that has no width because of it.
+    const isFirst = token.error === ParserErrorCode.QUANTIFIER_AFTER_GROUP_OPEN;
     const previous = token.previousToken.logical;
-    return previous?.error === ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH ? [] : [previous];
+    const isCause = isFirst && previous?.error === ParserErrorCode.LOOKBEHIND_VARIABLE_WIDTH;
+    return isCause ? [] : [previous];
   }
   if (token.type !== "group") return [];
   // What could not be read has no width.

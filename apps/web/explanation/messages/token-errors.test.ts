@@ -52,6 +52,7 @@ test("one fault is one error", () => {
   const delimiter = "/: Delimiter must be escaped with \\ — Write \\/ here";
   expect(listErrors("(?<=/)[!-/]", "pcre2")).toEqual([delimiter, delimiter]);
   expect(listErrors("a(?", "pcre2")).toHaveLength(1);
+  expect(listErrors("(?<=^|,)+", "python")).toHaveLength(1);
   expect(listErrors("(?<=?a)", "pcre2")).toEqual([
     "?: Quantifier cannot follow an opening parenthesis",
   ]);
