@@ -37,7 +37,6 @@ export * from "./product-links.ts";
 export { runAtOnce, runInSlices } from "./run-in-slices.ts";
 export { tellOfDownloads } from "./tell-of-downloads.ts";
 export {
-  closeToast,
   createToastOptions,
   showToast,
   type ToastOptions,

@@ -37,11 +37,6 @@ export function showToast(message: ReactNode, options?: ToastOptions): string {
   return toastManager.add(createToastOptions(message, options));
 }
 
-/** Closes a notice from code outside components, if it is open. */
-export function closeToast(id: string): void {
-  toastManager.close(id);
-}
-
 /** Shows, changes and closes notices from within a component. */
 export function useToast(): {
   toast: (message: ReactNode, options?: ToastOptions) => string;

@@ -1,6 +1,6 @@
 import { t } from "@sievelab/translations";
 import { useMemo } from "react";
-import { closeToast, getDesktopRuntime, showToast } from "../page/index.ts";
+import { getDesktopRuntime, showToast, toastManager } from "../page/index.ts";
 import type { AppStore } from "./root-state.ts";
 import { useAppStore } from "./store-hooks.ts";
 
@@ -11,7 +11,7 @@ const NOTICE = "sign-in";
 
 /** Signs in, if need be, and then does what needed the account. A user who gives up hears nothing. */
 async function signIn({ getState }: AppStore, onSignedIn: Continuation = () => {}): Promise<void> {
-  closeToast(NOTICE);
+  toastManager.close(NOTICE);
   try {
     if (getState().user.signedIn || (await getDesktopRuntime().signIn())) await onSignedIn();
   } catch (error) {

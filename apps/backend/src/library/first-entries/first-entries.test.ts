@@ -5,12 +5,12 @@ import { workspaceContentSchema } from "@sievelab/schemas";
 import * as v from "valibot";
 import { expect, onTestFinished, test } from "vitest";
 import { getRegexParserOptions } from "../../../../web/engines/index.ts";
-import { applyLayer } from "../../../../web/pipeline/operations/apply-layer.ts";
 import { evaluateUnitTest } from "../../../../web/unit-tests/running/evaluate-unit-test.ts";
 import { openDatabase } from "../../database/open-database.ts";
 import { librarySchema, listEntries } from "../list-entries.ts";
 import { addFirstEntries } from "./add-first-entries.ts";
 import { firstEntries } from "./first-entries.ts";
+import { runLayers } from "./run-layers.fixture.ts";
 
 /** What some entries make of their own text. */
 const outputs: Record<string, string> = {
@@ -35,11 +35,8 @@ test.each(firstEntries.map((entry) => [entry.title, entry] as const))(
     expect(description).toContain("**Its limits:**");
     if (workspace.editorMode === "text-pipeline") {
       for (const lineEnd of ["\n", "\r\n"]) {
-        let text = workspace.initialInput.replaceAll("\n", lineEnd);
-        for (const [index, layer] of workspace.layers.entries()) {
-          const engine = layer.type === "regex" ? await openEngine(layer.flavor) : null;
-          text = applyLayer(text, { ...layer, key: String(index) }, engine).output;
-        }
+        const input = workspace.initialInput.replaceAll("\n", lineEnd);
+        const text = await runLayers(workspace.layers, input);
         expect(text.replaceAll("\r", "")).toBe(outputs[title]);
       }
       return;

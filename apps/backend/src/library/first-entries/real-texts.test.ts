@@ -1,18 +1,11 @@
 import { openEngine } from "@sievelab/engines/open-engine";
 import { expect, test } from "vitest";
-import { applyLayer } from "../../../../web/pipeline/operations/apply-layer.ts";
 import { firstEntries } from "./first-entries.ts";
+import { runLayers } from "./run-layers.fixture.ts";
 
 async function run(title: string, input: string): Promise<string> {
   const { workspace } = firstEntries.find((entry) => entry.title === title)!;
-  if (workspace.editorMode === "text-pipeline") {
-    let text = input;
-    for (const [index, layer] of workspace.layers.entries()) {
-      const engine = layer.type === "regex" ? await openEngine(layer.flavor) : null;
-      text = applyLayer(text, { ...layer, key: String(index) }, engine).output;
-    }
-    return text;
-  }
+  if (workspace.editorMode === "text-pipeline") return runLayers(workspace.layers, input);
   const { regex, flags, delimiter, flavor, substitution, extraction } = workspace;
   const extractionMode = workspace.editorMode === "extraction";
   const substString = extractionMode ? extraction : substitution;
