@@ -33,7 +33,6 @@ test("whoever sits at the computer signs in without a browser, and stays signed 
   // Nothing covers the window for it.
   expect(new Set(phases)).toEqual(new Set([null]));
   expect(getAccount(desktop)).toMatchObject({ signedIn: true });
-  expect(readFileSync(join(profile, "account.bin"), "latin1")).not.toContain("signedIn");
   // The pages' requests carry the session, and no copy of it is left elsewhere.
   const settings = await desktop.host.request("svlb://editor/api/user/settings");
   expect(settings.status).toBe(200);
@@ -76,30 +75,45 @@ test("an account that was deleted on the server is signed out here", async () =>
   expect(desktop.shell!.runtime.bootstrap.access.account).toBe(null);
 });
 
-test("without a keyring nobody signs in, and a locked one leaves the account as it is", async () => {
+test("nobody needs a keyring for their own server, nor who has lost the one they had", async () => {
   const profile = createTestFolder();
-  const desktop = await createDesktop(profile).run();
-  await desktop.active.runtime.signIn();
+  const desktop = createDesktop(profile);
+  desktop.host.secureStorage.state = "missing";
+  await desktop.run();
+  expect(await desktop.active.runtime.signIn()).toBe(true);
   await desktop.quit();
-  const file = join(profile, "account.bin");
-  const saved = readFileSync(file);
 
-  const locked = createDesktop(profile);
+  // Without a keyring no cookie outlives the program.
+  const next = createDesktop(profile);
+  next.host.secureStorage.state = "locked";
+  await next.run();
+  await next.until(() => getAccount(next));
+  await expect
+    .poll(async () => (await next.host.request("svlb://editor/api/user/tags")).status)
+    .toBe(200);
+  expect(next.host.dialogs.messages).toEqual([]);
+});
+
+test("a record that an earlier version encrypted is read as long as there is its key", async () => {
+  const profile = createTestFolder();
+  const file = join(profile, "account.bin");
+  const first = await createDesktop(profile).run();
+  await first.active.runtime.signIn();
+  const encrypted = await first.host.secureStorage.encrypt(readFileSync(file, "utf8"));
+  await first.quit();
+  writeFileSync(file, encrypted);
+  const second = createDesktop(profile);
+  await second.run();
+  await second.until(() => getAccount(second));
+  await second.quit();
+
+  const other = createTestFolder();
+  writeFileSync(join(other, "account.bin"), encrypted);
+  const locked = createDesktop(other);
   locked.host.secureStorage.state = "locked";
   await locked.run();
   await locked.until(() => locked.host.dialogs.messages.length);
-  const [notice] = locked.host.dialogs.messages;
-  expect(notice?.detail).toContain("Your saved account is unchanged.");
-  await expect(locked.active.runtime.signIn()).rejects.toThrow("unavailable");
-  expect(readFileSync(file)).toEqual(saved);
-  await locked.quit();
-
-  const missing = createDesktop();
-  missing.host.secureStorage.state = "missing";
-  await missing.run();
-  await expect(missing.active.runtime.signIn()).rejects.toThrow(
-    "Secure account storage is unavailable.",
-  );
+  expect(await locked.active.runtime.signIn()).toBe(true);
 });
 
 test("an account that cannot be read is forgotten, with a notice", async () => {

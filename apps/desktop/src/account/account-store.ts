@@ -1,13 +1,14 @@
 import { existsSync, rmSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { isDeepStrictEqual } from "node:util";
-import { type DesktopHost, replaceFileNow } from "@sievelab/desktop-host";
+import { type DesktopHost, replaceFileNow, type SecureStorage } from "@sievelab/desktop-host";
 import { check, type SessionUser, sessionUserSchema } from "@sievelab/schemas";
 import { DEFAULT_UPSTREAM, getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import * as v from "valibot";
 import { edition } from "../app/edition.ts";
 import { parseJson } from "../files/storage.ts";
+import { OWN_ORIGIN } from "../network/own-server.ts";
 import { cancelUpstreamRequests, normalizeUpstream } from "../network/upstream.ts";
 import {
   clearAccountBrowsingData,
@@ -37,6 +38,28 @@ export interface AccountStoreOptions {
   switchAccount: (session: SignInSession) => Promise<boolean>;
 }
 
+/**
+ * What keeps the record from others: the keyring, as it does with the cookies. The server of whoever uses
+ * this program asks for no password, and its workspaces lie unencrypted beside the file: a keyring would
+ * protect nothing there, and keep those out who have none.
+ */
+function chooseStorage(
+  { secureStorage }: DesktopHost,
+  upstream: string | null,
+): Pick<SecureStorage, "isAvailable" | "encrypt" | "decrypt"> {
+  if (upstream === null || upstream !== OWN_ORIGIN) return secureStorage;
+  return {
+    isAvailable: async () => true,
+    encrypt: async (text) => Buffer.from(text),
+    async decrypt(bytes) {
+      const text = Buffer.from(bytes).toString();
+      if (parseJson(text) !== undefined) return text;
+      // Earlier versions encrypted it. Who has lost the key signs in again, which asks for nothing.
+      return secureStorage.decrypt(bytes).catch(() => "");
+    },
+  };
+}
+
 /** The account at one server. Every change of the account replaces the whole store. */
 export class DesktopAccountStore {
   readonly #options: AccountStoreOptions;
@@ -61,6 +84,10 @@ export class DesktopAccountStore {
     return this.#saved?.account ?? null;
   }
 
+  get #storage() {
+    return chooseStorage(this.#options.host, this.#upstream);
+  }
+
   /** Reads the file, and answers a warning for the user when that fails. */
   async initialize(isSessionEmpty: boolean): Promise<string | null> {
     const { host, path } = this.#options;
@@ -68,12 +95,12 @@ export class DesktopAccountStore {
     let bytes: Uint8Array;
     try {
       bytes = await readFile(path);
-      if (!(await host.secureStorage.isAvailable())) return this.#refuseStorage();
+      if (!(await this.#storage.isAvailable())) return this.#refuseStorage();
     } catch {
       return this.#refuseStorage();
     }
     try {
-      const saved = parseJson(await host.secureStorage.decrypt(bytes));
+      const saved = parseJson(await this.#storage.decrypt(bytes));
       if (!check(savedAccountSchema, saved)) {
         throw new Error("Unable to read the saved desktop account.");
       }
@@ -94,8 +121,8 @@ export class DesktopAccountStore {
   /** Fails when nothing can keep the account safe. */
   async requireSecureStorage(): Promise<void> {
     if (this.#storageError) throw new Error(this.#storageError);
+    if (await this.#storage.isAvailable()) return;
     const { secureStorage } = this.#options.host;
-    if (await secureStorage.isAvailable()) return;
     const hint =
       secureStorage.explainMissingProgram() ||
       t("Install or unlock a keyring, such as gnome-keyring, then try again.");
@@ -154,13 +181,12 @@ export class DesktopAccountStore {
 
   /** Writes who is signed in to the file; false when a newer record or `clear` came meanwhile. */
   async save(account: SessionUser | null): Promise<boolean> {
-    const { host, path } = this.#options;
     const record = { upstream: this.#upstream, userId: account?.userId ?? null, account };
     this.#pendingWrite = record;
     try {
-      const bytes = await host.secureStorage.encrypt(JSON.stringify(record));
+      const bytes = await this.#storage.encrypt(JSON.stringify(record));
       if (this.#pendingWrite !== record) return false;
-      replaceFileNow(path, bytes);
+      replaceFileNow(this.#options.path, bytes);
       this.#replaceSaved(record);
       return true;
     } finally {

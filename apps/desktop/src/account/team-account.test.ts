@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { type OwnBackend, openOwnBackend } from "@sievelab/backend";
 import { afterAll, expect, onTestFinished, test, vi } from "vitest";
@@ -65,6 +66,36 @@ test("the browser's answer signs in; what belongs to no sign-in is ignored", asy
   openLink(desktop, link);
   expect(await result).toBe(true);
   expect((await desktop.host.request("svlb://editor/api/user/tags")).status).toBe(200);
+});
+
+test("without a keyring nobody signs in, and a locked one leaves the account as it is", async () => {
+  const server = await openServer();
+  const profile = createTestFolder();
+  const desktop = await connect(server, profile);
+  const { result, link } = await useBrowser(desktop, server);
+  openLink(desktop, link);
+  await result;
+  await desktop.quit();
+  const file = join(profile, "account.bin");
+  const saved = readFileSync(file);
+  expect(saved.toString("latin1")).not.toContain("signedIn");
+
+  const locked = new TestDesktop(profile);
+  useServer(locked, server);
+  locked.host.secureStorage.state = "locked";
+  await locked.run();
+  await locked.until(() => locked.host.dialogs.messages.length);
+  const [notice] = locked.host.dialogs.messages;
+  expect(notice?.detail).toContain("Your saved account is unchanged.");
+  await expect(locked.active.runtime.signIn()).rejects.toThrow("unavailable");
+  expect(readFileSync(file)).toEqual(saved);
+  await locked.quit();
+
+  const missing = await connect(server);
+  missing.host.secureStorage.state = "missing";
+  await expect(missing.active.runtime.signIn()).rejects.toThrow(
+    "Secure account storage is unavailable.",
+  );
 });
 
 test("a sign-in ends when the user gives up, refuses, or comes too late", async () => {
