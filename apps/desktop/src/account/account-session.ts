@@ -7,7 +7,7 @@ import { edition } from "../app/edition.ts";
 import { OWN_ORIGIN } from "../network/own-server.ts";
 import { cancelUpstreamRequests, normalizeUpstream } from "../network/upstream.ts";
 import type { SessionStore } from "../session/session-store.ts";
-import { confirmSignIn } from "../window/dialogs.ts";
+import { chooseAfterSession } from "../window/dialogs.ts";
 import type { WorkspaceWindow } from "../window/workspace-window.ts";
 import { clearAccountBrowsingData, readSession, type SignInSession } from "./account-requests.ts";
 import { DesktopAccountStore } from "./account-store.ts";
@@ -105,10 +105,11 @@ export class AccountSession {
     const isOwnServer = this.#current.upstream === OWN_ORIGIN;
     const renew = async () => {
       if (isOwnServer) return void (await this.signIn());
-      while (workspace.window && (await confirmSignIn(host, workspace.window))) {
-        if (await this.signIn()) return;
+      while (workspace.window) {
+        const choice = await chooseAfterSession(host, workspace.window);
+        if (choice === "signOut") return this.signOut();
+        if (choice === null || (await this.signIn())) return;
       }
-      await this.signOut();
     };
     this.#renewal ??= renew().finally(() => {
       this.#renewal = null;

@@ -155,6 +155,10 @@ test("who has lost their session signs in again and goes on, or is signed out", 
   expect((await host.request("svlb://editor/api/user/tags")).status).toBe(200);
 
   await endSession();
+  // Neither a stray key nor a window that closes signs anybody out.
+  host.dialogs.answerMessage = ({ cancelButton }) => cancelButton;
+  expect((await runtime.refreshAccess()).account).toMatchObject({ signedIn: true });
+
   host.dialogs.answerMessage = () => 0;
   const before = desktop.shell;
   void desktop.active.runtime.refreshAccess().catch(() => {});

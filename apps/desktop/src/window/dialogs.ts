@@ -38,17 +38,23 @@ export async function confirmFileReload(
   return answer === 1;
 }
 
-/** Asks whether somebody whose session has ended signs in again; otherwise they are signed out. */
-export async function confirmSignIn(host: DesktopHost, window: HostWindow): Promise<boolean> {
+/**
+ * Asks somebody whose session has ended to sign in again or out. No stray key decides that; null when the
+ * window went with the question.
+ */
+export async function chooseAfterSession(
+  host: DesktopHost,
+  window: HostWindow,
+): Promise<"signOut" | "signIn" | null> {
   const answer = await host.dialogs.showMessage(window, {
     type: "information",
     message: t("Your session has ended. Sign in again to go on."),
     detail: t("Your open tabs and drafts stay on this computer."),
     buttons: [t("Sign out"), t("Sign in")],
     defaultButton: 1,
-    cancelButton: 0,
+    cancelButton: -1,
   });
-  return answer === 1;
+  return (["signOut", "signIn"] as const)[answer] ?? null;
 }
 
 export function explainUnopenedTab(): string {

@@ -138,6 +138,17 @@ test("a message box answers with the button, or with the one for Escape", async 
   await page.keyboard.press("Enter");
   expect(await answered).toBe(1);
 
+  const insisting = host.dialogs.showMessage(window, {
+    type: "warning",
+    ...message,
+    defaultButton: 1,
+    cancelButton: -1,
+  });
+  await page.getByRole("alertdialog").waitFor();
+  for (let count = 0; count < 3; count++) await page.keyboard.press("Escape");
+  await page.keyboard.press("Enter");
+  expect(await insisting).toBe(1);
+
   // Of two, the one beneath takes its key once the other is gone.
   const both = [ask(), ask()];
   await expect.poll(() => page.getByRole("alertdialog").count()).toBe(2);

@@ -4,7 +4,7 @@ import type { HostWindow } from "./windows.ts";
 export interface HostDialogs {
   /** Tells of an error; works also without a window. */
   showError(title: string, text: string): void;
-  /** Resolves with the index of the pressed button. */
+  /** Resolves with the index of the pressed button; with `cancelButton` when the question ends unanswered. */
   showMessage(window: HostWindow | null, message: MessageBox): Promise<number>;
   /** Resolves with the chosen path, or null when the user cancelled. */
   chooseFile(window: HostWindow, options: FileDialog): Promise<string | null>;
@@ -21,7 +21,7 @@ export interface MessageBox {
   buttons: readonly string[];
   /** The index of the button that Enter presses. */
   defaultButton: number;
-  /** The index that stands for Escape. */
+  /** The index that stands for Escape. With −1, which is none, only a button answers. */
   cancelButton: number;
 }
 

@@ -46,6 +46,12 @@ export function showMessage(message: MessageBox): Promise<number> {
     dialog.addEventListener("keypress", ({ key, target }) => {
       if (key === "Enter" && target === dialog) answer(message.defaultButton);
     });
+    if (message.cancelButton < 0) {
+      // The browser closes the dialog at the second Escape, whatever becomes of its event.
+      dialog.addEventListener("keydown", (event) => {
+        if (event.key === "Escape") event.preventDefault();
+      });
+    }
     dialog.addEventListener("cancel", (event) => {
       event.preventDefault();
       answer(message.cancelButton);
