@@ -1,4 +1,5 @@
 import { DEFAULT_SETTINGS, readSettings, type Settings } from "./settings.ts";
+import { addChoices, type Choices } from "./unsent-choices.ts";
 
 /** Settings as they were stored or sent once: to be compared, not used. */
 export type KnownSettings = Readonly<Record<string, unknown>>;
@@ -15,26 +16,26 @@ export function findChanges(settings: Settings, known: KnownSettings): Partial<S
 }
 
 /**
- * Brings the settings of this computer and of its account together, by what both last agreed on: the
- * clocks of two computers tell nothing. A setting that only one of them has changed since is as it was
- * changed. Where both have, the account's stands: another computer has sent it first. But that makes no
- * workspace more public. `agreed` becomes what the account holds; the rest has yet to be sent, and always
- * a way to save that the account lacks: the next person who uses this computer may choose another one.
+ * Brings what an account holds together with what its owner has chosen here. Where another computer has
+ * changed a setting meanwhile, the account's stands: the clocks of two computers tell nothing. But that
+ * makes no workspace more public. What the account lacks is as in `present`. `unsent` is what it has yet
+ * to be told.
  */
 export function mergeSettings(
-  here: Settings,
-  agreed: KnownSettings,
+  present: Settings,
+  choices: Choices,
   account: Partial<Settings>,
-): { settings: Settings; agreed: KnownSettings } {
-  const sent = Object.entries(readSettings(account, here)).filter(([name]) => name in account);
-  const { saveMode: _, ...others } = agreed;
-  const there: KnownSettings = { ...others, ...Object.fromEntries(sent) };
-  const kept = Object.entries(findChanges(here, agreed)).filter(
-    ([name, value]) =>
-      there[name] === agreed[name] ||
+): { settings: Settings; unsent: Choices } {
+  const sent = Object.entries(readSettings(account, present)).filter(([name]) => name in account);
+  const there: KnownSettings = Object.fromEntries(sent);
+  const kept = Object.entries(choices).filter(
+    ([name, { value, before }]) =>
+      !(name in there) ||
+      before.includes(there[name]) ||
       (name === "saveMode" && SAVE_MODES.indexOf(value) > SAVE_MODES.indexOf(there[name])),
   );
-  const merged = readSettings({ ...here, ...there, ...Object.fromEntries(kept) }, here);
-  const updatedAt = account.updatedAt ?? here.updatedAt;
-  return { settings: { ...merged, updatedAt }, agreed: there };
+  const chosen = Object.fromEntries(kept.map(([name, { value }]) => [name, value]));
+  const updatedAt = account.updatedAt ?? present.updatedAt;
+  const settings = { ...readSettings({ ...present, ...there, ...chosen }, present), updatedAt };
+  return { settings, unsent: addChoices({}, findChanges(settings, there), there) };
 }

@@ -14,7 +14,9 @@ const reportShellError = vi.fn();
 
 beforeEach(() => {
   vi.useFakeTimers();
-  vi.stubGlobal("window", { desktopRuntime: { reportShellError } });
+  vi.stubGlobal("window", {
+    desktopRuntime: { reportShellError, bootstrap: { upstream: "https://regex.example.org" } },
+  });
   vi.spyOn(console, "warn").mockImplementation(() => {});
 });
 afterEach(() => {
@@ -171,6 +173,15 @@ const stories: [string, Visit[]][] = [
     ],
   ],
   [
+    "another account takes in what was chosen after the first one's end, and nothing older",
+    [
+      { ...anna, changes: { ...DARK, wrapLines: false }, sees: DARK },
+      { ...nobody, changes: { textSize: "large" }, sees: { ...DARK, textSize: "large" } },
+      { at: "desk", by: "Ben", sees: { ...AUTO, wrapLines: true, textSize: "large" } },
+      { ...anna, sees: { ...DARK, wrapLines: false, textSize: "medium" } },
+    ],
+  ],
+  [
     "another account keeps its way to save, whatever the first one chooses later",
     [
       { ...anna, changes: PRIVATE, sees: PRIVATE },
@@ -184,9 +195,10 @@ const stories: [string, Visit[]][] = [
     [
       { ...anna, changes: LIGHT, sees: LIGHT },
       { ...anna, isOffline: true, changes: { wrapLines: false }, sees: LIGHT },
-      { at: "desk", by: "Ben", changes: PRIVATE, sees: PRIVATE },
+      { at: "desk", by: "Ben", changes: PRIVATE, sees: { ...PRIVATE, ...AUTO, wrapLines: true } },
       { at: "laptop", by: "Ben", sees: { ...PRIVATE, ...AUTO, wrapLines: true } },
-      { ...anna, sees: { ...PUBLIC, ...LIGHT, wrapLines: true } },
+      { ...anna, sees: { ...PUBLIC, ...LIGHT, wrapLines: false } },
+      { ...annaOnTheWay, sees: { ...PUBLIC, ...LIGHT, wrapLines: false } },
     ],
   ],
 ];

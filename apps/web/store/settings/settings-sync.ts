@@ -1,12 +1,20 @@
 import { isAnyOf } from "@reduxjs/toolkit";
-import { isRecord } from "@sievelab/shared";
+import { check } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import { getDesktopRuntime, localStore } from "../../page/index.ts";
-import type { AppStore } from "../root-state.ts";
+import * as v from "valibot";
+import { getDesktopRuntime, isUpstreamLocal, localStore } from "../../page/index.ts";
+import type { AppStore, RootState } from "../root-state.ts";
 import type { StoreListeners } from "../store-listeners.ts";
 import { findChanges, type KnownSettings, mergeSettings } from "./merge-settings.ts";
-import type { Settings } from "./settings.ts";
+import { DEFAULT_SETTINGS, type Settings } from "./settings.ts";
 import { settingsReceived, settingsReset, settingsUpdated } from "./settings-slice.ts";
+import {
+  addChoices,
+  type Choices,
+  choicesSchema,
+  markSent,
+  withoutSent,
+} from "./unsent-choices.ts";
 
 /** How long the user may go on changing settings before they are sent, in milliseconds. */
 const SYNC_DELAY = 1000;
@@ -16,26 +24,33 @@ const RETRY_DELAY = 60_000;
 
 const STORAGE_KEY = "account-settings";
 
-/** What this computer and the account that was last used here agreed on. */
-interface Agreement {
-  userId: unknown;
-  settings: KnownSettings;
+/** What this computer remembers of those who use it. */
+const memorySchema = v.object({
+  /** Whose settings the window shows, also after they have signed out; null before the first account. */
+  shown: v.nullable(v.string()),
+  /** What each of them has chosen here and their account does not hold yet. */
+  unsent: v.record(v.string(), choicesSchema),
+});
+
+type Memory = v.InferOutput<typeof memorySchema>;
+
+/** Has chosen what was chosen while no account was in use. */
+const NOBODY = "nobody";
+
+/** The server inside this program has one user, though it may have had to begin anew. */
+function getOwner({ user }: RootState): string {
+  if (!user.signedIn) return NOBODY;
+  return isUpstreamLocal() ? "owner" : String(user.userId);
 }
 
-function readAgreement(): Agreement | null {
+/** Before the first account everything in the window counts as chosen here. */
+function recall(present: Settings): Memory {
   const stored = localStore.get(STORAGE_KEY);
-  if (!isRecord(stored) || !isRecord(stored.settings)) return null;
-  return { userId: stored.userId, settings: stored.settings };
+  if (check(memorySchema, stored)) return stored;
+  return { shown: null, unsent: { [NOBODY]: addChoices({}, findChanges(present, {})) } };
 }
 
-const saveAgreement = (agreement: Agreement) => localStore.save(STORAGE_KEY, agreement);
-
-/** The first account takes in what was chosen here before it, another one nothing of the first. */
-function findAgreed(userId: number | null, present: Settings): KnownSettings {
-  const agreement = readAgreement();
-  if (!agreement) return {};
-  return agreement.userId === userId ? agreement.settings : { ...findChanges(present, {}) };
-}
+const remember = (memory: Memory) => localStore.save(STORAGE_KEY, memory);
 
 /** The settings as the account keeps them; it takes any part of them. */
 interface AccountSettings {
@@ -44,9 +59,11 @@ interface AccountSettings {
 }
 
 /**
- * Keeps the settings the same here and in the account. What the user changes while signed in is the
- * account's, however late it can be sent; what is changed while nobody is signed in is this computer's,
- * and gives way to the account's. Gives a function that takes in what the account holds.
+ * Keeps the settings the same here and in the account. They are a person's: what somebody changes while
+ * signed in is their account's, however late it can be sent and whoever signs in meanwhile. The window
+ * goes on with them when they sign out, but the next account gets nothing of them. What is changed while
+ * nobody is signed in goes to the next account, as far as that holds nothing else. Gives a function that
+ * takes in what the account holds.
  */
 export function syncSettings(
   { dispatch, getState }: AppStore,
@@ -55,33 +72,41 @@ export function syncSettings(
 ): () => Promise<void> {
   /** Nothing has failed since the account was last read: what the user changes now counts there. */
   let isInStep = false;
-  /** What was sent without an answer: the account may hold it, and no other computer has chosen it. */
-  let unanswered: KnownSettings = {};
   let lastExchange: Promise<void> = Promise.resolve();
   let retry: ReturnType<typeof setTimeout> | undefined;
 
-  async function receive(userId: number | null): Promise<void> {
+  const readChoices = (owner: string): Choices => recall(getState().settings).unsent[owner] ?? {};
+
+  function saveChoices(owner: string, choices: Choices): void {
+    const memory = recall(getState().settings);
+    remember({ ...memory, unsent: { ...memory.unsent, [owner]: choices } });
+  }
+
+  async function receive(owner: string): Promise<void> {
     const received = await account.read();
     const { settings: present } = getState();
-    const arrived = Object.entries(received).filter(([name, value]) => value === unanswered[name]);
-    const known = { ...findAgreed(userId, present), ...Object.fromEntries(arrived) };
-    const { settings, agreed } = mergeSettings(present, known, received);
-    dispatch(settingsReceived(settings));
-    saveAgreement({ userId, settings: agreed });
+    const { shown, unsent } = recall(present);
+    const isOwn = shown === null || shown === owner;
+    // Who signs in for the first time does not begin to save in public by it.
+    const { saveMode } = present;
+    const own = isOwn ? present : { ...present, ...DEFAULT_SETTINGS, saveMode };
+    const merged = mergeSettings(own, { ...unsent[NOBODY], ...unsent[owner] }, received);
+    dispatch(settingsReceived(merged.settings));
+    remember({ shown: owner, unsent: { ...unsent, [NOBODY]: {}, [owner]: merged.unsent } });
   }
 
   async function exchange(): Promise<void> {
-    const { userId, signedIn } = getState().user;
-    if (!signedIn) return;
-    if (!isInStep) await receive(userId);
+    if (!getState().user.signedIn) return;
+    const owner = getOwner(getState());
+    if (!isInStep) await receive(owner);
     isInStep = true;
-    const agreed = readAgreement()?.settings ?? {};
-    const changes = findChanges(getState().settings, agreed);
-    if (Object.keys(changes).length === 0) return;
-    unanswered = { ...unanswered, ...changes };
+    const choices = readChoices(owner);
+    const chosen = Object.entries(getState().settings).filter(([name]) => name in choices);
+    if (chosen.length === 0) return;
+    const changes: Partial<Settings> = Object.fromEntries(chosen);
+    saveChoices(owner, markSent(choices));
     await account.change(changes);
-    unanswered = {};
-    saveAgreement({ userId, settings: { ...agreed, ...changes } });
+    saveChoices(owner, withoutSent(readChoices(owner), changes));
   }
 
   /** Exchanges follow one another, so that the last one holds the latest settings. */
@@ -99,16 +124,14 @@ export function syncSettings(
     matcher: isAnyOf(settingsUpdated, settingsReset),
     effect: async (_, { cancelActiveListeners, delay, getOriginalState }) => {
       cancelActiveListeners();
+      const { settings: before } = getOriginalState();
       const { settings, user } = getState();
-      if (!user.signedIn) {
-        // What is as it was agreed on is never sent, so the account's stands.
-        const agreement = readAgreement();
-        const changes = findChanges(settings, { ...getOriginalState().settings });
-        if (agreement) {
-          saveAgreement({ ...agreement, settings: { ...agreement.settings, ...changes } });
-        }
-        return;
-      }
+      const owner = getOwner(getState());
+      const memory = recall(before);
+      const known: KnownSettings = user.signedIn ? { ...before } : {};
+      const choices = addChoices(memory.unsent[owner], findChanges(settings, { ...before }), known);
+      remember({ ...memory, unsent: { ...memory.unsent, [owner]: choices } });
+      if (!user.signedIn) return;
       await delay(SYNC_DELAY);
       try {
         await queueExchange();
