@@ -14,7 +14,8 @@ import { Button, ToastActions, TranslatedText } from "../../ui/index.ts";
 export function LanguageSuggestion() {
   const dispatch = useAppDispatch();
   const mayAsk = useAppSelector(
-    ({ settings, config }) => settings.language === "ENGLISH" && !config.isEmbedded,
+    ({ settings, config }) =>
+      settings.language === "ENGLISH" && !settings.nextLanguage && !config.isEmbedded,
   );
   const { toast, dismissToast } = useToast();
 

@@ -10,6 +10,13 @@ import { detailsSections } from "../../workbench/index.ts";
 import { CrashPage } from "./crash-page.tsx";
 import { UnsavedChangesBlocker } from "./unsaved-changes-blocker.tsx";
 
+const AccountLanguage = createLateComponent(
+  loadAfter(
+    firstView,
+    async () => (await import("../notices/account-language.tsx")).AccountLanguage,
+  ),
+  { failure: null },
+);
 const LanguageSuggestion = createLateComponent(
   loadAfter(
     firstView,
@@ -34,6 +41,7 @@ export function AppLayout() {
       </PanelLayoutProvider>
       <GlobalDialogs />
       <UnsavedChangesBlocker />
+      <AccountLanguage />
       <LanguageSuggestion />
       <WhatsNewToast />
       <GlobalShortcutListener />

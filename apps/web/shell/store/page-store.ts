@@ -10,6 +10,7 @@ import {
   appReducer,
   createStoreListeners,
   forwardSettingsToShell,
+  hasNewOwner,
   persistSettings,
   publishSettings,
   receiveSettings,
@@ -21,6 +22,12 @@ import { followAccount } from "./follow-account.ts";
 export function isDesktopWorkspace(): boolean {
   return getDesktopRuntime().bootstrap.role === "workspace";
 }
+
+/**
+ * How long a window waits for the settings of who has just signed in, in milliseconds, before it is drawn
+ * in the language of somebody else.
+ */
+const NEW_OWNER_PATIENCE = 3000;
 
 /** Makes the one store of the page, as its role wants it, and connects it with the shell. */
 export async function createPageStore(): Promise<AppStore> {
@@ -63,5 +70,9 @@ export async function createPageStore(): Promise<AppStore> {
   }
   setupListeners(store.dispatch);
   followAccount(store, runtime, takeAccountSettings);
+  if (!isWorkspace && hasNewOwner(store.getState())) {
+    const patience = new Promise((resolve) => setTimeout(resolve, NEW_OWNER_PATIENCE));
+    await Promise.race([takeAccountSettings().catch(() => {}), patience]);
+  }
   return store;
 }

@@ -18,4 +18,4 @@ export {
   settingsUpdated,
 } from "./settings-slice.ts";
 export { persistSettings } from "./settings-storage.ts";
-export { syncSettings } from "./settings-sync.ts";
+export { hasNewOwner, syncSettings } from "./settings-sync.ts";

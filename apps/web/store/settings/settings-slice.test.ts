@@ -31,6 +31,7 @@ test("the user's changes are stamped with the time, what comes from elsewhere is
     ...initial.settings,
     updatedAt: expect.any(Number),
     isRestored: true,
+    nextLanguage: null,
   });
   expect(reset.updatedAt).toBeGreaterThanOrEqual(before);
 

@@ -7,6 +7,11 @@ import { type ColorScheme, DEFAULT_SETTINGS, readSettings, type Settings } from 
 export interface SettingsState extends Settings {
   /** The stored copy has been read; until then the defaults may still be replaced. */
   isRestored: boolean;
+  /**
+   * What the account speaks while the window is drawn in another language, which it keeps until its pages
+   * are loaded again.
+   */
+  nextLanguage?: Settings["language"] | null;
 }
 
 const initialState: SettingsState = { ...DEFAULT_SETTINGS, updatedAt: 0, isRestored: false };
@@ -18,11 +23,12 @@ const settingsSlice = createSlice({
     /** The user changed some settings. In an editor page this goes to the shell page instead. */
     settingsUpdated(state, { payload }: PayloadAction<Partial<Settings>>) {
       Object.assign(state, payload, { updatedAt: Date.now() });
+      if (payload.language) state.nextLanguage = null;
     },
 
     /** Like `settingsUpdated`, with every default. */
     settingsReset(state) {
-      Object.assign(state, DEFAULT_SETTINGS, { updatedAt: Date.now() });
+      Object.assign(state, DEFAULT_SETTINGS, { updatedAt: Date.now(), nextLanguage: null });
     },
 
     /** Takes what the shell page published, or what came from the account, with its time. */

@@ -15,6 +15,7 @@ export function persistSettings(store: Store<RootState>): void {
   watchState(
     store,
     ({ settings }) => settings,
-    ({ isRestored: _, ...record }) => localStore.save(STORAGE_KEY, record),
+    ({ isRestored: _, nextLanguage, language, ...record }) =>
+      localStore.save(STORAGE_KEY, { ...record, language: nextLanguage ?? language }),
   );
 }

@@ -1,5 +1,6 @@
 import { configureStore } from "@reduxjs/toolkit";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { appEvents } from "../../page/index.ts";
 import { appReducer } from "../root-state.ts";
 import { createStoreListeners } from "../store-listeners.ts";
 import { SIGNED_OUT_USER, sessionUpdated } from "../user-slice.ts";
@@ -52,6 +53,7 @@ async function openWindow(
   server: ReturnType<typeof createServer>,
   storage: Map<string, string>,
   userId: number | null,
+  draw = () => {},
 ) {
   vi.stubGlobal("localStorage", {
     getItem: (key: string) => storage.get(key) ?? null,
@@ -67,6 +69,7 @@ async function openWindow(
     read: () => server.answer(() => server.accounts[userId ?? 0] ?? {}),
     change: (changes) => server.change(userId ?? 0, changes),
   });
+  draw();
   const user = { ...SIGNED_OUT_USER, userId, signedIn: userId !== null };
   store.dispatch(sessionUpdated({ user, allowAnonymousAssistantUsage: false }));
   await takeAccountSettings().catch(() => {});
@@ -293,4 +296,18 @@ test("nothing is sent while something else is still on its way", async () => {
   answers[0]?.();
   await vi.advanceTimersByTimeAsync(0);
   expect(change).toHaveBeenLastCalledWith(1, { ...LIGHT, ...PRIVATE });
+});
+
+test("a drawn window keeps its language, and speaks that of the account from its next start on", async () => {
+  const server = createServer();
+  server.accounts[1] = { language: "GERMAN", ...DARK };
+  const storage = new Map<string, string>();
+  const store = await openWindow(server, storage, 1, () => appEvents.emit("initialView:ready"));
+  const languages = { language: "ENGLISH", nextLanguage: "GERMAN" };
+  expect(store.getState().settings).toMatchObject({ ...DARK, ...languages });
+  store.dispatch(settingsUpdated(LIGHT));
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(server.accounts[1]).toMatchObject({ language: "GERMAN", ...LIGHT });
+  const next = await openWindow(server, storage, 1);
+  expect(next.getState().settings).toMatchObject({ language: "GERMAN", nextLanguage: null });
 });

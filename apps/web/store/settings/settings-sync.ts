@@ -2,7 +2,7 @@ import { isAnyOf } from "@reduxjs/toolkit";
 import { check } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import * as v from "valibot";
-import { getDesktopRuntime, isUpstreamLocal, localStore } from "../../page/index.ts";
+import { appEvents, getDesktopRuntime, isUpstreamLocal, localStore } from "../../page/index.ts";
 import type { AppStore, RootState } from "../root-state.ts";
 import type { StoreListeners } from "../store-listeners.ts";
 import { findChanges, type KnownSettings, mergeSettings } from "./merge-settings.ts";
@@ -13,6 +13,7 @@ import {
   type Choices,
   choicesSchema,
   markSent,
+  readChanges,
   withoutSent,
 } from "./unsent-choices.ts";
 
@@ -52,6 +53,12 @@ function recall(present: Settings): Memory {
 
 const remember = (memory: Memory) => localStore.save(STORAGE_KEY, memory);
 
+/** Somebody has signed in where the window still shows the settings of another account. */
+export function hasNewOwner(state: RootState): boolean {
+  const { shown } = recall(state.settings);
+  return state.user.signedIn && shown !== null && shown !== getOwner(state);
+}
+
 /** The settings as the account keeps them; it takes any part of them. */
 interface AccountSettings {
   read: () => Promise<Partial<Settings>>;
@@ -72,6 +79,11 @@ export function syncSettings(
 ): () => Promise<void> {
   /** Nothing has failed since the account was last read: what the user changes now counts there. */
   let isInStep = false;
+  /** Texts that have been drawn do not change, and new ones should speak as they do. */
+  let isDrawn = false;
+  appEvents.once("initialView:ready", () => {
+    isDrawn = true;
+  });
   let lastExchange: Promise<void> = Promise.resolve();
   let retry: ReturnType<typeof setTimeout> | undefined;
 
@@ -91,7 +103,12 @@ export function syncSettings(
     const { saveMode } = present;
     const own = isOwn ? present : { ...present, ...DEFAULT_SETTINGS, saveMode };
     const merged = mergeSettings(own, { ...unsent[NOBODY], ...unsent[owner] }, received);
-    dispatch(settingsReceived(merged.settings));
+    const { language } = merged.settings;
+    const isLate = isDrawn && language !== present.language;
+    const languages = isLate
+      ? { language: present.language, nextLanguage: language }
+      : { nextLanguage: null };
+    dispatch(settingsReceived({ ...merged.settings, ...languages }));
     remember({ shown: owner, unsent: { ...unsent, [NOBODY]: {}, [owner]: merged.unsent } });
   }
 
@@ -101,9 +118,8 @@ export function syncSettings(
     if (!isInStep) await receive(owner);
     isInStep = true;
     const choices = readChoices(owner);
-    const chosen = Object.entries(getState().settings).filter(([name]) => name in choices);
-    if (chosen.length === 0) return;
-    const changes: Partial<Settings> = Object.fromEntries(chosen);
+    if (Object.keys(choices).length === 0) return;
+    const changes = readChanges(choices, getState().settings);
     saveChoices(owner, markSent(choices));
     await account.change(changes);
     saveChoices(owner, withoutSent(readChoices(owner), changes));

@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import type { KnownSettings } from "./merge-settings.ts";
-import type { Settings } from "./settings.ts";
+import { readSettings, type Settings } from "./settings.ts";
 
 /** What somebody has chosen for a setting, until their account holds it. */
 const choiceSchema = v.object({
@@ -25,6 +25,13 @@ export function addChoices(
     return [name, { value, before }];
   });
   return { ...choices, ...Object.fromEntries(added) };
+}
+
+/** The chosen settings alone, to be sent; they come from this computer's storage. */
+export function readChanges(choices: Choices, present: Settings): Partial<Settings> {
+  const values = Object.entries(choices).map(([name, { value }]) => [name, value]);
+  const settings = readSettings(Object.fromEntries(values), present);
+  return Object.fromEntries(Object.entries(settings).filter(([name]) => name in choices));
 }
 
 /** Until the answer comes, the account may hold the choices or not. */
