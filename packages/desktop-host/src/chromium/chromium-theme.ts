@@ -12,9 +12,17 @@ export class ChromiumTheme extends Events<{ changed: undefined }> implements Hos
     prefersHighContrast: false,
   };
   readonly #frames = new Set<FramePage>();
+  /** The browser started in a theme that the application had chosen, and takes it for the system's. */
+  #isSystemUnknown: boolean | null = null;
 
   get source(): ThemeSource {
     return this.#source;
+  }
+
+  /** What the windows are told; "system" leaves it to the browser. */
+  get shown(): ThemeSource {
+    if (this.#source !== "system" || !this.#isSystemUnknown) return this.#source;
+    return this.#system.isDark ? "dark" : "light";
   }
 
   get shouldUseDark(): boolean {
@@ -40,10 +48,11 @@ export class ChromiumTheme extends Events<{ changed: undefined }> implements Hos
    * Gives a window the theme, before it draws anything, and hears from it what the system prefers.
    */
   addFrame(frame: FramePage): void {
+    this.#isSystemUnknown ??= this.#source !== "system";
     this.#frames.add(frame);
     void frame.session.ended.then(() => this.#frames.delete(frame));
     frame.on("theme", ({ theme }) => this.#hear(theme));
-    if (this.#source !== "system") this.#emulate(frame);
+    if (this.shown !== "system") this.#emulate(frame);
   }
 
   #hear(theme: FrameTheme): void {
@@ -56,11 +65,11 @@ export class ChromiumTheme extends Events<{ changed: undefined }> implements Hos
 
   /** Reaches the views too, whose style sheets then follow. */
   #emulate(frame: FramePage): void {
-    const features =
-      this.#source === "system" ? [] : [{ name: "prefers-color-scheme", value: this.#source }];
+    const { shown } = this;
+    const features = shown === "system" ? [] : [{ name: "prefers-color-scheme", value: shown }];
     frame.session.post("Emulation.setEmulatedMedia", { features });
     // The developer tools take the emulation back when they open; the frame must not follow that.
-    void frame.call("setTheme", this.#source).catch(() => {});
+    void frame.call("setTheme", shown).catch(() => {});
   }
 
   #change(change: () => void): void {

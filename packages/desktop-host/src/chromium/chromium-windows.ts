@@ -235,7 +235,7 @@ export class ChromiumWindows implements ViewServices, WindowServices, DialogWind
     frame.on("menuItem", ({ item }) => menus.click(item));
     frame.on("heldKey", ({ key }) => this.keys.add(key, null));
     frame.session.on("Inspector.targetCrashed", () => this.onVanished());
-    void frame.call("setTheme", theme.source);
+    void frame.call("setTheme", theme.shown);
     void frame.call("setMenuBar", menus.getBar());
     void frame.call("zoomViews", this.zoomFactor);
     return frame;
