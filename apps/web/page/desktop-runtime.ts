@@ -28,8 +28,23 @@ export function getUpstreamOrigin(): string {
   return getDesktopRuntime().bootstrap.upstream ?? window.location.origin;
 }
 
-/** Whether it is that of the server inside this program: its links open on this computer only. */
-export function isUpstreamLocal(): boolean {
+/** The edition whose own server the page uses; undefined for the server of a team. */
+function findLocalProduct() {
   const origin = getUpstreamOrigin();
-  return Object.values(DESKTOP_PRODUCTS).some(({ upstream }) => upstream === origin);
+  return Object.values(DESKTOP_PRODUCTS).find(({ upstream }) => upstream === origin);
+}
+
+/** Whether it is that of the server inside this program: its links open on this computer only. */
+export const isUpstreamLocal = (): boolean => findLocalProduct() !== undefined;
+
+/**
+ * Gives a link with texts in it the form in which it can be passed on. At the address of this program's
+ * own server another user of the computer may be listening, and browsers remember what they have opened:
+ * there it leads straight into the program.
+ */
+export function protectLink(link: string): string {
+  const product = findLocalProduct();
+  if (!product) return link;
+  const target = link.slice(getUpstreamOrigin().length);
+  return `${product.scheme}://open?url=${encodeURIComponent(target)}`;
 }

@@ -7,6 +7,7 @@ export {
   getDesktopRuntime,
   getUpstreamOrigin,
   isUpstreamLocal,
+  protectLink,
   usePushedValue,
 } from "./desktop-runtime.ts";
 export { getEditorModeLabel } from "./editor-mode-label.ts";

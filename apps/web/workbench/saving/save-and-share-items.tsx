@@ -5,6 +5,7 @@ import { getDesktopEditor } from "../../bridge/index.ts";
 import {
   getUpstreamOrigin,
   isUpstreamLocal,
+  protectLink,
   showToast,
   trackEvent,
   usePageValue,
@@ -61,7 +62,7 @@ function LinkItems() {
     if (link === null) {
       showToast(t("The current editor state is too large to fit in a URL"), { type: "error" });
     }
-    return link;
+    return link && protectLink(link);
   }
 
   const localMessage = isUpstreamLocal() && t("Link copied. It opens on this computer only.");
