@@ -16,7 +16,7 @@ import {
 export function followAccount(
   store: AppStore,
   { onAccess }: Pick<DesktopRuntime, "onAccess">,
-  takeAccountSettings: () => Promise<void>,
+  takeAccountSettings = async () => {},
 ): void {
   const { dispatch, getState } = store;
   // The backend may have to start first, in the process that is about to show the window.

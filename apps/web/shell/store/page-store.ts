@@ -5,16 +5,11 @@ import { probeJavaScriptEngine } from "../../engines/index.ts";
 import { getDesktopRuntime } from "../../page/index.ts";
 import {
   type AppStore,
-  accountApi,
   api,
   appReducer,
   createStoreListeners,
   forwardSettingsToShell,
-  hasNewOwner,
-  persistSettings,
-  publishSettings,
   receiveSettings,
-  syncSettings,
 } from "../../store/index.ts";
 import { followAccount } from "./follow-account.ts";
 
@@ -22,12 +17,6 @@ import { followAccount } from "./follow-account.ts";
 export function isDesktopWorkspace(): boolean {
   return getDesktopRuntime().bootstrap.role === "workspace";
 }
-
-/**
- * How long a window waits for the settings of who has just signed in, in milliseconds, before it is drawn
- * in the language of somebody else.
- */
-const NEW_OWNER_PATIENCE = 3000;
 
 /** Makes the one store of the page, as its role wants it, and connects it with the shell. */
 export async function createPageStore(): Promise<AppStore> {
@@ -51,28 +40,13 @@ export async function createPageStore(): Promise<AppStore> {
         .concat(api.middleware),
     devTools: false,
   });
-  let takeAccountSettings: () => Promise<void> = async () => {};
+  setupListeners(store.dispatch);
   if (isWorkspace) {
     receiveSettings(store, runtime);
+    followAccount(store, runtime);
   } else {
-    persistSettings(store);
-    publishSettings(store, runtime);
-    const { getSettings, saveSettings } = accountApi.endpoints;
-    takeAccountSettings = syncSettings(store, listeners, {
-      read: () =>
-        store
-          .dispatch(getSettings.initiate(undefined, { subscribe: false, forceRefetch: true }))
-          .unwrap(),
-      change: (body) => store.dispatch(saveSettings.initiate({ body }, { track: false })).unwrap(),
-    });
-    // A session may have ended while the computer was not connected.
-    window.addEventListener("online", () => runtime.refreshAccess().catch(() => {}));
-  }
-  setupListeners(store.dispatch);
-  followAccount(store, runtime, takeAccountSettings);
-  if (!isWorkspace && hasNewOwner(store.getState())) {
-    const patience = new Promise((resolve) => setTimeout(resolve, NEW_OWNER_PATIENCE));
-    await Promise.race([takeAccountSettings().catch(() => {}), patience]);
+    const { ownSettings } = await import("./own-settings.ts");
+    await ownSettings(store, listeners, runtime);
   }
   return store;
 }
