@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { createProfile, startApplication } from "../support/application.ts";
@@ -15,7 +15,20 @@ test("a text file that the application is started with becomes the test string o
   const text = editor.getByRole("textbox", { name: "Test String" });
   await expect.poll(() => text.innerText()).toBe("Zoë, 12 March");
   expect(application.errors).toEqual([]);
+  expect(readCommands().filter((command) => command.includes(path))).toEqual([]);
 });
+
+/** How the running programs were started, as every user of the computer can read it. */
+function readCommands(): string[] {
+  return readdirSync("/proc").flatMap((entry) => {
+    try {
+      return readFileSync(join("/proc", entry, "cmdline"), "utf8");
+    } catch {
+      // No program, or one that has just ended.
+      return [];
+    }
+  });
+}
 
 test("a field for files opens the dialog of the system, which comes back before the window that was clicked", async () => {
   const profile = createProfile();

@@ -14,6 +14,9 @@ const programFolder = import.meta.dirname;
 
 const { name } = edition.product;
 
+// Every user of the computer can read how a program was started, and a link may hold texts.
+process.title = name;
+
 const isHeadless = process.argv.includes("--headless");
 if (isHeadless) {
   // The host shows its windows wherever there is a display.
