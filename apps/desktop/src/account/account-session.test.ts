@@ -88,9 +88,7 @@ test("nobody needs a keyring for their own server, nor who has lost the one they
   next.host.secureStorage.state = "locked";
   await next.run();
   await next.until(() => getAccount(next));
-  await expect
-    .poll(async () => (await next.host.request("svlb://editor/api/user/tags")).status)
-    .toBe(200);
+  expect((await next.host.request("svlb://editor/api/user/tags")).status).toBe(200);
   expect(next.host.dialogs.messages).toEqual([]);
 });
 

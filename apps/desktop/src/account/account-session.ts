@@ -217,6 +217,7 @@ export class AccountSession {
       path,
       upstream: drafts.state.upstream,
       onChange: () => this.#publish(),
+      renewOwnSession: () => this.signIn(),
       switchAccount: (session) => this.#changeAccount(session),
     });
   }

@@ -34,6 +34,8 @@ export interface AccountStoreOptions {
   upstream: string | null;
   /** The account that the pages know is another one now. */
   onChange: () => void;
+  /** Begins another session at the server inside this program. */
+  renewOwnSession: () => Promise<boolean>;
   /** Takes in a session of somebody else than the one who was signed in. */
   switchAccount: (session: SignInSession) => Promise<boolean>;
 }
@@ -105,7 +107,13 @@ export class DesktopAccountStore {
         throw new Error("Unable to read the saved desktop account.");
       }
       this.#adoptUpstream(saved.upstream && normalizeUpstream(saved.upstream), isSessionEmpty);
-      this.#replaceSaved(saved);
+      const { default: session } = host.sessions;
+      const isOwnServer = this.#upstream !== null && this.#upstream === OWN_ORIGIN;
+      // Where no keyring has kept the session, the pages hear of the account once there is another one:
+      // what they ask before would be answered as if they had no rights.
+      const isLost = saved.account && isOwnServer && (await session.cookies()).length === 0;
+      const isRenewed = isLost && (await this.#options.renewOwnSession().catch(() => false));
+      if (!isRenewed) this.#replaceSaved(saved);
       return null;
     } catch (error) {
       if (getErrorMessage(error).includes("temporarily unavailable")) return this.#refuseStorage();
