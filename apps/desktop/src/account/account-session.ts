@@ -4,7 +4,7 @@ import type { AccountAccess, SignInPhase } from "@sievelab/schemas";
 import { DEFAULT_UPSTREAM, MAX_LOGIN_TIMEOUT_MS } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { edition } from "../app/edition.ts";
-import { OWN_ORIGIN } from "../network/own-server.ts";
+import { isOwnServer } from "../network/own-server.ts";
 import { cancelUpstreamRequests, normalizeUpstream } from "../network/upstream.ts";
 import type { SessionStore } from "../session/session-store.ts";
 import { chooseAfterSession } from "../window/dialogs.ts";
@@ -102,9 +102,8 @@ export class AccountSession {
 
   #renewSession(): Promise<void> {
     const { host, workspace } = this.#options;
-    const isOwnServer = this.#current.upstream === OWN_ORIGIN;
     const renew = async () => {
-      if (isOwnServer) return void (await this.signIn());
+      if (isOwnServer(this.#current.upstream)) return void (await this.signIn());
       while (workspace.window) {
         const choice = await chooseAfterSession(host, workspace.window);
         if (choice === "signOut") return this.signOut();
@@ -127,13 +126,13 @@ export class AccountSession {
     const challenge = createHash("sha256").update(verifier).digest("base64url");
     const query = new URLSearchParams({ state, code_challenge: challenge });
     const url = `${upstream}/oauth/desktop/authorize?${query}`;
-    const isOwnServer = upstream === OWN_ORIGIN;
+    const isOwn = isOwnServer(upstream);
     try {
-      const answer = await (isOwnServer ? this.#askOwnServer(url) : this.#askBrowser(url, state));
+      const answer = await (isOwn ? this.#askOwnServer(url) : this.#askBrowser(url, state));
       if (!answer || answer.searchParams.has("error")) return false;
       const code = answer.searchParams.get("code");
       if (!code) throw new Error(t("The sign-in response is missing its authorization code."));
-      if (!isOwnServer) this.#setLogin({ phase: "exchange" });
+      if (!isOwn) this.#setLogin({ phase: "exchange" });
       return await store.signInWithCode(code, verifier);
     } finally {
       this.#setLogin(null);

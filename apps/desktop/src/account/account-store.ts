@@ -8,7 +8,7 @@ import { t } from "@sievelab/translations";
 import * as v from "valibot";
 import { edition } from "../app/edition.ts";
 import { parseJson } from "../files/storage.ts";
-import { OWN_ORIGIN } from "../network/own-server.ts";
+import { isOwnServer } from "../network/own-server.ts";
 import { cancelUpstreamRequests, normalizeUpstream } from "../network/upstream.ts";
 import {
   clearAccountBrowsingData,
@@ -49,7 +49,7 @@ function chooseStorage(
   { secureStorage }: DesktopHost,
   upstream: string | null,
 ): Pick<SecureStorage, "isAvailable" | "encrypt" | "decrypt"> {
-  if (upstream === null || upstream !== OWN_ORIGIN) return secureStorage;
+  if (!isOwnServer(upstream)) return secureStorage;
   return {
     isAvailable: async () => true,
     encrypt: async (text) => Buffer.from(text),
@@ -108,10 +108,10 @@ export class DesktopAccountStore {
       }
       this.#adoptUpstream(saved.upstream && normalizeUpstream(saved.upstream), isSessionEmpty);
       const { default: session } = host.sessions;
-      const isOwnServer = this.#upstream !== null && this.#upstream === OWN_ORIGIN;
       // Where no keyring has kept the session, the pages hear of the account once there is another one:
       // what they ask before would be answered as if they had no rights.
-      const isLost = saved.account && isOwnServer && (await session.cookies()).length === 0;
+      const mayRenew = saved.account !== null && isOwnServer(this.#upstream);
+      const isLost = mayRenew && (await session.cookies()).length === 0;
       const isRenewed = isLost && (await this.#options.renewOwnSession().catch(() => false));
       if (!isRenewed) this.#replaceSaved(saved);
       return null;

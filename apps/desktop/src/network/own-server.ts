@@ -12,6 +12,10 @@ export const OWN_ORIGIN: string | null = upstream?.startsWith("http://127.0.0.1:
   ? upstream
   : null;
 
+/** Whether an address is that of the server inside this program. */
+export const isOwnServer = (origin: string | null): boolean =>
+  origin !== null && origin === OWN_ORIGIN;
+
 /** How long to leave the address to another program before asking for it again, in milliseconds. */
 const LISTEN_PAUSE = 10_000;
 
@@ -30,7 +34,7 @@ export class OwnServer {
 
   /** Sends a request to this server if it is meant, else over the network. */
   readonly send: SendRequest = async (url, options) => {
-    if (new URL(url).origin !== OWN_ORIGIN) return fetch(url, options);
+    if (!isOwnServer(new URL(url).origin)) return fetch(url, options);
     const request = new Request(url, options);
     const { signal } = request;
     const backend = await this.#open();
