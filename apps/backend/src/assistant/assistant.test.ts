@@ -2,7 +2,7 @@ import { once } from "node:events";
 import { createServer, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { HTTPException } from "hono/http-exception";
-import { beforeEach, describe, expect, onTestFinished, test } from "vitest";
+import { beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { describeOnEachDatabase } from "../test-support/test-server.ts";
 import { type ChatMessage, readModelSettings } from "./chat-model.ts";
 
@@ -68,17 +68,24 @@ describeOnEachDatabase((server) => {
   test("changes only the layers of a pipeline that may change", async () => {
     const dora = await server.signIn("dora");
     const { key: _, ...added } = createLayer("");
-    server.askModel = async () =>
-      JSON.stringify({ message: "a", layers: [createLayer("b"), added, createLayer("a")] });
+    let asked = "";
+    server.askModel = async (messages) => {
+      asked = messages.at(-1)?.content ?? "";
+      return JSON.stringify({ message: "a", layers: [createLayer("b"), added, createLayer("a")] });
+    };
+    const before = ["a", "b", "c"].map(createLayer);
     const { layers } = await dora.read("POST", "/api/assistant/pipeline", {
       ...question,
+      latestCandidate: { layers: before },
       context: {
-        layers: ["a", "b", "c"].map(createLayer),
+        layers: before,
         scope: { startKey: "b", endKey: "b" },
         defaultFlavor: "pcre2",
       },
       expectedOutput: null,
     });
+    const { context, latestCandidate } = JSON.parse(asked);
+    expect([context.layers, latestCandidate.layers]).toEqual([[before[1]], [before[1]]]);
     const keys = layers.map(({ key }: { key: string }) => key);
     expect(keys).toEqual(["a", "b", expect.any(String), expect.any(String), "c"]);
     expect(new Set(keys).size).toBe(5);
@@ -100,7 +107,7 @@ describe("a model behind an address", () => {
   type Answer = (response: ServerResponse, body: string) => void;
   const requests: { authorization: string | undefined; body: string }[] = [];
   let answer: Answer;
-  let askModel: (isForOwner?: boolean) => Promise<string>;
+  let askModel: (isForOwner?: boolean, question?: string) => Promise<string>;
 
   beforeEach(async () => {
     const model = createServer(async (request, response) => {
@@ -118,9 +125,13 @@ describe("a model behind an address", () => {
     };
     const [asks, asksAsOwner] = [readModelSettings(settings)!, readModelSettings(settings, true)!];
     const { signal } = new AbortController();
-    const options = { schema: { type: "object" }, signal };
-    askModel = (isForOwner) =>
-      (isForOwner ? asksAsOwner : asks)([{ role: "user", content: "Hi" }], options);
+    const read = (text: string) => {
+      if (text === "") throw new HTTPException(502);
+      return text;
+    };
+    const options = { schema: { type: "object" }, signal, read };
+    askModel = (isForOwner, content = "Hi") =>
+      (isForOwner ? asksAsOwner : asks)([{ role: "user", content }], options);
     requests.length = 0;
   });
 
@@ -164,20 +175,46 @@ describe("a model behind an address", () => {
     expect(await getFailure()).toEqual(expected);
   });
 
-  test.each([
-    [401, { error: { message: "Wrong key: secret" } }, "Wrong key: … (SIEVELAB_ASSISTANT_KEY)"],
-    [
-      404,
-      { error: 'model "small" not found' },
-      'model "small" not found (SIEVELAB_ASSISTANT_MODEL',
-    ],
-    [429, { error: { message: "You exceeded your quota" } }, "You exceeded your quota"],
-    [502, "", "502 Bad Gateway"],
-  ])("whose owner asks says itself why it fails with status %i", async (status, body, reason) => {
-    answer = (response) => response.writeHead(status).end(JSON.stringify(body));
-    const failure = askModel(true);
-    await expect(failure).rejects.toMatchObject({ status: 424 });
-    await expect(failure).rejects.toThrow(reason);
+  const complete = (content: string | null, finish_reason: string, more = {}) => ({
+    choices: [{ finish_reason, message: { content, ...more } }],
+  });
+
+  test.each<[status: number, headers: Record<string, string>, body: unknown, reason: string]>([
+    [401, {}, { error: { message: "Wrong key: secret" } }, "Wrong key: … (SIEVELAB_ASSISTANT_KEY)"],
+    [404, {}, { error: 'no model "small"' }, 'no model "small" (SIEVELAB_ASSISTANT_MODEL'],
+    [429, {}, { error: { message: "You exceeded your quota" } }, "You exceeded your quota"],
+    [429, { "retry-after": "7" }, { error: "3 requests per minute" }, "3 requests per minute"],
+    [502, {}, "", "502 Bad Gateway"],
+    [200, {}, { error: { message: "Overloaded" } }, "Overloaded"],
+    [200, {}, "<!doctype html>", "web page instead of an answer. (SIEVELAB_ASSISTANT_URL)"],
+    [200, {}, complete("", "length"), "used up its tokens"],
+    [200, {}, complete(null, "content_filter"), "A filter of the service"],
+    [200, {}, complete("", "stop"), "empty or cannot be read"],
+  ])("tells its owner the reason of a failure: %i %o %o", async (status, headers, body, reason) => {
+    const text = typeof body === "string" ? body : JSON.stringify(body);
+    answer = (response) => response.writeHead(status, headers).end(text);
+    const log = vi.spyOn(console, "error").mockImplementation(() => {});
+    onTestFinished(() => log.mockRestore());
+    const failure = await askModel(true).catch((error: unknown) => error);
+    expect(failure).toMatchObject({ status: 424, message: expect.stringContaining(reason) });
+    const { res } = failure as HTTPException;
+    expect(res?.headers.get("retry-after")).toBe(headers["retry-after"]);
+    expect(log.mock.lastCall?.join(" ")).toContain(reason);
+  });
+
+  test("refuses in its own words", async () => {
+    answer = (response) =>
+      response.end(JSON.stringify(complete(null, "stop", { refusal: "I can't." })));
+    expect(await askModel()).toBe("I can't.");
+  });
+
+  test("leaves nothing of a question in the terminal", async () => {
+    answer = (response) =>
+      response.writeHead(400).end('{"error":"This is no list: password=HUNTER2 Hi"}');
+    const log = vi.spyOn(console, "error").mockImplementation(() => {});
+    onTestFinished(() => log.mockRestore());
+    await askModel(false, "My password=HUNTER2 is no list").catch(() => {});
+    expect(log.mock.lastCall?.join(" ")).not.toContain("HUNTER2");
   });
 
   test("is stopped when its answer has no end", async () => {

@@ -102,6 +102,13 @@ function summarizeCandidate(candidate: unknown): Record<string, unknown> | null 
   return summary;
 }
 
+/** A proposal holds the whole pipeline. */
+function withoutLayers(candidate: unknown, keys: ReadonlySet<string>): unknown {
+  if (!isRecord(candidate) || !Array.isArray(candidate.layers)) return candidate;
+  const isLeft = (layer: unknown) => !isRecord(layer) || !keys.has(String(layer.key));
+  return { ...candidate, layers: candidate.layers.filter(isLeft) };
+}
+
 /** Answers questions about patterns and pipelines with the help of a language model. */
 export function addAssistant(
   backend: Backend,
@@ -127,7 +134,7 @@ export function addAssistant(
       ...earlier,
       { role: "user", content } as const,
     ];
-    const result = read(await askModel(messages, { schema, signal }));
+    const result = await askModel(messages, { schema, signal, read });
     if (allowance) await countAnswer(database, user.id);
     return {
       ...result,
@@ -160,15 +167,21 @@ export function addAssistant(
 
   backend.post("/api/assistant/pipeline", async (context) => {
     const user = requireUser(context);
-    const { context: pipeline, ...question } = await readBody(pipelineQuestionSchema, context);
+    const {
+      context: pipeline,
+      latestCandidate,
+      ...question
+    } = await readBody(pipelineQuestionSchema, context);
     const { layers, scope, defaultFlavor } = pipeline;
     const start = scope ? layers.findIndex(({ key }) => key === scope.startKey) : 0;
     const end = scope ? layers.findIndex(({ key }) => key === scope.endKey) + 1 : layers.length;
     if (start < 0 || (end <= start && scope)) throw new HTTPException(400);
     // The model sees and replaces only the layers that may change.
     const open = layers.slice(start, end);
+    const closed = new Set(layers.filter((layer) => !open.includes(layer)).map(({ key }) => key));
     const asked = {
       ...question,
+      latestCandidate: withoutLayers(latestCandidate, closed),
       context: { layers: open, defaultFlavor, tests: [], testStrings: [] },
     };
     const reply = await answer(user, asked, {

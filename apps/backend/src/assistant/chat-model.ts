@@ -1,6 +1,6 @@
 import { HTTPException } from "hono/http-exception";
-import * as v from "valibot";
 import type { AnswerSchema } from "./answer-schemas.ts";
+import { findReason, readBody, readCompletion, UselessAnswer } from "./chat-completion.ts";
 
 /** One message of a conversation, in the form that language models share. */
 export interface ChatMessage {
@@ -8,27 +8,22 @@ export interface ChatMessage {
   content: string;
 }
 
-/** Answers a conversation with one text; a failure is an `HTTPException` with what the pages tell. */
-export type AskModel = (
+interface AskOptions<Answer> {
+  schema: AnswerSchema;
+  /** Aborts when nobody waits for the answer any more. */
+  signal: AbortSignal;
+  /** Makes an answer of the model's text; throws an `HTTPException` when there is none in it. */
+  read: (text: string) => Answer;
+}
+
+/** Continues a conversation; a failure is an `HTTPException` with what the pages tell. */
+export type AskModel = <Answer>(
   messages: readonly ChatMessage[],
-  options: { schema: AnswerSchema; signal: AbortSignal },
-) => Promise<string>;
+  options: AskOptions<Answer>,
+) => Promise<Answer>;
 
 /** In milliseconds: the pages wait a little longer. */
 const LONGEST_ANSWER_TIME = 300_000;
-
-/** In bytes, with all that the service writes around the answer. */
-const LONGEST_ANSWER = 2 ** 20;
-
-/** How much of what a service says of a failure is passed on, in UTF-16 code units. */
-const LONGEST_REASON = 300;
-
-const completionSchema = v.object({
-  choices: v.pipe(
-    v.array(v.object({ message: v.object({ content: v.string() }) })),
-    v.minLength(1),
-  ),
-});
 
 interface ModelSettings {
   address: string;
@@ -69,19 +64,36 @@ const formats = [
 /** What services answer that do not know the format, or fail at holding their model to it. */
 const refusals = [400, 422, 500, 501];
 
-function createChatModel({ address, model, key, isForOwner }: ModelSettings): AskModel {
-  /** Says in the terminal why there is no answer, and to whom else it concerns. */
-  function createFailure(reason: string, setting?: string): HTTPException {
-    const message = [key ? reason.replaceAll(key, "…") : reason, setting && `(${setting})`];
-    const text = message.filter(Boolean).join(" ");
-    console.error("The assistant's model does not answer:", text);
-    return isForOwner ? new HTTPException(424, { message: text }) : new HTTPException(503);
-  }
+/**
+ * Leaves out what a service repeats of a question: whoever reads the terminal of a server must not learn
+ * it. Words that the instructions have, too, give nothing away.
+ */
+function withoutQuestion(reason: string, messages: readonly ChatMessage[]): string {
+  const isKnown = (word: string, isAsked: boolean) =>
+    messages.some(({ role, content }) => (role !== "system") === isAsked && content.includes(word));
+  return reason.replace(/[\p{L}\p{N}_]{3,}/gu, (word) =>
+    isKnown(word, true) && !isKnown(word, false) ? "…" : word,
+  );
+}
 
+function createChatModel({ address, model, key, isForOwner }: ModelSettings): AskModel {
   /** The place of the first format that the service has not refused. */
   let accepted = 0;
 
-  return async (messages, { schema, signal }) => {
+  return async (messages, { schema, signal, read }) => {
+    /**
+     * Says in the terminal why there is no answer, and to whom else it concerns; `others` is what everybody
+     * else hears.
+     */
+    function createFailure(reason: string, setting?: string, others = new HTTPException(503)) {
+      const place = setting ? ` (${setting})` : "";
+      const text = (key ? reason.replaceAll(key, "…") : reason) + place;
+      console.error("The assistant's model does not answer:", withoutQuestion(text, messages));
+      // Its header says how long to wait.
+      const { res } = others;
+      return isForOwner ? new HTTPException(424, { message: text, ...(res && { res }) }) : others;
+    }
+
     const timeout = AbortSignal.timeout(LONGEST_ANSWER_TIME);
     const request = {
       method: "POST",
@@ -107,16 +119,22 @@ function createChatModel({ address, model, key, isForOwner }: ModelSettings): As
         format += 1;
         answer = await ask(format);
       }
-      // One that does not say when it ends is a matter of whoever pays for the service.
-      const isPassing = answer.status === 429 && answer.headers.has("retry-after");
-      if (answer.status === 413 || isPassing) throw toLimit(answer);
+      const body = await readBody(answer);
       if (!answer.ok) {
-        throw createFailure(await readReason(answer), settingsByStatus[answer.status]);
+        const reason = findReason(body);
+        const limit = toLimit(answer);
+        // The pages have a sentence of their own for it.
+        if (limit && !reason) throw limit;
+        const status = `${answer.status} ${answer.statusText}`.trim();
+        throw createFailure(reason ?? status, settingsByStatus[answer.status], limit);
       }
       accepted = format;
-      return await readCompletion(answer);
+      return readCompletion(body, read);
     } catch (error) {
       if (error instanceof HTTPException) throw error;
+      if (error instanceof UselessAnswer) {
+        throw createFailure(error.message, error.setting, new HTTPException(502));
+      }
       if (timeout.aborted) throw new HTTPException(504);
       if (signal.aborted) throw new HTTPException(503);
       const { cause, message } = Object(error);
@@ -132,52 +150,14 @@ const settingsByStatus: Record<number, string | undefined> = {
   404: "SIEVELAB_ASSISTANT_MODEL, SIEVELAB_ASSISTANT_URL",
 };
 
-async function readText(answer: Response): Promise<string> {
-  const chunks: Uint8Array[] = [];
-  let length = 0;
-  // Leaving the loop ends the answer.
-  for await (const chunk of answer.body ?? []) {
-    length += chunk.length;
-    if (length > LONGEST_ANSWER) throw new HTTPException(502);
-    chunks.push(chunk);
-  }
-  return Buffer.concat(chunks).toString();
-}
-
-async function readCompletion(answer: Response): Promise<string> {
-  const text = await readText(answer);
-  try {
-    const completion = v.parse(completionSchema, JSON.parse(text));
-    return completion.choices[0]!.message.content;
-  } catch {
-    throw new HTTPException(502);
-  }
-}
-
-const reasonSchema = v.union([
-  v.object({ error: v.object({ message: v.string() }) }),
-  v.object({ error: v.string() }),
-  v.object({ message: v.string() }),
-]);
-
-/** Gives the service's own sentence about a failure, else what its status means. */
-async function readReason(answer: Response): Promise<string> {
-  const status = `${answer.status} ${answer.statusText}`.trim();
-  try {
-    const reason = v.parse(reasonSchema, JSON.parse(await readText(answer)));
-    const failure = "error" in reason ? reason.error : reason;
-    return (typeof failure === "string" ? failure : failure.message).slice(0, LONGEST_REASON);
-  } catch {
-    return status;
-  }
-}
-
-/** Passes on what the user can do something about. */
-function toLimit({ status, headers }: Response): HTTPException {
+/** What everybody can do something about: to ask less, or later. */
+function toLimit({ status, headers }: Response): HTTPException | undefined {
   const retryAfter = headers.get("retry-after");
+  // One that does not say when it ends is a matter of whoever pays for the service.
+  if (status !== 413 && !(status === 429 && retryAfter)) return undefined;
   const res = new Response(null, {
     status,
     headers: retryAfter ? { "retry-after": retryAfter } : {},
   });
-  return new HTTPException(status as 413 | 429, { res });
+  return new HTTPException(status, { res });
 }

@@ -1,6 +1,6 @@
 import { EMPTY_TEXTS, toSavedTexts, type WorkspaceContent } from "@sievelab/schemas";
 import { afterAll, beforeAll, describe } from "vitest";
-import type { AskModel } from "../assistant/chat-model.ts";
+import type { ChatMessage } from "../assistant/chat-model.ts";
 import { createBackend } from "../backend.ts";
 import { openDatabase } from "../database/open-database.ts";
 import type { Database } from "../database/tables.ts";
@@ -65,12 +65,13 @@ export class TestServer {
   backend!: Backend;
   nobody!: Caller;
   /** Stands for the assistant's model. */
-  askModel: AskModel = async () => '{"message":"Hello"}';
+  askModel: (messages: readonly ChatMessage[]) => Promise<string> = async () =>
+    '{"message":"Hello"}';
 
   async open(address: string): Promise<void> {
     this.database = await openDatabase(address);
     this.backend = createBackend(this.database, "sievelab", signInByState, {
-      askModel: (...question) => this.askModel(...question),
+      askModel: async (messages, { read }) => read(await this.askModel(messages)),
       allowance: { day: 4, month: 100 },
     });
     this.nobody = new Caller(this.backend);
