@@ -31,10 +31,14 @@ import {
 } from "../state/assistant-slice.ts";
 import { getAttachmentLimitMessage } from "../state/attachment-limits.ts";
 import { type AssistantRequestError, assistantApi, UNUSABLE_MODEL } from "./assistant-endpoints.ts";
-import { buildMessageAttachments } from "./message-attachments.ts";
+import { selectMessageAttachments } from "./message-attachments.ts";
 import { createPipelineQuestion, createPipelineSuggestion } from "./pipeline-questions.ts";
 import { clampPipelineScope, getPipelineScopeLabel } from "./pipeline-scope.ts";
-import { createRegexQuestion, createRegexSuggestion, proposesRegex } from "./regex-questions.ts";
+import {
+  createRegexQuestion,
+  createRegexSuggestion,
+  proposesRegex,
+} from "./regex-questions.ts";
 
 /** One question on its way, with the state of the page when it was sent. */
 interface Question {
@@ -57,17 +61,14 @@ function findObstacle(state: RootState): string | null {
 }
 
 function createMessage(state: RootState): UserMessage {
-  const { prompt, selections, regex, pipeline } = selectAssistant(state);
+  const { prompt, pipeline } = selectAssistant(state);
   const { layers } = state.textPipeline;
   const isPipeline = selectAssistantMode(state) === "pipeline";
-  const examples = isPipeline
-    ? { testStrings: [], tests: [] }
-    : buildMessageAttachments(takeRegexCheckSnapshot(state), regex.attachments);
   return {
     role: "user",
     content: prompt,
     sentAt: Date.now(),
-    attachments: { ...examples, selections, expectedOutput: pipeline.expectedOutput },
+    attachments: selectMessageAttachments(state),
     target: isPipeline
       ? getPipelineScopeLabel(layers, clampPipelineScope(layers, pipeline.scope))
       : null,
@@ -176,14 +177,14 @@ function trackQuestion(
 async function askAboutRegex(question: Question): Promise<void> {
   const { store, state, requestId, attachments, signal } = question;
   const assistant = selectAssistant(state);
-  const body = createRegexQuestion(state, assistant, attachments);
-  trackQuestion(question, { workspace: "regex", mode: body.context.operation });
+  const asked = createRegexQuestion(state, assistant, attachments);
+  trackQuestion(question, { workspace: "regex", mode: asked.context.operation });
   const { askRegexAssistant } = assistantApi.endpoints;
   const reply = await awaitAbortable(
-    store.dispatch(askRegexAssistant.initiate({ body }, untracked)),
+    store.dispatch(askRegexAssistant.initiate({ body: asked }, untracked)),
     signal,
   );
-  const suggestion = createRegexSuggestion(reply, body, assistant);
+  const suggestion = createRegexSuggestion(reply, asked, assistant);
   const { message, unread, conversation } = reply;
   store.dispatch(
     assistantReplyReceived({ kind: "regex", requestId, message, unread, conversation, suggestion }),

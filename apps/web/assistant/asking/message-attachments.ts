@@ -1,11 +1,14 @@
+import type { TestString, UnitTest } from "@sievelab/schemas";
 import { createRandomKey } from "../../page/index.ts";
-import type { RegexCheckSnapshot } from "../checks/check-records.ts";
+import { createSelector, type RootState } from "../../store/index.ts";
 import { getTestLabel, getTestStringLabel } from "../composer/example-labels.ts";
 import type { AttachedKeys, MessageAttachments } from "../state/assistant-records.ts";
+import { selectAssistant, selectAssistantMode } from "../state/assistant-selectors.ts";
 
 /** Copies the attached examples into the form in which a message keeps and sends them. */
-export function buildMessageAttachments(
-  { testStrings, tests }: RegexCheckSnapshot,
+function copyExamples(
+  testStrings: readonly TestString[],
+  tests: readonly UnitTest[],
   attached: AttachedKeys,
 ): Pick<MessageAttachments, "testStrings" | "tests"> {
   return {
@@ -25,3 +28,22 @@ export function buildMessageAttachments(
     }),
   };
 }
+
+/**
+ * What the next message carries: the composer shows this record, the message is sent with it. The examples
+ * of a pattern stay where they are while the assistant works on the pipeline, and the other way round.
+ */
+export const selectMessageAttachments = createSelector(
+  [
+    selectAssistantMode,
+    (state: RootState) => selectAssistant(state).selections,
+    (state: RootState) => selectAssistant(state).pipeline.expectedOutput,
+    (state: RootState) => selectAssistant(state).regex.attachments,
+    ({ regexEditor }: RootState) => regexEditor.testStrings,
+    ({ unitTests }: RootState) => unitTests.tests,
+  ],
+  (mode, selections, expectedOutput, attached, testStrings, tests): MessageAttachments =>
+    mode === "pipeline"
+      ? { selections, expectedOutput, testStrings: [], tests: [] }
+      : { selections, expectedOutput: null, ...copyExamples(testStrings, tests, attached) },
+);

@@ -50,25 +50,13 @@ export function ConversationMessage({ message, ref, children }: ConversationMess
     );
   }
   const { content, sentAt, target, attachments } = message;
-  const { selections, testStrings, tests, expectedOutput } = attachments;
   return (
     <article ref={ref} aria-label={t("Your message")} className={styles.question}>
       <p>{content}</p>
       <time>{formatDate(sentAt, "HH:mm")}</time>
       <div className={styles.attachments}>
         {target && <span className={styles.target}>{target}</span>}
-        <AttachmentChips
-          selections={selections}
-          testStrings={testStrings.map(({ attachment: { name, value } }) => ({
-            label: name,
-            length: value.length,
-          }))}
-          tests={tests.map(({ attachment: { description, testString } }) => ({
-            label: description ?? "",
-            length: testString.length,
-          }))}
-          expectedOutput={expectedOutput?.value ?? null}
-        />
+        <AttachmentChips attachments={attachments} />
       </div>
     </article>
   );

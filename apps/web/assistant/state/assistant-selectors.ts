@@ -40,8 +40,8 @@ export function selectAssistantStatus(state: RootState): AssistantStatus {
   return cooldown ? "cooldown" : "ready";
 }
 
-/** What is attached to the next message; what the editor no longer has is left out. */
-export const selectAssistantAttachments = createSelector(
+/** What is attached in either mode; what the editor no longer has is left out. */
+const selectAllAttachments = createSelector(
   [
     (state: RootState) => selectAssistant(state).selections,
     (state: RootState) => selectAssistant(state).pipeline.expectedOutput,
@@ -57,10 +57,19 @@ export const selectAssistantAttachments = createSelector(
   }),
 );
 
+/** What goes with the next message. */
+export const selectAssistantAttachments = createSelector(
+  [selectAllAttachments, selectAssistantMode],
+  (attached, mode) =>
+    mode === "pipeline"
+      ? { ...attached, testStrings: [], tests: [] }
+      : { ...attached, expectedOutput: null },
+);
+
 /** Tells whether a new conversation would throw something away. */
 export function selectHasAssistantConversation(state: RootState): boolean {
   const { messages, activeRequest, prompt } = selectAssistant(state);
-  const { selections, expectedOutput, testStrings, tests } = selectAssistantAttachments(state);
+  const { selections, expectedOutput, testStrings, tests } = selectAllAttachments(state);
   return (
     prompt !== "" ||
     activeRequest !== null ||

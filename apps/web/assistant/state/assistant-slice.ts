@@ -60,8 +60,8 @@ function finishRequest(state: AssistantState): void {
   const getKeys = (items: { sourceKey: string }[]) => items.map(({ sourceKey }) => sourceKey);
   state.prompt = message.content;
   state.selections = selections;
-  state.regex.attachments = { tests: getKeys(tests), testStrings: getKeys(testStrings) };
-  state.pipeline.expectedOutput = expectedOutput;
+  if (message.target !== null) state.pipeline.expectedOutput = expectedOutput;
+  else state.regex.attachments = { tests: getKeys(tests), testStrings: getKeys(testStrings) };
 }
 
 type Reply = {
@@ -124,8 +124,9 @@ const assistantSlice = createSlice({
       state.activeRequest = { requestId, phase: "thinking", startedAt: message.sentAt, message };
       state.prompt = "";
       state.selections = [];
-      state.regex.attachments = { tests: [], testStrings: [] };
-      state.pipeline.expectedOutput = null;
+      // What the message does not carry waits for its mode.
+      if (message.target !== null) state.pipeline.expectedOutput = null;
+      else state.regex.attachments = { tests: [], testStrings: [] };
     },
 
     assistantReplyReceived(state, { payload }: PayloadAction<Reply>) {
