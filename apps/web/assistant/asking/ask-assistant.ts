@@ -38,6 +38,7 @@ import {
   createRegexQuestion,
   createRegexSuggestion,
   proposesRegex,
+  withoutHiddenTemplates,
 } from "./regex-questions.ts";
 
 /** One question on its way, with the state of the page when it was sent. */
@@ -181,7 +182,7 @@ async function askAboutRegex(question: Question): Promise<void> {
   trackQuestion(question, { workspace: "regex", mode: asked.context.operation });
   const { askRegexAssistant } = assistantApi.endpoints;
   const reply = await awaitAbortable(
-    store.dispatch(askRegexAssistant.initiate({ body: asked }, untracked)),
+    store.dispatch(askRegexAssistant.initiate({ body: withoutHiddenTemplates(asked) }, untracked)),
     signal,
   );
   const suggestion = createRegexSuggestion(reply, asked, assistant);

@@ -27,11 +27,15 @@ function getLatestCandidate({ regex }: AssistantState) {
   };
 }
 
+interface RegexQuestion extends RegexAssistantRequest {
+  latestCandidate: RegexCandidate | null;
+}
+
 export function createRegexQuestion(
   { regexEditor, workspace }: RootState,
   assistant: AssistantState,
   attachments: MessageAttachments,
-): RegexAssistantRequest {
+): RegexQuestion {
   const { regex, flags, flavor, delimiter, substString, extractionString } = regexEditor;
   const { editorMode } = workspace;
   return {
@@ -49,6 +53,26 @@ export function createRegexQuestion(
     },
   };
 }
+
+interface Templates {
+  operation: RegexMode;
+  substitution: string;
+  extraction: string;
+}
+
+/** Leaves out the template that is not in use: the user does not see it. */
+const keepShownTemplate = <Part extends Templates>(part: Part): Part => ({
+  ...part,
+  substitution: part.operation === "substitution" ? part.substitution : "",
+  extraction: part.operation === "extraction" ? part.extraction : "",
+});
+
+/** What of a question leaves the page. */
+export const withoutHiddenTemplates = (question: RegexQuestion): RegexAssistantRequest => ({
+  ...question,
+  latestCandidate: question.latestCandidate && keepShownTemplate(question.latestCandidate),
+  context: keepShownTemplate(question.context),
+});
 
 /** Tells whether an answer proposes anything that can be tried. */
 export const proposesRegex = ({ regex, flags, replacement }: RegexAssistantReply) =>
