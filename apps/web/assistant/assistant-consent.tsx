@@ -1,6 +1,8 @@
 import { t } from "@sievelab/translations";
 import { Sparkles } from "lucide-react";
+import { useEffect, useRef } from "react";
 import { trackEvent } from "../page/index.ts";
+import { endHold, holdKeyboard, isKeyboardHeld } from "../shortcuts/index.ts";
 import { useAppSelector, useSessionActions } from "../store/index.ts";
 import { Button, EmptyState } from "../ui/index.ts";
 import { DocumentedHint } from "./documented-hint.tsx";
@@ -9,6 +11,13 @@ import { selectAssistantMode } from "./state/assistant-selectors.ts";
 /** Says what the assistant sends to whom, before the first question. */
 export function AssistantConsent({ onConsent }: { onConsent: () => void }) {
   const mode = useAppSelector(selectAssistantMode);
+  const notice = useRef<HTMLParagraphElement>(null);
+  useEffect(() => {
+    if (!isKeyboardHeld()) return;
+    // A question that is typed already must not land in a text.
+    notice.current?.focus();
+    endHold();
+  }, []);
   return (
     <EmptyState
       icon={Sparkles}
@@ -18,12 +27,15 @@ export function AssistantConsent({ onConsent }: { onConsent: () => void }) {
           text={t("I understand")}
           onClick={() => {
             trackEvent("assistant.acknowledged", { feature: "ai-assistant", workspace: mode });
+            holdKeyboard();
             onConsent();
           }}
         />
       }
     >
-      <p>{t("AI Assistant sends your messages and editor context to a third-party AI service.")}</p>
+      <p ref={notice} tabIndex={-1}>
+        {t("AI Assistant sends your messages and editor context to a third-party AI service.")}
+      </p>
       <p>
         {t(
           "Input text is shared only through attachments or included unit tests. Avoid sharing sensitive data.",

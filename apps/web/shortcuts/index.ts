@@ -1,4 +1,5 @@
 export {
+  endHold,
   holdKeyboard,
   holdKeyboardForPage,
   isKeyboardHeld,

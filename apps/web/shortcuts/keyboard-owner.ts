@@ -81,7 +81,8 @@ export function releaseKeyboard(): void {
   endHold();
 }
 
-function endHold(): void {
+/** Ends the wait where the focus is, also where no text field has come. */
+export function endHold(): void {
   clearTimeout(limit);
   endWait?.();
   endWait = null;

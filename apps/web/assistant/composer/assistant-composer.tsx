@@ -2,6 +2,7 @@ import { t } from "@sievelab/translations";
 import { ArrowUp, Square } from "lucide-react";
 import { type KeyboardEvent, useEffect, useRef } from "react";
 import { formatDate } from "../../page/index.ts";
+import { isKeyboardHeld } from "../../shortcuts/index.ts";
 import { useAppDispatch, useAppSelector, useAppStore } from "../../store/index.ts";
 import { IconButton } from "../../ui/index.ts";
 import { askAssistant } from "../asking/ask-assistant.ts";
@@ -52,10 +53,13 @@ export function AssistantComposer() {
   const isThinking = status === "busy";
   const canSend = status === "ready" && prompt.trim() !== "";
 
+  const isComing = useRef(true);
   useEffect(() => {
-    if (!focusRequested) return;
-    input.current?.focus();
-    dispatch(assistantComposerFocused());
+    // Whoever has gone on elsewhere while the panel was coming keeps the keys there.
+    const isWanted = isComing.current ? isKeyboardHeld() : focusRequested;
+    isComing.current = false;
+    if (isWanted) input.current?.focus();
+    if (focusRequested) dispatch(assistantComposerFocused());
   }, [focusRequested, dispatch]);
 
   function handleKeyDown(event: KeyboardEvent): void {

@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo } from "react";
 import { type AssistantLauncher, AssistantLauncherContext } from "../../connections/index.ts";
 import { usePanelLayout } from "../../frame/index.ts";
+import { holdKeyboard } from "../../shortcuts/index.ts";
 import { useAppSelector, useAppStore } from "../../store/index.ts";
 import { assistantApi } from "../asking/assistant-endpoints.ts";
 
@@ -23,6 +24,8 @@ export function AssistantLauncherProvider({ children }: { children: ReactNode })
         ? {
             open: (origin) => openSection("assistant", origin),
             async startConversation(start, origin) {
+              // The question is typed on while the panel is still coming.
+              holdKeyboard();
               openSection("assistant", origin);
               const { startConversation } = await import("./start-conversation.ts");
               startConversation(store, start);

@@ -7,6 +7,7 @@ import { Sparkles } from "lucide-react";
 import type { AssistantLauncher } from "../../connections/index.ts";
 import { getSelectionMatchStatus } from "../../editor/matches/index.ts";
 import { createNumberFormatter, showToast } from "../../page/index.ts";
+import { holdKeyboard } from "../../shortcuts/index.ts";
 import { getFlushedState, useAppSelector, useAppStore } from "../../store/index.ts";
 import { Button } from "../../ui/index.ts";
 import {
@@ -38,6 +39,8 @@ export function SelectionAssistantActions({
 
   /** Hands over the selection, unless it is too long. */
   function withSelection(act: (selection: AssistantSelection) => void): void {
+    // The button goes away, and nobody else is to get its focus.
+    view.focus();
     onDone();
     const { from, to } = view.state.selection.main;
     if (from === to) return;
@@ -57,6 +60,7 @@ export function SelectionAssistantActions({
       showToast(limitMessage, { type: "warning" });
       return;
     }
+    holdKeyboard();
     store.dispatch(assistantSelectionAdded(selection));
     launcher.open("selection");
   }

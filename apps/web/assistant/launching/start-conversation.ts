@@ -1,6 +1,7 @@
 import { t } from "@sievelab/translations";
 import type { ConversationStart } from "../../connections/index.ts";
 import { showToast, trackEvent } from "../../page/index.ts";
+import { holdKeyboard, releaseKeyboard } from "../../shortcuts/index.ts";
 import { type AppStore, getFlushedState } from "../../store/index.ts";
 import {
   selectAssistantMode,
@@ -36,12 +37,14 @@ function resetConversation(
   });
   if (limitMessage) {
     showToast(limitMessage, { type: "warning" });
+    releaseKeyboard();
     return;
   }
   const attachments = {
     testStrings: testStringKey === null ? [] : [testStringKey],
     tests: testKeys,
   };
+  holdKeyboard();
   store.dispatch(assistantConversationReset({ prompt, attachments, selections }));
   if (hadConversation) {
     const workspace = selectAssistantMode(state);

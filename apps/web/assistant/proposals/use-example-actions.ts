@@ -8,7 +8,11 @@ import {
   testStringsLoaded,
   useAppStore,
 } from "../../store/index.ts";
-import { unitTestRemoved, unitTestsAdded } from "../../store/unit-tests/index.ts";
+import {
+  unitTestInputFocused,
+  unitTestRemoved,
+  unitTestsAdded,
+} from "../../store/unit-tests/index.ts";
 import { confirmAssistantAction } from "../launching/confirm-assistant-action.tsx";
 import type { RegexSuggestion } from "../state/assistant-records.ts";
 import { selectAssistant } from "../state/assistant-selectors.ts";
@@ -120,6 +124,8 @@ export function useUnitTestActions({ candidate }: RegexSuggestion): ExampleActio
         showToast(t("These tests are already in Unit Tests."), { type: "info" });
       } else {
         store.dispatch(unitTestsAdded(added.map(({ id: _, ...test }) => test)));
+        // Its text is not to be written anew, as that of an empty test is.
+        store.dispatch(unitTestInputFocused());
         trackSuggestion("add", "unit-tests", "regex", added.length);
       }
       const present = store.getState().unitTests.tests;

@@ -182,12 +182,31 @@ const assistantSlice = createSlice({
       if (hasCome(cooldown)) state.cooldown = null;
     },
 
+    // The button of each of these goes away or another page comes: one types on in the composer, not in
+    // the texts.
     regexSuggestionDiscarded(state) {
       Object.assign(state.regex, withoutSuggestion);
+      state.focusRequested = true;
     },
     pipelineSuggestionDiscarded(state) {
       state.pipeline.suggestion = null;
       state.pipeline.applied = null;
+      state.focusRequested = true;
+    },
+    regexReplacementAppliedChanged(
+      state,
+      { payload }: PayloadAction<{ before: string; mode: EditorMode } | null>,
+    ) {
+      state.regex.appliedReplacement = payload;
+      state.focusRequested = true;
+    },
+    regexAddedTestsChanged(state, { payload }: PayloadAction<UnitTest[] | null>) {
+      state.regex.addedTests = payload;
+      state.focusRequested = true;
+    },
+    regexAddedTestStringsChanged(state, { payload }: PayloadAction<TestString[] | null>) {
+      state.regex.addedTestStrings = payload;
+      state.focusRequested = true;
     },
 
     regexAttachmentsChanged(state, { payload }: PayloadAction<AttachedKeys>) {
@@ -196,23 +215,11 @@ const assistantSlice = createSlice({
     regexAppliedChanged(state, { payload }: PayloadAction<{ before: RegexData } | null>) {
       state.regex.appliedRegex = payload;
     },
-    regexReplacementAppliedChanged(
-      state,
-      { payload }: PayloadAction<{ before: string; mode: EditorMode } | null>,
-    ) {
-      state.regex.appliedReplacement = payload;
-    },
     regexSelectedTestsChanged(state, { payload }: PayloadAction<number[]>) {
       state.regex.selectedTests = payload;
     },
     regexSelectedTestStringsChanged(state, { payload }: PayloadAction<number[]>) {
       state.regex.selectedTestStrings = payload;
-    },
-    regexAddedTestsChanged(state, { payload }: PayloadAction<UnitTest[] | null>) {
-      state.regex.addedTests = payload;
-    },
-    regexAddedTestStringsChanged(state, { payload }: PayloadAction<TestString[] | null>) {
-      state.regex.addedTestStrings = payload;
     },
 
     pipelineScopeChanged(state, { payload }: PayloadAction<PipelineScope | null>) {
