@@ -9,16 +9,23 @@ import {
   regexStringChanged,
   workspaceClosed,
 } from "../../store/index.ts";
+import { unitTestModified, unitTestsAdded } from "../../store/unit-tests/index.ts";
 import { selectAssistant, selectAssistantStatus } from "../state/assistant-selectors.ts";
 import {
   assistantPromptChanged,
   assistantRequestCancelled,
   assistantSelectionAdded,
+  regexAttachmentsChanged,
 } from "../state/assistant-slice.ts";
 import { askAssistant } from "./ask-assistant.ts";
 import { diffPipelineLayers } from "./pipeline-questions.ts";
 import { clampPipelineScope, findProposedEnd, getPipelineScopeLabel } from "./pipeline-scope.ts";
 import { createRegexQuestion, createRegexSuggestion } from "./regex-questions.ts";
+
+const unitTest = {
+  ...{ description: null, testString: "a", compareString: "" },
+  ...{ target: "regex" as const, criteria: "DOES_MATCH" as const },
+};
 
 const usage = { day: 1, month: 1, disabled: false, resetDay: null, resetMonth: null };
 
@@ -76,6 +83,22 @@ test("a question that fails comes back, and leaves the keys where they are", asy
   answerRequests(() => Response.json({}, { status: 500 }));
   await ask("Why?");
   expect(read()).toMatchObject({ prompt: "Why?", focusRequested: false });
+});
+
+test("a question that comes back carries nothing that was written into its examples meanwhile", async () => {
+  const { store, requests, ask, read } = openAssistant();
+  store.dispatch(unitTestsAdded([unitTest, { ...unitTest, testString: "b" }]));
+  const [first, second] = store.getState().unitTests.tests.map(({ key }) => key) as [
+    string,
+    string,
+  ];
+  store.dispatch(regexAttachmentsChanged({ tests: [first, second], testStrings: [] }));
+  const asking = ask("Why?");
+  await expect.poll(() => requests).toHaveLength(1);
+  store.dispatch(unitTestModified({ key: second, test: { ...unitTest, testString: "password" } }));
+  store.dispatch(assistantRequestCancelled());
+  await asking;
+  expect(read().regex.attachments.tests).toEqual([first]);
 });
 
 test("an answer stays with the workspace that it was asked for", async () => {

@@ -28,6 +28,7 @@ import {
   assistantRequestEnded,
   assistantRequestStarted,
   assistantVerificationReceived,
+  regexAttachmentsChanged,
 } from "../state/assistant-slice.ts";
 import { getAttachmentLimitMessage } from "../state/attachment-limits.ts";
 import { type AssistantRequestError, assistantApi, UNUSABLE_MODEL } from "./assistant-endpoints.ts";
@@ -111,7 +112,37 @@ export async function askAssistant(store: AppStore): Promise<void> {
   } finally {
     unsubscribe();
     store.dispatch(assistantRequestEnded({ requestId, cooldown }));
+    detachEditedExamples(question);
   }
+}
+
+/** The examples that are the very records they were: any edit makes a new one. */
+const keepUnedited = <Item extends { key: string }>(
+  keys: readonly string[],
+  before: readonly Item[],
+  present: readonly Item[],
+) => keys.filter((key) => present.some((item) => item.key === key && before.includes(item)));
+
+/**
+ * A question that came back goes again with what it carried: what was written into its examples meanwhile
+ * was not meant for the assistant. Whoever means it attaches them again.
+ */
+function detachEditedExamples({ store, state, attachments }: Question): void {
+  const present = getFlushedState(store);
+  const { selections, regex } = selectAssistant(present);
+  const hasComeBack = selections === attachments.selections;
+  if (!hasComeBack) return;
+  const { tests, testStrings } = regex.attachments;
+  store.dispatch(
+    regexAttachmentsChanged({
+      tests: keepUnedited(tests, state.unitTests.tests, present.unitTests.tests),
+      testStrings: keepUnedited(
+        testStrings,
+        state.regexEditor.testStrings,
+        present.regexEditor.testStrings,
+      ),
+    }),
+  );
 }
 
 const isRequestError = (error: unknown): error is AssistantRequestError =>
