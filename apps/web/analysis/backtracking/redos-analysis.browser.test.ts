@@ -84,7 +84,10 @@ test("the latest pattern's findings are underlined, told and explained", async (
   await switchAnalysis(false);
   await input.fill("c");
   await getEntry("Edit ReDoS Settings").first().waitFor();
+  // What is asked later arrives later.
+  await fixture.evaluate((opened) => opened.analyze("later"));
+  expect(sent.slice(length)).toEqual(["later"]);
   await switchAnalysis(true);
-  await expect.poll(() => sent.slice(length)).toEqual(["c"]);
+  await expect.poll(() => sent.slice(length)).toEqual(["later", "c"]);
   expect(page.errors).toEqual([]);
 });

@@ -8,7 +8,7 @@ import {
   useAppSelector,
 } from "../../store/index.ts";
 
-/** How long to leave a server alone that cannot be reached, in milliseconds. */
+/** How long to leave a server alone that is out of order, in milliseconds. */
 const RETRY_PAUSE = 10_000;
 
 /** The analysis of the active pattern, asked for anew after each change. Whoever uses it shares it. */
@@ -29,13 +29,13 @@ export function useRedosAnalysis() {
       : skipToken,
   );
 
-  // The pattern need not change for the user to learn that the server is back.
-  const isUnreachable = isError && getErrorStatus(error) === 503;
+  // The pattern need not change for the user to learn that the server is back, or its database.
+  const isOutage = isError && getErrorStatus(error) >= 500;
   useEffect(() => {
-    if (!isUnreachable) return;
+    if (!isOutage) return;
     const timer = setTimeout(refetch, RETRY_PAUSE);
     return () => clearTimeout(timer);
-  }, [isUnreachable, refetch]);
+  }, [isOutage, refetch]);
 
   return { result: currentData, isLoading: isFetching, isError };
 }

@@ -196,10 +196,10 @@ const analysis: Omit<RedosAnalysisRequest, "pattern"> = {
   redosOptions: { minimumSeverity: "low" },
 };
 
-test("a pattern that is no longer shown is not sent, and only real failures are told", async () => {
+test("a pattern that is no longer shown is not sent, and a real failure is told once", async () => {
   const toasts = vi.spyOn(toastManager, "add").mockReturnValue("");
   vi.spyOn(console, "error").mockReturnValue();
-  const statuses = [200, 503, 500];
+  const statuses = [200, 503, 500, 500, 200, 500];
   const sent: string[] = [];
   answer = ({ url }) => {
     sent.push(url);
@@ -216,7 +216,11 @@ test("a pattern that is no longer shown is not sent, and only real failures are 
   await analyze("c");
   expect(toasts).not.toHaveBeenCalled();
   await analyze("d");
+  await analyze("e");
   expect(toasts).toHaveBeenCalledOnce();
+  await analyze("f");
+  await analyze("g");
+  expect(toasts).toHaveBeenCalledTimes(2);
 });
 
 test.each([

@@ -57,14 +57,23 @@ export function followUpRequests({ startListening }: Pick<StoreListeners, "start
     },
   });
 
+  // The pattern changes at every pause in typing; its status goes on saying what is told here once.
+  let isFailureTold = false;
+  startListening({
+    matcher: analyzeRegexRedos.matchFulfilled,
+    effect() {
+      isFailureTold = false;
+    },
+  });
+
   startListening({
     matcher: analyzeRegexRedos.matchRejected,
     effect({ payload, meta }) {
-      // One that was overtaken, or asked for twice, is missed by nobody; a server that cannot be reached
-      // would be reported at every change of the pattern.
+      // One that was overtaken, or asked for twice, is missed by nobody, nor is a server that nobody has.
       if (meta.aborted || meta.condition || getErrorStatus(payload) === 503) return;
       console.error("Unable to run redos analysis", payload);
-      showToast(t("Failed to run ReDoS analysis"), { type: "error" });
+      if (!isFailureTold) showToast(t("Failed to run ReDoS analysis"), { type: "error" });
+      isFailureTold = true;
     },
   });
 }
