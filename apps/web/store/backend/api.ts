@@ -10,7 +10,7 @@ const send = fetchBaseQuery({ timeout: REQUEST_LIMIT, paramsSerializer: buildQue
 
 /**
  * Sends a request. When the server has ended the user's session, they sign in again first, and what they
- * wanted goes on.
+ * wanted goes on; nobody else sends it for them.
  */
 const sendInSession: typeof send = async (request, context, options) => {
   const result = await send(request, context, options);
@@ -19,7 +19,7 @@ const sendInSession: typeof send = async (request, context, options) => {
   const access = await getDesktopRuntime()
     .refreshAccess()
     .catch(() => null);
-  return access?.account ? send(request, context, options) : result;
+  return access?.account?.userId === user.userId ? send(request, context, options) : result;
 };
 
 /**

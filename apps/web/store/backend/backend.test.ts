@@ -174,7 +174,10 @@ test("a list ends where its server leads back", async () => {
   expect([cursors, hasNextPage]).toEqual([[null, "b"], false]);
 });
 
-test("what a user saves after their session has ended goes on when they have signed in again", async () => {
+test.each([
+  ["goes on when they have signed in again", 7, true],
+  ["is not saved by somebody else who signs in", 8, undefined],
+])("what a user saves after their session has ended %s", async (_, userId, savedToAccount) => {
   const ended = await server.signIn("anna");
   await ended.ask("DELETE", "/api/session");
   user = ended;
@@ -182,13 +185,13 @@ test("what a user saves after their session has ended goes on when they have sig
   store.dispatch(sessionUpdated({ user: account, allowAnonymousAssistantUsage: false }));
   const refreshAccess = async () => {
     user = anna;
-    return { account };
+    return { account: { ...account, userId } };
   };
   vi.stubGlobal("window", { desktopRuntime: { refreshAccess } });
   const body = { ...content, permalinkFragment: null };
   const { saveWorkspace } = workspaceApi.endpoints;
-  const saved = await store.dispatch(saveWorkspace.initiate({ body })).unwrap();
-  expect(saved.savedToAccount).toBe(true);
+  const { data } = await store.dispatch(saveWorkspace.initiate({ body }));
+  expect(data?.savedToAccount).toBe(savedToAccount);
 });
 
 const analysis: Omit<RedosAnalysisRequest, "pattern"> = {
