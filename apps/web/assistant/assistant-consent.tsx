@@ -5,6 +5,7 @@ import { trackEvent } from "../page/index.ts";
 import { endHold, holdKeyboard, isKeyboardHeld } from "../shortcuts/index.ts";
 import { useAppSelector, useSessionActions } from "../store/index.ts";
 import { Button, EmptyState } from "../ui/index.ts";
+import styles from "./assistant-panel.module.css";
 import { DocumentedHint } from "./documented-hint.tsx";
 import { selectAssistantMode } from "./state/assistant-selectors.ts";
 
@@ -33,7 +34,7 @@ export function AssistantConsent({ onConsent }: { onConsent: () => void }) {
         />
       }
     >
-      <p ref={notice} tabIndex={-1}>
+      <p ref={notice} tabIndex={-1} className={styles.notice}>
         {t("AI Assistant sends your messages and editor context to a third-party AI service.")}
       </p>
       <p>
