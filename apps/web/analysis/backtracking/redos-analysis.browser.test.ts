@@ -29,7 +29,7 @@ test("the latest pattern's findings are underlined, told and explained", async (
     const { pattern }: RedosAnalysisRequest = route.request().postDataJSON();
     sent.push(pattern);
     const json = answers[pattern];
-    return json ? route.fulfill({ json }) : route.fulfill({ status: 503 });
+    return json ? route.fulfill({ json }) : route.fulfill({ status: 500 });
   });
   const fixture = await page.evaluateHandle(async () => {
     const { openRedosPage } = await import(
@@ -77,8 +77,13 @@ test("the latest pattern's findings are underlined, told and explained", async (
   await getEntry("ReDoS: Uncertain").click();
   await popover.getByText("Incomplete analysis: unsupported model").waitFor();
   await page.keyboard.press("Escape");
+  await page.clock.install();
   await input.fill("b");
   await page.getByRole("img", { name: "ReDoS analysis failed" }).waitFor();
+  // The server comes back, and nobody types.
+  answers.b = safe;
+  await page.clock.fastForward(10_000);
+  await getEntry("ReDoS: Safe").waitFor();
 
   const { length } = sent;
   await switchAnalysis(false);
