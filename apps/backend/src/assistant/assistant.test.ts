@@ -202,6 +202,13 @@ describe("a model behind an address", () => {
     expect(log.mock.lastCall?.join(" ")).toContain(reason);
   });
 
+  test("tells its owner that its answer broke off", async () => {
+    answer = (response) => {
+      response.writeHead(200, { "content-length": 100 }).write("{", () => response.destroy());
+    };
+    await expect(askModel(true)).rejects.toThrow("Its answer broke off.");
+  });
+
   test("refuses in its own words", async () => {
     answer = (response) =>
       response.end(JSON.stringify(complete(null, "stop", { refusal: "I can't." })));

@@ -25,12 +25,17 @@ export class UselessAnswer extends Error {
 export async function readBody(answer: Response): Promise<string> {
   const chunks: Uint8Array[] = [];
   let length = 0;
-  // Leaving the loop ends the answer.
-  for await (const chunk of answer.body ?? []) {
-    length += chunk.length;
-    if (length > LONGEST_ANSWER) throw new UselessAnswer(t(unreadable));
-    chunks.push(chunk);
+  try {
+    // Leaving the loop ends the answer.
+    for await (const chunk of answer.body ?? []) {
+      length += chunk.length;
+      if (length > LONGEST_ANSWER) break;
+      chunks.push(chunk);
+    }
+  } catch {
+    throw new UselessAnswer(t("Its answer broke off."));
   }
+  if (length > LONGEST_ANSWER) throw new UselessAnswer(t(unreadable));
   return Buffer.concat(chunks).toString();
 }
 

@@ -1,3 +1,4 @@
+import { t } from "@sievelab/translations";
 import { HTTPException } from "hono/http-exception";
 import type { AnswerSchema } from "./answer-schemas.ts";
 import { findReason, readBody, readCompletion, UselessAnswer } from "./chat-completion.ts";
@@ -132,13 +133,14 @@ function createChatModel({ address, model, key, isForOwner }: ModelSettings): As
       return readCompletion(body, read);
     } catch (error) {
       if (error instanceof HTTPException) throw error;
+      if (timeout.aborted) throw new HTTPException(504);
+      if (signal.aborted) throw new HTTPException(503);
       if (error instanceof UselessAnswer) {
         throw createFailure(error.message, error.setting, new HTTPException(502));
       }
-      if (timeout.aborted) throw new HTTPException(504);
-      if (signal.aborted) throw new HTTPException(503);
       const { cause, message } = Object(error);
-      throw createFailure(Object(cause).message || message, "SIEVELAB_ASSISTANT_URL");
+      const reason = t("Its address cannot be reached: {1}", Object(cause).message || message);
+      throw createFailure(reason, "SIEVELAB_ASSISTANT_URL");
     }
   };
 }
