@@ -128,11 +128,11 @@ const keepUnedited = <Item extends { key: string }>(
  * was not meant for the assistant. Whoever means it attaches them again.
  */
 function detachEditedExamples({ store, state, attachments }: Question): void {
-  const present = getFlushedState(store);
-  const { selections, regex } = selectAssistant(present);
+  const { selections, regex } = selectAssistant(store.getState());
   const hasComeBack = selections === attachments.selections;
   if (!hasComeBack) return;
   const { tests, testStrings } = regex.attachments;
+  const present = getFlushedState(store);
   store.dispatch(
     regexAttachmentsChanged({
       tests: keepUnedited(tests, state.unitTests.tests, present.unitTests.tests),
