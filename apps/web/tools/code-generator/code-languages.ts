@@ -22,6 +22,7 @@ import { rust } from "./languages/rust.ts";
 import { grep, sed } from "./languages/shell.ts";
 import { swift } from "./languages/swift.ts";
 import {
+  addNumbering,
   describeBoostPattern,
   describeBytePattern,
   describePattern,
@@ -92,9 +93,11 @@ export function generateCode(
   const { regex, flags, flavor, delimiter = "" } = conversion.target;
   const pattern = { regex, flags, flavor, delimiter };
   const describe = describers[key] ?? describePattern;
-  const notice = isTool
+  const described = isTool
     ? describeToolPattern(conversion, label, texts)
     : describe(conversion, texts);
+  const listsGroups = !isTool && request.mode === "regex" && !request.input.isSubstituting;
+  const notice = listsGroups ? addNumbering(conversion, described) : described;
   const addNotice = (generated: GeneratedCode): GeneratedCode => {
     // A single line is a remark on why there is no code.
     const isCode = generated.status === "ready" && /\n./.test(generated.code);

@@ -205,6 +205,10 @@ const casesByLanguage: [key: CodeLanguageKey, flavor: RegexFlavor, regex: string
     ["ruby", "javascript", "[äöß]|[à-ÿ]x|straße", "gi"],
     ["perl", "javascript", "[äöß]|straße", "gi"],
     ["php", "pcre2", "x?", "g"],
+    ["perl", "pcre2", "(?i)ß", "gu"],
+    ["SED", "posix_bre", raw`\b[A-Z]`, "g"],
+    ["cpp", "golang", raw`(?m)^(?P<first>\pL+)|[\p{N}_]+$`, "g"],
+    ["cpp_std_regex", "java", "[a-z&&[^aeiou]]+", "g"],
   ];
 
 test.each(casesByLanguage.filter(([key]) => isInstalled(programToolchains[key]!)))(

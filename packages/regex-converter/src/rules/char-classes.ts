@@ -195,7 +195,11 @@ function operatorRule(
     },
     validate(state, { emission }) {
       if (typeof emission?.body !== "string") {
-        return checkRegion(node, state, (region) => hasSameShape(token, region));
+        return checkRegion(
+          node,
+          state,
+          (region) => hasSameShape(token, region) && region.ownTokens.every(context.isRead),
+        );
       }
       const tokens = state.regions.get(node)?.tokens ?? [];
       return setsEqual(getOperatorSet(token), getTokensSet(tokens)) ? undefined : "meaning";

@@ -89,7 +89,7 @@ function listMatches(isGlobal: boolean): CodeLines {
 }
 
 function generateBoostProgram(input: ProgramInput): string {
-  const matchFlags = getBoostMatchFlags(input.flags);
+  const matchFlags = getBoostMatchFlags(input);
   if (input.isSubstituting && !input.isGlobal) {
     matchFlags.push("boost::regex_constants::format_first_only");
   }
@@ -167,7 +167,7 @@ function writeTestFile(library: "boost" | "std", input: TestFileInput): string {
   const isBoost = library === "boost";
   const syntaxOptions = getCppSyntaxOptions(library, input);
   const search = isBoost
-    ? `boost::u32regex_search(input, match, pattern, ${getBoostMatchFlags(input.flags).join(" | ")})`
+    ? `boost::u32regex_search(input, match, pattern, ${getBoostMatchFlags(input).join(" | ")})`
     : "std::regex_search(input, match, pattern)";
   return writeCode([
     isBoost
@@ -270,6 +270,8 @@ function isReadByStandard({ type, kind, string, stateData }: Token): boolean {
       return kind === "numeric";
     case "meta":
       return string !== "." || !stateData.flags.current.includes("s");
+    case "char-class-modifier":
+      return false;
     case "text-escape":
       return !string.startsWith("\\u{");
     case "unicode-property":
@@ -277,6 +279,60 @@ function isReadByStandard({ type, kind, string, stateData }: Token): boolean {
     default:
       return true;
   }
+}
+
+/** Whether Boost, with the letters and classes of ICU, reads a token of PCRE2's as PCRE2 does with flag u. */
+function isReadByBoost(token: Token): boolean {
+  const { type, kind, string } = token;
+  switch (type) {
+    case "group":
+      if (token.isClosing) return true;
+      if (kind === "modifier") return /^\(\?[imsx-]+:$/.test(string);
+      if (kind === "conditional")
+        return !/^\(\?\([a-z]/i.test(string) || string.endsWith("(DEFINE)");
+      if (kind === "positive-lookbehind" || kind === "negative-lookbehind") {
+        const lengths = new Set(token.children?.map(({ matchLength }) => matchLength));
+        return lengths.size < 2 && !lengths.has(undefined);
+      }
+      return !string.startsWith("(?P");
+    case "inline-modifier":
+      return /^\(\?[imsx-]+\)$/.test(string);
+    case "backreference":
+      return !string.startsWith("(?P");
+    case "subroutine":
+      return /^\(\?[^P]/.test(string);
+    case "unicode-property":
+      return /^(?:any|[clmnpsz][a-z]?)$/i.test(token.name);
+    case "posix-class":
+      return token.posixClass !== "punct";
+    case "text-escape":
+      return !/^\\[1-9oN]/.test(string);
+    case "meta":
+      return string !== "\\N";
+    case "quantifier":
+      return !string.startsWith("{,");
+    case "verb":
+      return !token.isStartVerb;
+    default:
+      return type !== "callout";
+  }
+}
+
+/** It has the Unicode categories among its named classes. */
+function writeCategories<Input extends PatternSource>(input: Input): Input {
+  if (isPosix(input)) return input;
+  const { tokens } = parseRegex(input.regex, getRegexParserOptions(input));
+  const regex = tokens.reduceRight((text, token) => {
+    if (token.type !== "unicode-property") return text;
+    const { position, name, negated, stateData } = token;
+    const category = name.length > 1 ? name : `${name.toUpperCase()}*`;
+    const written =
+      stateData.context.charClassDepth > 0
+        ? `[:${negated ? "^" : ""}${category}:]`
+        : `\\${negated ? "P" : "p"}{${category}}`;
+    return text.slice(0, position.start) + written + text.slice(position.end);
+  }, input.regex);
+  return { ...input, regex };
 }
 
 const boostReplacement: ReplacementSyntax = {
@@ -297,12 +353,17 @@ export const boost: CodeLanguage = {
   reference: "https://www.boost.org/doc/libs/release/libs/regex/doc/html/index.html",
   syntax: "cpp",
   getReader: (flavor) =>
-    isPosix({ flavor }) ? { flavor } : { flavor: "pcre2", knownFlags: "gimsxuJ" },
-  program: { filename: "regex_example.cpp", generate: generateBoostProgram },
+    isPosix({ flavor })
+      ? { flavor }
+      : { flavor: "pcre2", knownFlags: "gimsxu", isRead: isReadByBoost, ownFlag: "u" },
+  program: {
+    filename: "regex_example.cpp",
+    generate: (input) => generateBoostProgram(writeCategories(input)),
+  },
   replacement: boostReplacement,
   testFile: {
     filename: "regex_test.cpp",
-    generate: (input) => writeTestFile("boost", input),
+    generate: (input) => writeTestFile("boost", writeCategories(input)),
   },
 };
 

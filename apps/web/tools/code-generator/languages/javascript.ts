@@ -144,9 +144,9 @@ const replacement: ReplacementSyntax = {
   insertions: { "full-match": "$&", "precedes-match": "$`", "follows-match": "$'" },
 };
 
-/** Closer matching would write the usual anchors with groups that switch a flag off, which many engines still lack. */
-function isReadByMost({ string }: Token): boolean {
-  return !string.startsWith("(?-");
+/** Groups that switch flags are young: Node 20 and browsers of 2024 stop at them. */
+function isReadByMost({ kind }: Token): boolean {
+  return kind !== "modifier";
 }
 
 export const javascript: CodeLanguage = {

@@ -9,7 +9,7 @@ import type {
   TestFileInput,
 } from "../code-language.ts";
 import { leaveAscii, mapFlags } from "../writing/flags.ts";
-import { keepSharpS } from "../writing/keep-sharp-s.ts";
+import { ignoresCase, keepSharpS } from "../writing/keep-sharp-s.ts";
 import { quotePerl } from "../writing/quote-text.ts";
 import { caseChanges } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -47,8 +47,8 @@ function writeFlags(flags: string, texts: readonly string[]): string {
   return flags.includes("u") || !leaveAscii(texts) ? letters : `${letters}a`;
 }
 
-function quotePattern({ regex, flags }: { regex: string; flags: string }): string {
-  return quotePerl(flags.includes("i") ? keepSharpS(regex) : regex);
+function quotePattern(source: { regex: string; flags: string }): string {
+  return quotePerl(ignoresCase(source) ? keepSharpS(source.regex) : source.regex);
 }
 
 /** As it stands between the slashes of a substitution. */

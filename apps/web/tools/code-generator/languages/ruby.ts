@@ -6,7 +6,7 @@ import type {
   TestFileInput,
 } from "../code-language.ts";
 import { isPosix, leaveAscii, mapFlags } from "../writing/flags.ts";
-import { keepSharpS } from "../writing/keep-sharp-s.ts";
+import { ignoresCase, keepSharpS } from "../writing/keep-sharp-s.ts";
 import { quoteRuby } from "../writing/quote-text.ts";
 import { doubleBackslashes } from "../writing/replacement-syntax.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
@@ -42,7 +42,7 @@ function constructPattern(
   const options = mapFlags("ruby", flags).join(" | ");
   // Without it an edge of words would be none beside letters beyond ASCII, which \w does not hold.
   const isNarrow = !flags.includes("u") && /\\b/i.test(regex) && leaveAscii(texts);
-  const cased = flags.includes("i") ? keepSharpS(writeCases(regex)) : regex;
+  const cased = ignoresCase({ regex, flags }) ? keepSharpS(writeCases(regex)) : regex;
   const pattern = (isNarrow ? "(?a)" : "") + writeEscapes(cased);
   return `Regexp.new(${quoteRuby(pattern)}${options && `, ${options}`})`;
 }

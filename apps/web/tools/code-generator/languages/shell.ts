@@ -39,6 +39,7 @@ function writeScript(
   input: ProgramInput,
   head: CodeLines,
   body: CodeLines,
+  functions: CodeLines = [],
 ): string {
   const { flags, testStrings } = input;
   return writeCode([
@@ -56,6 +57,7 @@ function writeScript(
     testStrings.map(({ value }) => quoteShell(value)),
     ")",
     "",
+    ...functions,
     'for index in "${!inputs[@]}"; do',
     ["printf 'Input: %s\\n' \"${names[index]}\"", "", ...body],
     "done",
@@ -115,7 +117,8 @@ function generateGrep(input: ProgramInput): string {
         [
           "start=${match%%:*}",
           "value=${match#*:}",
-          "end=$((start + $(printf '%s' \"$value\" | wc -c)))",
+          'count_bytes "$value"',
+          "end=$((start + byte_count))",
           "((match_count += 1))",
           "",
           "# Process this match here. value contains the full match; grep does not expose capture groups.",
@@ -129,6 +132,7 @@ function generateGrep(input: ProgramInput): string {
       "",
       "if ((match_count == 0)); then printf 'No nonempty matches.\\n'; fi",
     ],
+    ["count_bytes() {", ["local LC_ALL=C", "byte_count=${#1}"], "}", ""],
   );
 }
 
@@ -209,7 +213,7 @@ function generateSed(input: ProgramInput): string {
 
 /** Beside what all tools read, grep and sed know the edges of words by the same signs as the editor. */
 function isRead(token: Token): boolean {
-  return isPortable(token) || /^\\b$/i.test(token.string);
+  return isPortable(token) || (token.type === "meta" && token.kind === "word-boundary");
 }
 
 /** On a single line the usual anchors will do. */

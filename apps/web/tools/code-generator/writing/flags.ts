@@ -107,16 +107,23 @@ export function getCppSyntaxOptions(library: "boost" | "std", source: PatternSou
   if (library === "std" && !isPosix(source) && flags.includes("m")) {
     options.push(`${constants}::multiline`);
   }
-  if (library === "boost" && flags.includes("x")) options.push(`${constants}::mod_x`);
+  if (library === "boost" && !isPosix(source)) {
+    if (!flags.includes("m")) options.push(`${constants}::no_mod_m`);
+    if (flags.includes("x")) options.push(`${constants}::mod_x`);
+  }
   return options.join(" | ");
 }
 
 /** Boost takes these flags with each search, and not with the pattern. */
-export function getBoostMatchFlags(flags: string): string[] {
+export function getBoostMatchFlags({
+  flags,
+  ...source
+}: Pick<PatternSource, "flags" | "flavor">): string[] {
   const constants = "boost::regex_constants";
   return [
     `${constants}::match_default`,
-    ...(flags.includes("m") ? [] : [`${constants}::match_single_line`]),
+    // It would also hold for lines that the pattern itself asks for by (?m).
+    ...(isPosix(source) && !flags.includes("m") ? [`${constants}::match_single_line`] : []),
     ...(flags.includes("s") ? [] : [`${constants}::match_not_dot_newline`]),
   ];
 }

@@ -1,3 +1,8 @@
+/** Whether the pattern ignores case, or a part of it does. */
+export function ignoresCase({ regex, flags }: { regex: string; flags: string }): boolean {
+  return flags.includes("i") || /\(\?\^?[a-z]*i/.test(regex);
+}
+
 /** Where case is ignored, Ruby and Perl take "ss" for "ß", which no engine of the editor does. */
 export function keepSharpS(regex: string): string {
   return regex.replace(/\\.|\[(?:\\.|[^\]])+\]|ß/gs, (part) => {

@@ -81,12 +81,22 @@ export function describePattern(
 
 /** Letters beyond ASCII whose case the editor minds without flag u, and no language that reads the same syntax. */
 function listForeignCases({ sourceParse, target }: PatternConversion): Token[] {
-  if (target.flavor !== "pcre2" || !/^pcre/.test(sourceParse.state.env.flavor)) return [];
-  return sourceParse.tokens.filter(({ type, string, stateData }) => {
-    const { current } = stateData.flags;
+  return target.flavor === "pcre2"
+    ? listCases(sourceParse.tokens).filter((letter) => !foldsAllCases(letter))
+    : [];
+}
+
+/** Letters beyond ASCII that have another case, where case is ignored. */
+function listCases(tokens: readonly Token[]): Token[] {
+  return tokens.filter(({ type, string, stateData }) => {
     const hasCase = /[^\0-\x7f]/.test(string) && string.toLowerCase() !== string.toUpperCase();
-    return type === "text" && hasCase && current.includes("i") && !current.includes("u");
+    return type === "text" && hasCase && stateData.flags.current.includes("i");
   });
+}
+
+/** Whether the editor's engine ignores the case of letters beyond ASCII, too. */
+function foldsAllCases({ stateData: { env, flags } }: Token): boolean {
+  return !/^(?:pcre2?|java)$/.test(env.flavor) || flags.current.includes("u");
 }
 
 /** The same for a command, which also misses what goes beyond a line of the texts. */
@@ -114,14 +124,17 @@ export function describeToolPattern(
   return toNotice(reasons, notice?.isFailure ?? false);
 }
 
-/** The same for Boost, whose groups in POSIX patterns are not those of the editor and of the tools. */
+/** The same for Boost, which knows more ends of lines, and whose groups in POSIX patterns are not those of grep and sed. */
 export function describeBoostPattern(
   conversion: PatternConversion,
   texts: readonly string[],
 ): PatternNotice | undefined {
-  const notice = describePattern(conversion, texts);
-  const parts = isPosix(conversion.source) ? listSharedParts(conversion.sourceParse.tokens) : [];
-  return toNotice([...(notice?.reasons ?? []), ...parts.map(doubt)], notice?.isFailure ?? false);
+  const { source, sourceParse } = conversion;
+  const knowsLineEnds = source.flavor === "java" || !texts.some((text) => lineEnds.test(text));
+  const parts = isPosix(source)
+    ? listSharedParts(sourceParse.tokens)
+    : sourceParse.tokens.filter((token) => !knowsLineEnds && mindsLines(token));
+  return addDoubts(conversion, parts, describePattern(conversion, texts));
 }
 
 /** The same for std::regex, which reads bytes and can take letters beyond ASCII apart. */
@@ -129,14 +142,61 @@ export function describeBytePattern(
   conversion: PatternConversion,
   texts: readonly string[],
 ): PatternNotice | undefined {
-  const notice = describePattern(conversion, texts);
   const { source, sourceParse } = conversion;
-  const cuts = leaveAscii(texts) ? listCuts(sourceParse.tokens) : [];
-  const reasons = cuts.map((token) => {
-    const { end } = (token.type === "char-class" && token.closeClass?.position) || token.position;
-    return doubt({ string: source.regex.slice(token.position.start, end) });
+  const { tokens } = sourceParse;
+  const isNamed = ({ type }: Token) => type === "posix-class" && isPosix(source);
+  const wide = [
+    ...listCuts(tokens),
+    ...listCases(tokens).filter(foldsAllCases),
+    ...tokens.filter(isNamed),
+  ];
+  // Its POSIX patterns have no lines.
+  const hasLines =
+    isPosix(source) && source.flags.includes("m") && texts.some((text) => text.includes("\n"));
+  const parts = [
+    ...(leaveAscii(texts) ? wide : []),
+    ...(hasLines ? tokens.filter(mindsLines) : []),
+  ];
+  return addDoubts(conversion, parts, describePattern(conversion, texts));
+}
+
+/** Says of parts of the pattern, too, that they can match differently. */
+function addDoubts(
+  { source }: PatternConversion,
+  parts: readonly Token[],
+  notice: PatternNotice | undefined,
+): PatternNotice | undefined {
+  const reasons = parts.map((token) => {
+    const closing =
+      (token.type === "char-class" && token.closeClass) ||
+      (token.type === "group" && token.closeGroup) ||
+      token;
+    return doubt({ string: source.regex.slice(token.position.start, closing.position.end) });
   });
   return toNotice([...(notice?.reasons ?? []), ...reasons], notice?.isFailure ?? false);
+}
+
+/** Whether a token stops at the end of a line, or looks for one. */
+function mindsLines(token: Token): boolean {
+  if (token.type !== "meta") return false;
+  return token.string === "."
+    ? !token.stateData.flags.current.includes("s")
+    : token.kind === "anchor" && /^line/.test(token.anchorKind ?? "");
+}
+
+/** Adds that the groups have other numbers, which a program shows that lists them. */
+export function addNumbering(
+  { captures, source }: PatternConversion,
+  notice: PatternNotice | undefined,
+): PatternNotice | undefined {
+  const isOther = [...captures].some(
+    ([opener, { number }]) => "groupNumber" in opener && opener.groupNumber !== number,
+  );
+  if (source.flavor !== "dotnet" || !isOther) return notice;
+  const reason: ConversionMessage = deferMessage(
+    ".NET counts groups with names last. Here they are counted with the others, so the numbers differ.",
+  );
+  return toNotice([...(notice?.reasons ?? []), reason], notice?.isFailure ?? false);
 }
 
 function doubt({ string }: Pick<Token, "string">): ConversionMessage {
@@ -150,16 +210,16 @@ function quoteCode(content: string) {
   return { type: "syntax" as const, content, kind: "code" as const };
 }
 
-/** What Boost leaves to the groups behind it, as the blanks in "= *(.*)$". */
+/** What Boost leaves to the groups behind it, as the blanks in "= *(.*)$", or takes from them, as (a|ab) does. */
 function listSharedParts(tokens: readonly Token[]): Token[] {
-  const { isOpen } = findChoices(tokens);
+  const { isOpen, matters } = findChoices(tokens);
   const lastGroup = tokens.findLast((token) => isCapturingGroupOpener(token));
   return tokens.filter(
     (token) =>
-      token.type === "quantifier" &&
       token.position.end <= (lastGroup?.position.start ?? 0) &&
-      !isCaptured(token) &&
-      isOpen(token.position),
+      (token.type === "quantifier"
+        ? !isCaptured(token) && isOpen(token.position)
+        : token.type === "group" && matters.includes(token)),
   );
 }
 
