@@ -55,7 +55,7 @@ export function convertPattern(
   source: ParseResult,
   target: ParserOptions,
   mode: ConversionMode,
-  { targetFlag = "", knownFlags, isRead: isReadByTarget }: ConversionTarget,
+  { targetFlag = "", knownFlags, hasPlainEnds = false, isRead: isReadByTarget }: ConversionTarget,
 ): ConvertedPattern {
   const graph = buildConversionGraph(source);
   const choices = findChoices(source.tokens);
@@ -68,6 +68,7 @@ export function convertPattern(
     mode,
     isRead,
     isForTools: hasTools(target.flavor) && (isReadByTarget !== undefined || !isOwnFlavor),
+    hasPlainEnds,
     choices,
     namesakes: chainGroupNames(graph),
     previous: listPrevious(graph),

@@ -44,6 +44,8 @@ export interface ConversionTarget {
   targetFlag?: string;
   /** Which of its flavour's flags it knows; all when absent. */
   knownFlags?: string;
+  /** No text ends with a line break, so that every flavour's "$" finds the same end. */
+  hasPlainEnds?: boolean;
   /**
    * For what reads patterns nearly as the flavour does, tells which tokens it reads alike; it gets no others. When
    * absent, these are the tools that a flavour is known by, and a pattern stays as it is in its own flavour.

@@ -11,7 +11,14 @@ import { code, createIssue, message, warning } from "../messages.ts";
 import type { ConversionRule, RuleOutput } from "../repair/conversion-rule.ts";
 import { spellLiteral } from "../target/spell-literal.ts";
 import { getGroupTexts, listFormsAt, renderTemplate } from "../target/target-syntax.ts";
-import { checkRegion, getStateAt, giveUp, isTextRead, type RuleContext } from "./rule-context.ts";
+import {
+  checkRegion,
+  getStateAt,
+  giveUp,
+  isTextRead,
+  keepOrReport,
+  type RuleContext,
+} from "./rule-context.ts";
 
 interface AnchorSpelling {
   text: string;
@@ -70,6 +77,10 @@ export function anchorRule(
   context: RuleContext,
 ): ConversionRule {
   const source = toInfo(token);
+  const isPlainEnd = context.hasPlainEnds && source.anchorKind === "final-line-end";
+  if (isPlainEnd && token.string === "$" && isTextRead("$", context)) {
+    return plainEndRule(token, node);
+  }
   return {
     validate: (state, { isAssertion, anchor }) =>
       checkRegion(node, state, ({ tokens }) => {
@@ -133,6 +144,16 @@ export function anchorRule(
       );
     },
   };
+}
+
+/** Keeps "$" wherever it is an end of the whole text. */
+function plainEndRule(token: TokenOf<"meta">, node: ConversionNode): ConversionRule {
+  return keepOrReport(
+    token,
+    node,
+    ({ first }) =>
+      first?.type === "meta" && first.string === "$" && first.anchorKind !== "line-end",
+  );
 }
 
 function chooseAnchor(

@@ -27,6 +27,8 @@ export interface RuleContext {
   isRead: (token: Token) => boolean;
   /** These are grep, sed and awk, and not only the flavour's own engine. */
   isForTools: boolean;
+  /** No text ends with a line break. */
+  hasPlainEnds: boolean;
   /** Of the source. */
   choices: Choices;
   /** The last group before a group that has the same name. */

@@ -28,6 +28,8 @@ test.each<
   ["rust", raw`/\p{L}\d/gu`, "rust", raw`/\p{L}\d/gu`],
   ["posix_ere", "/[[:space:]]+/", "ruby", "/[[:space:]]+/"],
   ["javascript", "/^a$/", "grep", "/^a$/"],
+  ["java", "/^a$/", "javascript", "/^a$/"],
+  ["pcre2", "/^a$/", "javascript", raw`/^a(?=\n?$)/`, "a\n"],
   ["posix_ere", "/[^]]/", "ruby", raw`/[^\]]/u`],
   ["pcre2", raw`/([a-z])(?:b|\1+)/`, "SED", raw`/([a-z])(b|\1+)/`],
   ["pcre2", "/[a&&b]/", "ruby", raw`/[a&\&b]/`],

@@ -19,11 +19,14 @@ export function translatePattern(
     ? { ...PARSER_FEATURE_FLAGS, [targetFlavor]: featureFlags }
     : PARSER_FEATURE_FLAGS;
   const isOwn = flavor === targetFlavor && !reader.isRead;
+  const reading = {
+    ...reader,
+    targetFlavor,
+    targetDelimiter: isOwn ? delimiter : null,
+    hasPlainEnds: !texts.some((text) => /[\n\r\x85\u2028\u2029]$/.test(text)),
+  };
   const convert = (targetFlag?: string) =>
-    convertRegex(
-      { ...source, featureFlags: features },
-      { ...reader, targetFlavor, targetDelimiter: isOwn ? delimiter : null, targetFlag },
-    ).pattern;
+    convertRegex({ ...source, featureFlags: features }, { ...reading, targetFlag }).pattern;
   let conversion = convert(ownFlag);
   const isUnicode = conversion.target.flags.includes("u");
   if (!isOwn && asciiFlag && !isUnicode && conversion.warnings.length > 0 && leaveAscii(texts)) {
