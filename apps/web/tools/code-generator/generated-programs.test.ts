@@ -230,6 +230,7 @@ test.skipIf(!isInstalled(programToolchains.php!)).each([
   ["[^A-Za-z ]", "_", "J_rg M_ller"],
   ["x*", "-", "-J-ö-r-g- -M-ü-l-l-e-r-"],
   [raw`\h`, "_", "à_la", "à la"],
+  [raw`"(?:[^"\\]|\\.)*"`, "long", "long", `"${"ab".repeat(50_000)}"`],
 ])(
   "PHP replaces %s in a later text with other letters",
   async (...[regex, substString, result, text = "Jörg Müller"]) => {

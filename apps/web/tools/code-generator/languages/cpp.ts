@@ -121,6 +121,9 @@ function generateBoostProgram(input: ProgramInput): string {
 function generateStandardProgram(input: ProgramInput): string {
   const syntax = isPosix(input) ? "POSIX pattern syntax and ECMAScript" : "ECMAScript pattern and";
   const formatFlags = ["std::regex_constants::format_default"];
+  const isEndless = input.conversion.targetParse.tokens.some(
+    (token) => token.type === "quantifier" && token.to === Infinity,
+  );
   if (!input.isGlobal) formatFlags.push("std::regex_constants::format_first_only");
   return writeProgram(
     {
@@ -132,6 +135,8 @@ function generateStandardProgram(input: ProgramInput): string {
             : "// The multiline option requires C++17 or newer."),
         input.flags.includes("s") &&
           "// The dotall flag has no portable std::regex equivalent and is omitted.",
+        isEndless &&
+          "// It needs stack for each character: a match of some 30,000 can crash the program.",
         "// Save as regex_example.cpp.",
         "// Compile as UTF-8: c++ -std=c++17 regex_example.cpp -o example",
         "// Run: ./example",

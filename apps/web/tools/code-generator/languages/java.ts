@@ -1,5 +1,6 @@
 import type {
   CodeLanguage,
+  PatternSource,
   ProgramInput,
   ReplacementSyntax,
   TestFileInput,
@@ -7,10 +8,12 @@ import type {
 import { leaveAscii, mapFlags } from "../writing/flags.ts";
 import { quoteJava } from "../writing/quote-text.ts";
 import { escapeDollars, readsWithoutEscapes } from "../writing/replacement-syntax.ts";
+import { spareStack } from "../writing/spare-stack.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
-function compilePattern({ regex, flags }: { regex: string; flags: string }): string {
+function compilePattern(source: PatternSource): string {
+  const { regex, flags } = spareStack(source);
   const options = mapFlags("java", flags).join(" | ");
   return `Pattern.compile(${quoteJava(regex)}${options && `, ${options}`})`;
 }

@@ -116,6 +116,8 @@ function generateProgram(input: ProgramInput): string {
     [
       "# Save as regex_example.pl and run with Perl 5.22+: perl regex_example.pl",
       "use strict;",
+      "# Says where a text is too long for the pattern.",
+      "use warnings 'regexp';",
       "binmode STDOUT, ':encoding(UTF-8)';",
       "",
       `my $pattern = ${quotePattern(input)};`,

@@ -11,11 +11,13 @@ import { toPhpPattern } from "../writing/flags.ts";
 import { needsCharacters } from "../writing/needs-characters.ts";
 import { quotePhp, quotePhpAsTyped } from "../writing/quote-text.ts";
 import { escapeDollars } from "../writing/replacement-syntax.ts";
+import { spareStack } from "../writing/spare-stack.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { when, writeCode } from "../writing/write-code.ts";
 
 /** The editor matches characters with and without the flag u; PHP matches bytes, unless the pattern itself says otherwise. */
-function writePattern(source: PatternSource): string {
+function writePattern(typed: PatternSource): string {
+  const source = spareStack(typed);
   const { regex, flags } = source;
   const quote = flags.includes("x") ? quotePhpAsTyped : quotePhp;
   const write = (pattern: PatternSource) => quote(toPhpPattern(pattern));
