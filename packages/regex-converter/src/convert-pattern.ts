@@ -22,6 +22,7 @@ import {
   mismatchIssue,
   unreadWarning,
   unsupportedIssue,
+  youngWarning,
 } from "./messages.ts";
 import type {
   CaptureMapping,
@@ -90,7 +91,7 @@ export function convertPattern(
     isActive && isSettled && output ? [output] : [],
   );
   const issues = outputs.flatMap((output) => output.issues ?? []);
-  const unread = isReadByTarget || context.isForTools ? listUnread(graph, state, isRead) : [];
+  const unread = listUnread(graph, state, isRead);
   if (isReadByTarget) issues.push(...unread.map((token) => unsupportedIssue(token)));
   const doubtful = isOwnFlavor
     ? []
@@ -106,7 +107,7 @@ export function convertPattern(
     issues: stoppedAt ? [...issues, createCycleIssue(stoppedAt)] : issues,
     warnings: [
       ...outputs.flatMap((output) => output.warnings ?? []),
-      ...(isReadByTarget ? [] : unread.map(unreadWarning)),
+      ...(isReadByTarget ? [] : unread.map(context.isForTools ? unreadWarning : youngWarning)),
       ...doubtful.map(mismatchIssue),
     ],
     isApproximate:

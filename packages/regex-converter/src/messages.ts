@@ -24,6 +24,7 @@ type PlainWarning = Exclude<
   | "capture-name-semantics"
   | "tool-syntax-unsupported"
   | "unicode-shorthand-semantics"
+  | "young-syntax"
 >;
 
 const warnings: Record<PlainWarning, TextKey> = {
@@ -93,6 +94,18 @@ export function unreadWarning(token: Token): ConversionIssue {
     "tool-syntax-unsupported",
     message(
       "The target's own engine reads {1}, but not all of grep, sed and awk do.",
+      code(token.string, token),
+    ),
+    token.position,
+  );
+}
+
+/** Says that a token has no form that older releases read too. */
+export function youngWarning(token: Token): ConversionIssue {
+  return createIssue(
+    "young-syntax",
+    message(
+      "{1} is new in the target flavor. Releases of the last years refuse it.",
       code(token.string, token),
     ),
     token.position,

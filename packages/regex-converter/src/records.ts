@@ -144,7 +144,8 @@ export type WarningCode =
   | "unmatched-backreference-semantics"
   | "mark-reporting-semantics"
   | "tool-line-semantics"
-  | "tool-syntax-unsupported";
+  | "tool-syntax-unsupported"
+  | "young-syntax";
 
 /** What the user should know of a conversion. */
 export interface ConversionIssue {

@@ -7,6 +7,7 @@ const MOST_ROUNDS = 32_767;
 /** What the flavours have learned of late, so that installed versions may still refuse it. */
 const youngForms: Partial<Record<RegexFlavor, RegExp>> = {
   golang: /^\(\?</,
+  javascript: /^\(\?[ims-]+:/,
   python: /^\\z$/,
   rust: /^\(\?<|^\\[!%',/:;=@_`]$/,
 };
