@@ -1,20 +1,14 @@
-import { Database } from "@appthreat/sqlite3";
 import { type Dialect, SqliteAdapter, SqliteIntrospector, SqliteQueryCompiler } from "kysely";
 import { FileDriver } from "./file-driver.ts";
 
-/** Keeps the database in one file, for one process. */
+/** Keeps the database in one file, which other programs may use at the same time. */
 export async function useFile(path: string): Promise<Dialect> {
-  const driver = new FileDriver(await openFile(path));
+  const driver = new FileDriver(path);
   try {
-    // Another program, such as a backup, may hold the file for a moment.
-    await driver.ask("pragma busy_timeout = 5000");
+    await driver.open();
     await requireSound(driver);
-    await driver.ask("pragma journal_mode = WAL");
-    // A commit is on the disk before it is answered, also when the power fails.
-    await driver.ask("pragma synchronous = FULL");
-    await driver.ask("pragma foreign_keys = ON");
   } catch (error) {
-    await driver.destroy();
+    await driver.close();
     throw error;
   }
   return {
@@ -32,16 +26,10 @@ class FileAdapter extends SqliteAdapter {
   }
 }
 
-function openFile(path: string): Promise<Database> {
-  return new Promise((resolve, reject) => {
-    const database = new Database(path, (error) => (error ? reject(error) : resolve(database)));
-  });
-}
-
 /** Damage deep in the file would show only later, in the middle of somebody's work. */
 async function requireSound(driver: FileDriver): Promise<void> {
-  const [finding] = await driver.ask<{ quick_check: string }>("pragma quick_check(1)");
-  if (finding?.quick_check !== "ok") {
-    throw Object.assign(new Error(finding?.quick_check), { code: "SQLITE_CORRUPT" });
+  const [finding] = await driver.ask<{ integrity_check: string }>("pragma integrity_check(1)");
+  if (finding?.integrity_check !== "ok") {
+    throw Object.assign(new Error(finding?.integrity_check), { code: "SQLITE_CORRUPT" });
   }
 }
