@@ -1,44 +1,48 @@
-import { randomUUID } from "node:crypto";
-import { renameSync, statSync } from "node:fs";
-import { t } from "@sievelab/translations";
-import { NewerDatabaseError, openDatabase } from "./open-database.ts";
+import { copyFileSync, renameSync, rmSync } from "node:fs";
+import { openDatabase } from "./open-database.ts";
+import { isDamage } from "./rescue-rows.ts";
+import { CHANGES, getSize, setAside } from "./set-aside.ts";
 import type { Database } from "./tables.ts";
 
-/** What the database engine keeps beside its file. */
-const COMPANIONS = ["", "-wal", "-shm"];
-
 /**
- * Opens the database in a person's own file. One that cannot be used is kept under another name, and a
- * new one begun; `warning` then says where it is.
+ * Opens the database in a person's own file. A damaged one is set aside at the place that `damaged` tells,
+ * and a new one begun; a newer version's stays where it is, and cannot be opened.
  */
 export async function openFile(
   path: string,
-): Promise<{ database: Database; warning: string | null }> {
+): Promise<{ database: Database; damaged: string | null }> {
   try {
-    if (statSync(path, { throwIfNoEntry: false })?.size === 0) throw new EmptiedFileError();
-    return { database: await openDatabase(path), warning: null };
+    return { database: await openWithChanges(path), damaged: null };
   } catch (error) {
-    const isNewer = error instanceof NewerDatabaseError;
-    if (!isNewer && !isDamage(error)) throw error;
-    const preserved = `${path}.unreadable-${randomUUID()}`;
-    for (const end of COMPANIONS) {
-      if (statSync(path + end, { throwIfNoEntry: false })) renameSync(path + end, preserved + end);
-    }
-    const warning = isNewer
-      ? t(
-          "A newer version of SieveLab made your saved workspaces. They are preserved at:\n{1}",
-          preserved,
-        )
-      : t("Your saved workspaces are damaged. They are preserved at:\n{1}", preserved);
-    return { database: await openDatabase(path), warning };
+    if (!isDamage(error)) throw error;
+    const damaged = setAside(path);
+    return { database: await openDatabase(path), damaged };
   }
 }
 
-class EmptiedFileError extends Error {}
+/**
+ * What a program that was killed has left beside the file belongs to it, unless somebody has put an older
+ * copy in its place. Only trying tells, and changes the file.
+ */
+async function openWithChanges(path: string): Promise<Database> {
+  const hasChanges = CHANGES.some((end) => getSize(path + end));
+  if (!hasChanges || !getSize(path)) return openSound(path);
+  const copy = `${path}.copy`;
+  copyFileSync(path, copy);
+  try {
+    return await openSound(path);
+  } catch (error) {
+    if (!isDamage(error)) throw error;
+    setAside(path);
+    renameSync(copy, path);
+    return await openSound(path);
+  } finally {
+    rmSync(copy, { force: true });
+  }
+}
 
-/** Anything else may pass: a full disk, a file that another program holds. */
-function isDamage(error: unknown): boolean {
-  if (error instanceof EmptiedFileError) return true;
-  const code = error instanceof Error && "code" in error ? String(error.code) : "";
-  return /^SQLITE_(CORRUPT|NOTADB)/.test(code);
+/** Opens a database that may be new, but not one that something has emptied. */
+export async function openSound(path: string): Promise<Database> {
+  if (getSize(path) === 0) throw Object.assign(new Error("Empty"), { code: "SQLITE_NOTADB" });
+  return openDatabase(path);
 }

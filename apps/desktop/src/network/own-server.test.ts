@@ -40,37 +40,42 @@ test("a server that could not open is tried again, and the user is told once", a
   expect((await send(`${OWN_ORIGIN}/api/session`, {})).status).toBe(200);
 });
 
-test.each<[damage: string, warning: string, change: (file: string) => unknown]>([
-  ["emptied", "are damaged", (file) => truncateSync(file)],
-  ["filled with zeros", "are damaged", (file) => writeFileSync(file, Buffer.alloc(8192))],
-  ["cut in half", "are damaged", (file) => truncateSync(file, statSync(file).size / 2)],
+test.each<[damage: string, change: (file: string) => unknown]>([
+  ["emptied", (file) => truncateSync(file)],
+  ["filled with zeros", (file) => writeFileSync(file, Buffer.alloc(8192))],
+  ["cut in half", (file) => truncateSync(file, statSync(file).size / 2)],
   [
     "scrambled",
-    "are damaged",
     (file) => {
       const bytes = readFileSync(file);
       writeFileSync(file, bytes.fill(7, bytes.length / 2, bytes.length / 2 + 4096));
     },
   ],
-  [
-    "made by a newer version",
-    "A newer version of SieveLab made",
-    async (file) => {
-      const database = new Database(file);
-      database.exec("insert into kysely_migration values ('999-later', '2030-01-01')");
-      await new Promise((resolve) => database.close(resolve));
-    },
-  ],
-])("saved workspaces that are %s are kept aside, and the user is told", async (_, text, change) => {
+])("saved workspaces that are %s are kept aside, and the user is told", async (_, change) => {
   const folder = join(createTestFolder(), "server");
   const first = new OwnServer(folder, () => {});
   expect((await first.send(`${OWN_ORIGIN}/api/library`, {})).status).toBe(200);
   await first.close();
-  await change(join(folder, "workspaces.db"));
+  change(join(folder, "workspaces.db"));
 
   const warnings: string[] = [];
   const { send } = createServer(folder, (warning) => warnings.push(warning));
   expect((await send(`${OWN_ORIGIN}/api/library`, {})).status).toBe(200);
-  expect(warnings).toEqual([expect.stringContaining(text)]);
+  expect(warnings).toEqual([expect.stringContaining("were damaged")]);
   expect(existsSync(warnings[0]?.split("\n")[1] ?? "")).toBe(true);
+});
+
+test("a newer version's saved workspaces stay closed, and the user is told what to do", async () => {
+  const folder = join(createTestFolder(), "server");
+  const newer = new OwnServer(folder, () => {});
+  await newer.send(`${OWN_ORIGIN}/api/library`, {});
+  await newer.close();
+  const database = new Database(join(folder, "workspaces.db"));
+  database.exec("insert into kysely_migration values ('999-later', '2030-01-01')");
+  await new Promise((resolve) => database.close(resolve));
+
+  const warnings: string[] = [];
+  const { send } = createServer(folder, (warning) => warnings.push(warning));
+  await expect(send(`${OWN_ORIGIN}/api/library`, {})).rejects.toThrow("newer version");
+  expect(warnings).toEqual([expect.stringContaining("Update SieveLab")]);
 });
