@@ -1,7 +1,9 @@
+import { setTimeout } from "node:timers/promises";
 import type { Context, Hono } from "hono";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
 import type { User } from "./database/tables.ts";
+import { isPlainJson } from "./plain-json.ts";
 import type { Asker } from "./threads/thread-pool.ts";
 
 interface Environment {
@@ -19,7 +21,8 @@ export function readInput<const Schema extends v.GenericSchema>(
   schema: Schema,
   input: unknown,
 ): v.InferOutput<Schema> {
-  const { success, output, issues } = v.safeParse(schema, input);
+  // Only the first is told, and there could be one for each of a million parts.
+  const { success, output, issues } = v.safeParse(schema, input, { abortEarly: true });
   if (success) return output;
   const [issue] = issues;
   const place = v.getDotPath(issue);
@@ -27,15 +30,36 @@ export function readInput<const Schema extends v.GenericSchema>(
   throw new HTTPException(400, { message });
 }
 
+/** In bytes; smaller bodies are read in less than a millisecond. */
+const LARGE_BODY = 100_000;
+
+/** Ends when the next large body may be read. */
+let isRested: Promise<unknown> = Promise.resolve();
+
 /** Reads a request's JSON; what is none is answered with 400. */
 export async function readBody<const Schema extends v.GenericSchema>(
   schema: Schema,
   context: Context,
 ): Promise<v.InferOutput<Schema>> {
-  const body: unknown = await context.req.json().catch(() => {
+  const bytes = Buffer.from(await context.req.arrayBuffer());
+  const read = () => readInput(schema, parseJson(bytes.toString()));
+  if (bytes.length < LARGE_BODY) return read();
+  // Nobody else is answered meanwhile: so most of the time belongs to them, however many bodies come.
+  const start = isRested.then(() => performance.now());
+  const input = start.then(read);
+  isRested = input
+    .catch(() => {})
+    .then(async () => setTimeout(3 * (performance.now() - (await start))));
+  return input;
+}
+
+function parseJson(text: string): unknown {
+  if (!isPlainJson(text)) throw new HTTPException(400, { message: "The body has too many parts" });
+  try {
+    return JSON.parse(text);
+  } catch {
     throw new HTTPException(400, { message: "The body is not valid JSON" });
-  });
-  return readInput(schema, body);
+  }
 }
 
 /**
