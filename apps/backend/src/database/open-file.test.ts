@@ -71,19 +71,28 @@ async function run(path: string, ...statements: string[]): Promise<void> {
 const MAKE_NEWER = "insert into kysely_migration values ('999-later', '2030-01-01')";
 const KNOW_IT = "delete from kysely_migration where name = '999-later'";
 
-test("a newer version's file stays where it is, and has everything when that version comes back", async () => {
+test("a newer version's file stays as it is, and gets what an older one saved meanwhile", async () => {
   const path = createFile();
   const newer = await start(path);
+  const entries = await newer.listEntries();
   const names = await newer.save(3);
   await newer.close();
   await run(path, MAKE_NEWER);
   const bytes = readFileSync(path);
-  await expect(start(path)).rejects.toThrow("Update SieveLab");
+  for (let round = 0; round < 2; round++) {
+    const older = await start(path);
+    expect(older.warning).toContain("Update SieveLab");
+    names.push(...(await older.save(2)));
+    expect(await older.listLost(names.slice(3))).toEqual([]);
+    await older.close();
+  }
   expect(readFileSync(path).equals(bytes)).toBe(true);
+
   await run(path, KNOW_IT);
   const again = await start(path);
   onTestFinished(again.close);
   expect([await again.listLost(names), again.warning]).toEqual([[], null]);
+  expect(await again.listEntries()).toEqual(entries);
 });
 
 test("what an earlier version has set aside comes back once this one can read it", async () => {

@@ -1,22 +1,29 @@
 import { copyFileSync, renameSync, rmSync } from "node:fs";
-import { openDatabase } from "./open-database.ts";
+import { NewerDatabaseError, openDatabase } from "./open-database.ts";
 import { isDamage } from "./rescue-rows.ts";
-import { CHANGES, getSize, setAside } from "./set-aside.ts";
+import { CHANGES, getSize, getStandIn, setAside } from "./set-aside.ts";
 import type { Database } from "./tables.ts";
 
-/**
- * Opens the database in a person's own file. A damaged one is set aside at the place that `damaged` tells,
- * and a new one begun; a newer version's stays where it is, and cannot be opened.
- */
-export async function openFile(
-  path: string,
-): Promise<{ database: Database; damaged: string | null }> {
+interface OpenedFile {
+  database: Database;
+  path: string;
+  /** Where a damaged file is kept, for which this new one was begun. */
+  damaged: string | null;
+  /** A newer version's file stays closed, and gets later what stands in this one. */
+  isStandIn: boolean;
+}
+
+/** Opens the database in a person's own file, or another one as long as that cannot be used. */
+export async function openFile(path: string): Promise<OpenedFile> {
   try {
-    return { database: await openWithChanges(path), damaged: null };
+    return { database: await openWithChanges(path), path, damaged: null, isStandIn: false };
   } catch (error) {
+    if (error instanceof NewerDatabaseError) {
+      return { ...(await openFile(getStandIn(path))), isStandIn: true };
+    }
     if (!isDamage(error)) throw error;
     const damaged = setAside(path);
-    return { database: await openDatabase(path), damaged };
+    return { database: await openDatabase(path), path, damaged, isStandIn: false };
   }
 }
 

@@ -20,6 +20,9 @@ export function setAside(path: string): string {
   return place;
 }
 
+/** Where to save while a newer version's file is in use: that version takes back what lies aside. */
+export const getStandIn = (path: string) => `${path}${UNREADABLE}stand-in`;
+
 /** Lists what earlier versions of this program have set aside, too. */
 export const listAside = (path: string) => list(path, UNREADABLE);
 

@@ -65,7 +65,7 @@ test.each<[damage: string, change: (file: string) => unknown]>([
   expect(existsSync(warnings[0]?.split("\n")[1] ?? "")).toBe(true);
 });
 
-test("a newer version's saved workspaces stay closed, and the user is told what to do", async () => {
+test("who has a newer version's saved workspaces is told what to do, and can go on", async () => {
   const folder = join(createTestFolder(), "server");
   const newer = new OwnServer(folder, () => {});
   await newer.send(`${OWN_ORIGIN}/api/library`, {});
@@ -76,6 +76,6 @@ test("a newer version's saved workspaces stay closed, and the user is told what 
 
   const warnings: string[] = [];
   const { send } = createServer(folder, (warning) => warnings.push(warning));
-  await expect(send(`${OWN_ORIGIN}/api/library`, {})).rejects.toThrow("newer version");
+  expect((await send(`${OWN_ORIGIN}/api/library`, {})).status).toBe(200);
   expect(warnings).toEqual([expect.stringContaining("Update SieveLab")]);
 });
