@@ -6,6 +6,7 @@ import * as v from "valibot";
 import type { AccountSession } from "../account/account-session.ts";
 import { edition } from "../app/edition.ts";
 import { reportError } from "../crash-reports/report-error.ts";
+import { explainError } from "../files/file-errors.ts";
 import type { WorkspaceFileDialogs } from "../files/workspace-file-dialogs.ts";
 import type { DraftCheckpoints } from "../session/draft-checkpoints.ts";
 import type { SessionStore } from "../session/session-store.ts";
@@ -35,16 +36,29 @@ const tabRenameSchema = v.object({
   name: v.pipe(v.string(), v.maxLength(MAX_TAB_NAME_LENGTH)),
 });
 
-/** Answers the pages' requests; whatever is thrown reaches the page as an error. */
+/** Answers the pages' requests; whatever is thrown reaches the page as a sentence. */
 export function registerRequests(services: RequestServices, senders: SenderChecks): void {
   const { host, workspace, drafts, accounts, checkpoints, updates, files } = services;
+
+  function answer(
+    channel: string,
+    action: (sender: MessageSender, ...values: unknown[]) => unknown,
+  ): void {
+    host.messages.handleRequest(channel, async (...request) => {
+      try {
+        return await action(...request);
+      } catch (cause) {
+        throw new Error(explainError(cause), { cause });
+      }
+    });
+  }
 
   function handle<Sender>(
     channel: string,
     identify: (sender: MessageSender) => Sender | null,
     action: (value: unknown, sender: Sender) => unknown,
   ): void {
-    host.messages.handleRequest(channel, (sender, value) => {
+    answer(channel, (sender, value) => {
       const known = identify(sender);
       if (!known) throw createSenderError();
       return action(value, known);
@@ -81,7 +95,7 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
     const handoff = await sender.views.take(tab);
     return handoff && { ...handoff, tab: checkpoints.textsOf(tab.view.page).handOver(handoff.tab) };
   });
-  host.messages.handleRequest("desktop:read-draft-text", (sender, name, from) => {
+  answer("desktop:read-draft-text", (sender, name, from) => {
     if (!senders.tab(sender)) throw createSenderError();
     return checkpoints.textsOf(sender.page).readPiece(String(name), Number(from));
   });
@@ -94,7 +108,7 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
     return files.exportWorkspace(id, Object(request).workspace);
   });
 
-  host.messages.handleRequest("desktop:checkpoint", (sender, draft = null, requestId = null) => {
+  answer("desktop:checkpoint", (sender, draft = null, requestId = null) => {
     const known = senders.known(sender);
     // A page that just went may still send a last draft by itself; nobody waits for the answer.
     if (!known && requestId === null) return;

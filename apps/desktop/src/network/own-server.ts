@@ -1,9 +1,9 @@
 import { createServer } from "node:http";
 import type { OwnBackend } from "@sievelab/backend";
 import type { SendRequest } from "@sievelab/desktop-host";
-import { getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { edition } from "../app/edition.ts";
+import { explainError } from "../files/file-errors.ts";
 
 const { scheme, upstream } = edition.product;
 
@@ -83,7 +83,7 @@ export class OwnServer {
         // The next request tries again, and the user need not hear of it again.
         this.#backend = null;
         if (!this.#isFailureKnown) {
-          const place = `${this.#folder}\n${getErrorMessage(error)}`;
+          const place = `${this.#folder}\n${explainError(error)}`;
           this.#warn(t("Your saved workspaces cannot be opened:\n{1}", place));
         }
         this.#isFailureKnown = true;

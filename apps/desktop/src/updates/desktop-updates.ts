@@ -4,6 +4,7 @@ import { isRecord } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { edition } from "../app/edition.ts";
 import type { DesktopShutdown } from "../app/shutdown.ts";
+import { explainSystemError } from "../files/file-errors.ts";
 
 /** How often to look for a newer version, in milliseconds. */
 const POLLING_INTERVAL = 6 * 3600_000;
@@ -138,7 +139,8 @@ export class DesktopUpdates {
     const error = t("{1} update failed", edition.product.name);
     console.warn("Desktop update failed.", cause);
     this.#set({ ...this.#state, status, percent: null, error });
-    this.#host.dialogs.showError(error, t("Please try again in a moment."));
+    const reason = explainSystemError(cause) ?? t("Please try again in a moment.");
+    this.#host.dialogs.showError(error, reason);
   }
 
   #set(state: DesktopUpdateState): void {

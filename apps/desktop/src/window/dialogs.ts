@@ -1,6 +1,6 @@
 import type { DesktopHost, HostWindow } from "@sievelab/desktop-host";
-import { getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
+import { explainError } from "../files/file-errors.ts";
 
 /** Asks, after a page's process ended, whether to reload the application. */
 export async function confirmRendererReload(
@@ -92,7 +92,7 @@ export async function confirmLoss(
   const answer = await host.dialogs.showMessage(window, {
     type: "warning",
     message: t("The newest changes cannot be saved."),
-    detail: `${getErrorMessage(error)}\n\n${getWarning()}`,
+    detail: `${explainError(error)}\n\n${getWarning()}`,
     buttons: [t("Keep open"), getButton()],
     defaultButton: 0,
     cancelButton: 0,
