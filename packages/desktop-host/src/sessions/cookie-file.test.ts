@@ -22,8 +22,14 @@ test("lasting cookies are saved so that nobody else can read them", async () => 
   const next = await open();
   expect(next.jar.headerFor("https://a.test/")).toBe("login=secret");
 
-  next.jar.clear();
-  await next.file.flush();
+  // The keyring may open again; only whoever signs out is done with what it keeps.
+  storage.state = "locked";
+  const locked = await open();
+  locked.jar.receive("https://a.test/", ["visit=2"]);
+  await locked.file.flush();
+  expect(existsSync(path)).toBe(true);
+  locked.jar.clear();
+  await locked.file.flush();
   expect(existsSync(path)).toBe(false);
   storage.state = "missing";
   next.jar.receive("https://a.test/", ["login=secret; Max-Age=60"]);

@@ -11,6 +11,8 @@ import { CookieJar } from "./cookie-jar.ts";
 export class CookieFile {
   readonly #path: string;
   readonly #storage: SecureStorage;
+  /** The file holds cookies that a start with the keyring may still read. */
+  #isUnread = false;
   #writing: Promise<void> = Promise.resolve();
 
   constructor(path: string, storage: SecureStorage) {
@@ -21,6 +23,8 @@ export class CookieFile {
   async open(): Promise<CookieJar> {
     return new CookieJar(await this.#read(), (cookies) => {
       const lasting = cookies.filter(({ expires }) => expires !== null);
+      // Only who clears them all, as at a sign-out, wants to be rid of those as well.
+      if (this.#isUnread && cookies.length && !lasting.length) return;
       this.#writing = this.#writing.then(() => this.#write(lasting));
     });
   }
@@ -36,6 +40,7 @@ export class CookieFile {
     try {
       return JSON.parse(await this.#storage.decrypt(await readFile(this.#path)));
     } catch {
+      this.#isUnread = true;
       console.error("The saved cookies cannot be read; sign in again.");
       return [];
     }
@@ -45,6 +50,7 @@ export class CookieFile {
     try {
       if (!cookies.length) return await rm(this.#path, { force: true });
       await replaceFile(this.#path, await this.#storage.encrypt(JSON.stringify(cookies)));
+      this.#isUnread = false;
     } catch {
       console.error("The cookies could not be saved and last until the program ends.");
     }
