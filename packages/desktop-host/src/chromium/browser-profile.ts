@@ -1,6 +1,7 @@
-import { mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from "node:fs";
+import { readFileSync, readlinkSync, rmSync } from "node:fs";
 import { hostname } from "node:os";
 import { join } from "node:path";
+import { replaceFileNow } from "../system/replace-file.ts";
 
 /** Puts right, before the browser starts, what it would stumble over in its folder. */
 export function prepareProfile(folder: string): void {
@@ -34,8 +35,7 @@ function setPreferences(folder: string): void {
   // Nor does it need to know passwords of documents, or to propose what was once typed in a dialog.
   preferences.credentials_enable_service = false;
   preferences.autofill = { ...preferences.autofill, profile_enabled: false };
-  mkdirSync(folder, { recursive: true });
-  writeFileSync(path, JSON.stringify(preferences));
+  replaceFileNow(path, JSON.stringify(preferences));
 }
 
 interface Preferences {

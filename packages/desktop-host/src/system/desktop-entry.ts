@@ -1,6 +1,6 @@
-import { mkdir, writeFile } from "node:fs/promises";
 import { homedir } from "node:os";
 import { join } from "node:path";
+import { replaceFile } from "./replace-file.ts";
 import { runProgram } from "./run-program.ts";
 
 export interface ProgramEntry {
@@ -42,8 +42,7 @@ export async function registerProgram(program: ProgramEntry): Promise<void> {
     `MimeType=x-scheme-handler/${scheme};`,
   ];
   try {
-    await mkdir(folder, { recursive: true });
-    await writeFile(join(folder, file), `${entry.join("\n")}\n`);
+    await replaceFile(join(folder, file), `${entry.join("\n")}\n`);
   } catch (error) {
     // The window works all the same.
     console.warn("The desktop cannot be told of this program.", error);
