@@ -2,7 +2,7 @@ import { getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { type ReactNode, useEffect, useMemo } from "react";
 import type { DataRouter } from "react-router";
-import { getDesktopRuntime, showToast, tellOfDownloads } from "../page/index.ts";
+import { getDesktopRuntime, showToast, tellOfDownloads, tellOfSaving } from "../page/index.ts";
 import { shortcuts, useShortcuts } from "../shortcuts/index.ts";
 import type { AppStore } from "../store/index.ts";
 import { DesktopEditorBridge } from "./desktop-editor-bridge.ts";
@@ -49,7 +49,8 @@ export function DesktopEditorBridgeProvider({
     const stops = [
       runtime.onShellError(reportError),
       tellOfDownloads(),
-      startDraftCheckpoints(bridge, reportError),
+      tellOfSaving(),
+      startDraftCheckpoints(bridge),
       bridge.observe(),
       runtime.onNavigate((address) => {
         const { pathname, search, hash } = new URL(address);

@@ -15,7 +15,6 @@ beforeEach(() => {
 async function openSavedPage() {
   /** What the shell was sent, with the id of the request that it answers. */
   const sent: [DesktopDraftCheckpoint | null, string | null][] = [];
-  const errors: string[] = [];
   const shell = {
     /** How the shell takes the next draft. */
     receive: () => Promise.resolve(),
@@ -33,9 +32,9 @@ async function openSavedPage() {
       return () => {};
     },
   });
-  onTestFinished(startDraftCheckpoints(page.bridge, (message) => errors.push(message)));
+  onTestFinished(startDraftCheckpoints(page.bridge));
   await vi.runAllTimersAsync();
-  return { ...page, shell, sent, errors };
+  return { ...page, shell, sent };
 }
 
 test("a page sends its first draft whole, and then what has changed", async () => {
@@ -102,21 +101,37 @@ test("the shell's request is answered at once, also when nothing has changed", a
   ]);
 });
 
-test("a failure is told once, and the next draft is whole", async () => {
-  const { store, shell, sent, errors } = await openSavedPage();
+test("what the shell could not write is sent again, whole, until it can", async () => {
+  const { store, shell, sent } = await openSavedPage();
   shell.receive = () => Promise.reject(new Error("The disk is full."));
-  for (const width of [310, 320]) {
-    store.dispatch(leftSidebarWidthChanged(width));
-    await vi.runAllTimersAsync();
+  store.dispatch(regexStringChanged("a"));
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(sent.length).toBeGreaterThan(3);
+  // A page that is typed in does not send more often for that.
+  const tries = sent.length;
+  for (const regex of ["ab", "abc"]) {
+    store.dispatch(regexStringChanged(regex));
+    await vi.advanceTimersByTimeAsync(1000);
   }
-  expect(errors).toHaveLength(1);
+  expect(sent.length).toBeLessThan(tries + 2);
 
   shell.receive = () => Promise.resolve();
-  store.dispatch(leftSidebarWidthChanged(330));
   await vi.runAllTimersAsync();
-  expect(sent.at(-1)![0]!.workspace).toMatchObject({ regex: "" });
+  expect(sent.at(-1)![0]!.workspace).toMatchObject({ regex: "abc" });
   store.dispatch(leftSidebarWidthChanged(340));
   await vi.runAllTimersAsync();
   expect(sent.at(-1)![0]).not.toHaveProperty("workspace");
-  expect(errors).toHaveLength(1);
+});
+
+test("a change that came while the shell was writing has not to gather once more", async () => {
+  const { store, shell, sent } = await openSavedPage();
+  let endWrite = () => {};
+  shell.receive = () => new Promise((resolve) => (endWrite = resolve));
+  store.dispatch(regexStringChanged("a"));
+  await vi.advanceTimersByTimeAsync(600);
+  store.dispatch(regexStringChanged("ab"));
+  await vi.advanceTimersByTimeAsync(3000);
+  endWrite();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(sent.at(-1)![0]!.workspace).toMatchObject({ regex: "ab" });
 });

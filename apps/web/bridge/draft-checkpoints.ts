@@ -8,6 +8,8 @@ import { selectDraftSource } from "./draft-content.ts";
 const GATHERING_TIME = 500;
 /** How long the page may then stay busy before they are sent all the same, in milliseconds. */
 const IDLE_LIMIT = 500;
+/** How long after a failure the draft is sent again, in milliseconds. */
+const RETRY_PAUSE = 5000;
 
 /** What the shell must hear of a draft: all of it, its metadata alone, or nothing. */
 function diffDraftCheckpoint(
@@ -23,13 +25,11 @@ function diffDraftCheckpoint(
 
 /**
  * Sends the page's draft shortly after every change, and at once when the shell asks for it. The
- * first change of a burst sets the time: whoever goes on typing is saved again and again. Returns
- * the function that ends it.
+ * first change of a burst sets the time: whoever goes on typing is saved again and again. What the
+ * shell could not write is sent again until it can; the shell tells the user. Returns the function that
+ * ends it.
  */
-export function startDraftCheckpoints(
-  bridge: DesktopEditorBridge,
-  reportError: (message: string) => void,
-): () => void {
+export function startDraftCheckpoints(bridge: DesktopEditorBridge): () => void {
   const runtime = getDesktopRuntime();
   let hasChanges = false;
   let hasFailed = false;
@@ -37,8 +37,8 @@ export function startDraftCheckpoints(
   let inFlight: Promise<void> | null = null;
   let timer: ReturnType<typeof setTimeout> | null = null;
   let idleRequest: number | null = null;
-  /** When the changes must be sent, by the clock of the page. */
-  let limit = 0;
+  /** When the changes have gathered, by the clock of the page. */
+  let due = 0;
 
   function stopWaiting(): void {
     if (timer !== null) clearTimeout(timer);
@@ -49,19 +49,23 @@ export function startDraftCheckpoints(
 
   function schedule(): void {
     if (isStopped || !hasChanges || inFlight) return;
+    const now = performance.now();
     if (timer !== null) {
       // While the page is busy with key presses, the browser leaves timers for later.
-      if (performance.now() > limit) void send(null);
+      if (now > due + IDLE_LIMIT) void send(null);
       return;
     }
-    limit = performance.now() + GATHERING_TIME + IDLE_LIMIT;
-    timer = setTimeout(() => {
-      idleRequest = requestIdleCallback(() => void send(null));
-      timer = setTimeout(() => void send(null), IDLE_LIMIT);
-    }, GATHERING_TIME);
+    timer = setTimeout(
+      () => {
+        idleRequest = requestIdleCallback(() => void send(null));
+        timer = setTimeout(() => void send(null), IDLE_LIMIT);
+      },
+      Math.max(0, due - now),
+    );
   }
 
-  function noteChange(): void {
+  function noteChange(gatheringTime = GATHERING_TIME): void {
+    if (!hasChanges) due = performance.now() + gatheringTime;
     hasChanges = true;
     schedule();
   }
@@ -83,17 +87,15 @@ export function startDraftCheckpoints(
     );
     if (inFlight !== checkpoint) return;
     inFlight = null;
-    if (failed && !hasFailed) {
-      reportError("Unable to save the local draft. Keep this tab open and export your work.");
-    }
     hasFailed = failed;
-    schedule();
+    if (failed) noteChange(RETRY_PAUSE);
+    else schedule();
   }
 
   const { store, router } = bridge;
   let { location } = router.state;
   const stops = [
-    watchState(store, selectDraftSource, noteChange),
+    watchState(store, selectDraftSource, () => noteChange()),
     router.subscribe((state) => {
       if (state.location === location) return;
       location = state.location;

@@ -37,6 +37,7 @@ export { createPageValue, type PageValue, usePageValue } from "./page-value.ts";
 export * from "./product-links.ts";
 export { runAtOnce, runInSlices } from "./run-in-slices.ts";
 export { tellOfDownloads } from "./tell-of-downloads.ts";
+export { tellOfSaving } from "./tell-of-saving.ts";
 export {
   createToastOptions,
   showToast,

@@ -9,6 +9,7 @@ import type { HostSessions } from "./interface/sessions.ts";
 import type { HostClipboard, HostTheme, OperatingSystem } from "./interface/system.ts";
 import type { UpdateClient } from "./interface/updates.ts";
 import type { HostWindow, WindowOptions } from "./interface/windows.ts";
+import type { UnwrittenFiles } from "./system/unwritten-files.ts";
 
 export * from "./interface/application.ts";
 export * from "./interface/dialogs.ts";
@@ -43,6 +44,10 @@ export interface DesktopHost {
   readonly clipboard: HostClipboard;
   readonly system: OperatingSystem;
   readonly updates: UpdateClient | null;
+  /** Whatever the disk has not taken, from the host and from the shell. */
+  readonly unwritten: UnwrittenFiles;
+  /** Where the pages' local storage is that this start could not read; null when it could. */
+  readonly preservedStorage: string | null;
 
   createWindow(options: WindowOptions): HostWindow;
   /** Makes a view; its page loads once the view was added to a window. */

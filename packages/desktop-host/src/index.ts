@@ -11,3 +11,4 @@ export {
   replaceFile,
   replaceFileNow,
 } from "./system/replace-file.ts";
+export { UnwrittenFiles } from "./system/unwritten-files.ts";

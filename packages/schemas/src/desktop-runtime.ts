@@ -69,6 +69,8 @@ export interface DesktopRuntime<Settings = object, SettingsAction = object> {
   /** Tells of a failure that nobody expected; the shell decides whether the makers hear of it. */
   reportCrash(report: CrashReport): void;
   onShellError: Subscribe<string>;
+  /** Hears why changes cannot be saved, and null once they all are. */
+  onSaving: Subscribe<string | null>;
   /** Hears of files that the browser has saved for the page, with the name of their folder. */
   onDownloaded: Subscribe<{ folder: string; name: string }>;
   onShowLicenses: Subscribe<void>;

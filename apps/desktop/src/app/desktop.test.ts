@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, symlinkSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { createContent, createDraft } from "../test-support/drafts.ts";
@@ -114,6 +114,31 @@ test("a tab that cannot save closes when the user says so, also on a full disk",
   desktop.host.dialogs.answerMessage = () => 1;
   await runtime.requestClose([id]);
   expect(desktop.model.tabs).toHaveLength(1);
+});
+
+test("what a full disk does not take is told once, and nobody quits without knowing", async () => {
+  const profile = createTestFolder();
+  const desktop = await new TestDesktop(profile).run();
+  const { application, dialogs, unwritten } = desktop.host;
+  const told: (string | null)[] = [];
+  desktop.active.runtime.onSaving((problem) => told.push(problem));
+  const full = ["theme.tmp", "session/index.json.tmp"].map((name) => join(profile, name));
+  for (const path of full) symlinkSync("/dev/full", path);
+  desktop.shell!.runtime.publishPreferences({ theme: "dark" }, "/");
+  await expect(desktop.active.save({})).rejects.toThrow("The disk is full");
+  expect(told).toEqual([expect.stringMatching(/^The newest changes.*The disk is full/)]);
+
+  rmSync(full[1]!);
+  await desktop.active.save({});
+  application.quit();
+  await desktop.until(() => dialogs.messages.length === 1);
+  expect(dialogs.messages[0]!.detail).toMatch(/^The disk is full/);
+  expect([application.hasQuit, told.length]).toEqual([false, 1]);
+
+  rmSync(full[0]!);
+  await unwritten.repeat();
+  expect(told.slice(1)).toEqual([null]);
+  expect(readFileSync(join(profile, "theme"), "utf8")).toBe("dark");
 });
 
 test("an end that the system wants waits for nobody", async () => {

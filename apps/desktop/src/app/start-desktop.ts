@@ -12,8 +12,13 @@ import { DraftCheckpoints } from "../session/draft-checkpoints.ts";
 import { restoreSession } from "../session/restore-session.ts";
 import { checkForUpdates } from "../updates/check-for-updates.ts";
 import { DesktopUpdates } from "../updates/desktop-updates.ts";
-import { explainUnopenedTab, showRecoveryNotice } from "../window/dialogs.ts";
+import {
+  explainPreservedSettings,
+  explainUnopenedTab,
+  showRecoveryNotice,
+} from "../window/dialogs.ts";
 import { registerDesktopPermissions } from "../window/permissions.ts";
+import { tellOfSaving } from "../window/tell-of-saving.ts";
 import { WorkspaceWindow } from "../window/workspace-window.ts";
 import { edition } from "./edition.ts";
 import type { LaunchQueue } from "./launch-queue.ts";
@@ -33,7 +38,7 @@ export async function startDesktop(
   host.sessions.default.setAcceptedLanguages(application.preferredLanguages.join(","));
   const profile = application.folders.userData;
   const { session: drafts, warning } = await restoreSession(join(profile, "session"));
-  const checkpoints = new DraftCheckpoints(drafts);
+  const checkpoints = new DraftCheckpoints(drafts, host.unwritten);
   // The window reports changes from its first moment on, before there are menus to tell.
   let updateMenus: (change: MenuChange) => void = () => {};
   const workspace = new WorkspaceWindow({
@@ -73,7 +78,7 @@ export async function startDesktop(
   const updates = new DesktopUpdates(host, shutdown, (state) =>
     workspace.broadcast("desktop:update-state", state),
   );
-  const recentDocuments = new RecentDocuments(profile, application.platform, () =>
+  const recentDocuments = new RecentDocuments(profile, application.platform, host.unwritten, () =>
     updateMenus({ type: "history" }),
   );
   const files = new WorkspaceFileDialogs(host, workspace, drafts, recentDocuments);
@@ -106,6 +111,7 @@ export async function startDesktop(
     files,
     updateMenus: (change) => updateMenus(change),
   });
+  tellOfSaving(host.unwritten, () => workspace.views?.layers.foreground ?? null);
   application.on("beforeQuit", (event) => {
     if (shutdown.quitting) return;
     event.cancel();
@@ -123,7 +129,7 @@ export async function startDesktop(
   await workspace.open();
   void restoring.then((account) => {
     updates.setPolling(accounts.canOpenEditor);
-    const warnings = [warning, unopened, account];
+    const warnings = [warning, unopened, account, explainPreservedSettings(host.preservedStorage)];
     if (workspace.window) return showRecoveryNotice(host, workspace.window, warnings);
   });
   launches.openPending();

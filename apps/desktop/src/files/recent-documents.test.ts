@@ -1,12 +1,13 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
+import { UnwrittenFiles } from "@sievelab/desktop-host";
 import { expect, test, vi } from "vitest";
 import { createTestFolder } from "../test-support/test-desktop.ts";
 import { RecentDocuments } from "./recent-documents.ts";
 
 function openDocuments({ folder = createTestFolder(), platform = "linux" } = {}) {
   const onChange = vi.fn();
-  const documents = new RecentDocuments(folder, platform, onChange);
+  const documents = new RecentDocuments(folder, platform, new UnwrittenFiles(), onChange);
   const paths = (kind: "file" | "workspace") => documents.entries(kind).map(({ path }) => path);
   return { folder, onChange, documents, paths };
 }

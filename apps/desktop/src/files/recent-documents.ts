@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { basename, isAbsolute, join, resolve } from "node:path";
-import { replaceFileNow } from "@sievelab/desktop-host";
+import { replaceFileNow, type UnwrittenFiles } from "@sievelab/desktop-host";
 import { check } from "@sievelab/schemas";
 import * as v from "valibot";
 import { isWorkspaceFilePath } from "./workspace-file.ts";
@@ -30,12 +30,19 @@ function createHistorySchema(platform: string) {
 export class RecentDocuments {
   readonly #path: string;
   readonly #platform: string;
+  readonly #unwritten: UnwrittenFiles;
   readonly #onChange: () => void;
   #history: Record<DocumentKind, string[]> = { file: [], workspace: [] };
 
-  constructor(profileFolder: string, platform: string, onChange: () => void) {
+  constructor(
+    profileFolder: string,
+    platform: string,
+    unwritten: UnwrittenFiles,
+    onChange: () => void,
+  ) {
     this.#path = join(profileFolder, "recent-documents.json");
     this.#platform = platform;
+    this.#unwritten = unwritten;
     this.#onChange = onChange;
     try {
       const history: unknown = JSON.parse(readFileSync(this.#path, "utf8"));
@@ -93,10 +100,6 @@ export class RecentDocuments {
   }
 
   #save(): void {
-    try {
-      replaceFileNow(this.#path, JSON.stringify(this.#history));
-    } catch (error) {
-      console.warn("Could not save recent documents.", error);
-    }
+    this.#unwritten.write(this, () => replaceFileNow(this.#path, JSON.stringify(this.#history)));
   }
 }

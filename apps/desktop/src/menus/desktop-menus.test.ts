@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import type { JumpListCategory } from "@sievelab/desktop-host";
+import { type JumpListCategory, UnwrittenFiles } from "@sievelab/desktop-host";
 import { updateTranslations } from "@sievelab/translations";
 import { expect, onTestFinished, test } from "vitest";
 import { RecentDocuments } from "../files/recent-documents.ts";
@@ -95,7 +95,12 @@ test.each([
   [20, 8, 5, 5],
   [2, 20, 2, 8],
 ])("%i files and %i workspaces share the jump list", (files, workspaces, ...shown) => {
-  const documents = new RecentDocuments(createTestFolder(), "linux", () => {});
+  const documents = new RecentDocuments(
+    createTestFolder(),
+    "linux",
+    new UnwrittenFiles(),
+    () => {},
+  );
   for (let number = files; number > 0; number--) documents.add("file", `/${number}`);
   for (let number = workspaces; number > 0; number--) documents.add("workspace", `/${number}.svlb`);
   let published: readonly JumpListCategory[] = [];
@@ -128,7 +133,7 @@ test("the menus speak the language of the settings, or stay as they are", () => 
   const manifest = { "assets/german.json?url": "static/german-1.json" };
   writeFileSync(join(folder, "static/manifest.json"), JSON.stringify(manifest));
   writeFileSync(join(folder, "static/german-1.json"), JSON.stringify({ "New Tab": "Neuer Tab" }));
-  const documents = new RecentDocuments(folder, "linux", () => {});
+  const documents = new RecentDocuments(folder, "linux", new UnwrittenFiles(), () => {});
   const getLabel = () => createOpenMenus(documents, "linux", () => {}).actions[0];
   expect(getLabel()).toMatchObject({ label: "New Tab" });
   changeNativeLanguage("GERMAN", folder);

@@ -68,6 +68,7 @@ export function createDesktopRuntime(
     reportShellError: send("desktop:report-shell-error"),
     reportCrash: send("desktop:report-crash"),
     onShellError: subscribe<string>(host, "desktop:shell-error"),
+    onSaving: subscribe<string | null>(host, "desktop:saving"),
     onDownloaded: subscribe<{ folder: string; name: string }>(host, "desktop:downloaded"),
     onShowLicenses: subscribe<void>(host, "desktop:licenses"),
     openChromiumCredits: request("desktop:chromium-credits"),

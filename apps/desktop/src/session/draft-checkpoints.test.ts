@@ -9,8 +9,8 @@ import { restoreSession } from "./restore-session.ts";
 async function openCheckpoints() {
   const { session } = await restoreSession(join(createTestFolder(), "session"));
   const { id } = await session.add("svlb://editor/");
-  const checkpoints = new DraftCheckpoints(session);
   const host = new MemoryHost();
+  const checkpoints = new DraftCheckpoints(session, host.unwritten);
   const createPage = () => host.createView({ developerTools: false }).page;
   const page = createPage();
   checkpoints.setReady(page, true);

@@ -1,7 +1,8 @@
 import { randomUUID } from "node:crypto";
-import type { HostPage } from "@sievelab/desktop-host";
+import type { HostPage, UnwrittenFiles } from "@sievelab/desktop-host";
 import { check, desktopDraftCheckpointSchema } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
+import { explainError } from "../files/file-errors.ts";
 import { DraftTexts } from "./draft-texts.ts";
 import type { SessionStore } from "./session-store.ts";
 
@@ -17,6 +18,7 @@ interface DraftRequest {
 /** Collects the drafts of the pages: those they send by themselves, and those they are asked for. */
 export class DraftCheckpoints {
   readonly #session: SessionStore;
+  readonly #unwritten: UnwrittenFiles;
   /** The pages that answer requests. */
   readonly #ready = new Set<HostPage>();
   /** The last write that each page's drafts started. */
@@ -24,8 +26,9 @@ export class DraftCheckpoints {
   readonly #pending = new Map<string, DraftRequest>();
   readonly #texts = new WeakMap<HostPage, DraftTexts>();
 
-  constructor(session: SessionStore) {
+  constructor(session: SessionStore, unwritten: UnwrittenFiles) {
     this.#session = session;
+    this.#unwritten = unwritten;
   }
 
   /** A page starts or stops answering requests. */
@@ -35,6 +38,7 @@ export class DraftCheckpoints {
       return;
     }
     this.#ready.delete(page);
+    this.#unwritten.drop(page);
     for (const request of this.#pending.values()) {
       if (request.page === page) request.complete(this.#lastWrite(page));
     }
@@ -83,7 +87,28 @@ export class DraftCheckpoints {
    * Takes what a page sends, by itself or to answer a request, and resolves when it is written.
    * A null draft means that nothing changed; the shell page has no tab and no drafts.
    */
-  receive(page: HostPage, tabId: string | null, draft: unknown, requestId: unknown): Promise<void> {
+  async receive(
+    page: HostPage,
+    tabId: string | null,
+    draft: unknown,
+    requestId: unknown,
+  ): Promise<void> {
+    try {
+      await this.#receive(page, tabId, draft, requestId);
+      this.#unwritten.finish(page);
+    } catch (error) {
+      // The page sends it again, unless it is gone.
+      if (this.#ready.has(page)) this.#unwritten.add(page, explainUnsavedDraft(error));
+      throw error;
+    }
+  }
+
+  #receive(
+    page: HostPage,
+    tabId: string | null,
+    draft: unknown,
+    requestId: unknown,
+  ): Promise<void> {
     const request = typeof requestId === "string" ? this.#pending.get(requestId) : undefined;
     if (requestId !== null && request?.page !== page) {
       return Promise.reject(new Error(t("Unknown draft request.")));
@@ -106,4 +131,9 @@ export class DraftCheckpoints {
   #lastWrite(page: HostPage): Promise<void> {
     return this.#writes.get(page) ?? Promise.resolve();
   }
+}
+
+function explainUnsavedDraft(cause: unknown): Error {
+  const advice = t("Unable to save the local draft. Keep this tab open and export your work.");
+  return new Error(`${advice} ${explainError(cause)}`, { cause });
 }

@@ -94,7 +94,7 @@ export class DesktopAppearance {
     const source = THEME_SOURCES.get(preference);
     if (!source || source === this.#host.theme.source) return;
     this.#host.theme.setSource(source);
-    rememberTheme(this.#host.application, source);
+    rememberTheme(this.#host);
     this.#update();
   }
 

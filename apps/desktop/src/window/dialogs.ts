@@ -63,6 +63,11 @@ export function explainUnopenedTab(): string {
   );
 }
 
+/** Null when the settings of earlier starts could be read. */
+export function explainPreservedSettings(path: string | null): string | null {
+  return path && t("Your settings cannot be read. They are preserved at:\n{1}", path);
+}
+
 /** Ways to end pages, with what the user is told when their newest changes cannot be saved. */
 const endings = {
   "close-tabs": {

@@ -27,10 +27,6 @@ export function restoreTheme({ application, theme }: DesktopHost): void {
   }
 }
 
-export function rememberTheme(application: HostApplication, source: ThemeSource): void {
-  try {
-    replaceFileNow(getThemePath(application), source);
-  } catch (error) {
-    console.warn("The theme for the next start cannot be kept.", error);
-  }
+export function rememberTheme({ application, theme, unwritten }: DesktopHost): void {
+  unwritten.write(theme, () => replaceFileNow(getThemePath(application), theme.source));
 }

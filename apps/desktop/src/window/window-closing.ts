@@ -71,6 +71,8 @@ export class WindowClosing {
     getViews()?.tabs.dropSpare();
     try {
       await this.saveDrafts();
+      await host.unwritten.repeat();
+      if (host.unwritten.error !== null) throw host.unwritten.error;
       return true;
     } catch (error) {
       const window = getViews()?.window;

@@ -2,7 +2,13 @@ import { getErrorMessage } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { useEffect } from "react";
 import { licensesDialogHandle } from "../../connections/index.ts";
-import { appEvents, getDesktopRuntime, showToast, tellOfDownloads } from "../../page/index.ts";
+import {
+  appEvents,
+  getDesktopRuntime,
+  showToast,
+  tellOfDownloads,
+  tellOfSaving,
+} from "../../page/index.ts";
 import { selectKeyboardShortcutsDisabled, useAppSelector } from "../../store/index.ts";
 import { ToastViewport } from "../../ui/index.ts";
 import { ServerDialog } from "./server-dialog.tsx";
@@ -39,6 +45,7 @@ export function ShellPage() {
     const stops = [
       runtime.onShellError((message) => showToast(message, { type: "error" })),
       tellOfDownloads(),
+      tellOfSaving(),
       runtime.onSignOutRequested(askToSignOut),
       runtime.onShowLicenses(() => licensesDialogHandle.open(null)),
       // The settings are stored at every change: this page has nothing left to save.

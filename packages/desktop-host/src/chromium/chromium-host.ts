@@ -7,6 +7,7 @@ import { MessageHandlers } from "../shared/message-handlers.ts";
 import { openKeyring } from "../system/keyring.ts";
 import { KeyringStorage } from "../system/keyring-storage.ts";
 import { linux } from "../system/linux.ts";
+import { UnwrittenFiles } from "../system/unwritten-files.ts";
 import { PackageUpdates, type PackageUpdatesOptions } from "../updates/package-updates.ts";
 import { type ApplicationOptions, ChromiumApplication } from "./chromium-application.ts";
 import { ChromiumDialogs } from "./chromium-dialogs.ts";
@@ -32,7 +33,8 @@ export interface ChromiumHostOptions extends ApplicationOptions {
 export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
   const { name, version, packageFile, userDataFolder, opensPort = false, send = fetch } = options;
   const { exit = process.exit } = options;
-  const storage = new SharedStorage(join(userDataFolder, "local-storage.json"));
+  const unwritten = new UnwrittenFiles();
+  const storage = new SharedStorage(join(userDataFolder, "local-storage.json"), unwritten);
   const secureStorage = new KeyringStorage(openKeyring(name));
   const cookies = new CookieFile(join(userDataFolder, "cookies"), secureStorage);
   const messages = new MessageHandlers();
@@ -99,6 +101,8 @@ export function createChromiumHost(options: ChromiumHostOptions): DesktopHost {
     theme,
     system: linux,
     updates,
+    unwritten,
+    preservedStorage: storage.preservedPath,
     permissions: {
       setRule(rule) {
         decidePermission = rule;

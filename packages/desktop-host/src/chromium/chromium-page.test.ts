@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { MessageHandlers } from "../shared/message-handlers.ts";
+import { UnwrittenFiles } from "../system/unwritten-files.ts";
 import { toPageUrl } from "./addresses.ts";
 import { ChromiumPage } from "./chromium-page.ts";
 import { KeyQueue } from "./key-queue.ts";
@@ -15,7 +16,7 @@ test("a first document that asks before the browser has told of it is known by i
   const page = new ChromiumPage(
     {
       messages,
-      storage: new SharedStorage("/nowhere"),
+      storage: new SharedStorage("/nowhere", new UnwrittenFiles()),
       keys: new KeyQueue(() => false),
       zoomFactor: 1,
       applyPermissions: ignore,

@@ -2,6 +2,7 @@ import type { DesktopHost, HostSession, ViewOptions, WindowOptions } from "../de
 import { CookieJar } from "../sessions/cookie-jar.ts";
 import { type SendRequest, Session } from "../sessions/session.ts";
 import { MessageHandlers } from "../shared/message-handlers.ts";
+import { UnwrittenFiles } from "../system/unwritten-files.ts";
 import { MemoryApplication } from "./memory-application.ts";
 import { type MemoryPage, MemoryView } from "./memory-page.ts";
 import {
@@ -30,6 +31,8 @@ export class MemoryHost implements DesktopHost {
   readonly theme = new MemoryTheme();
   readonly clipboard = new MemoryClipboard();
   readonly system = new MemoryOperatingSystem();
+  readonly unwritten = new UnwrittenFiles();
+  preservedStorage: string | null = null;
   /** Null as for a start from the sources, unless a test says otherwise before the start. */
   updates: MemoryUpdates | null = null;
   readonly sessions: { default: HostSession; inMemory(name: string): HostSession };

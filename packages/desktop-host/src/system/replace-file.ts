@@ -1,5 +1,6 @@
 import {
   closeSync,
+  existsSync,
   fsyncSync,
   mkdirSync,
   openSync,
@@ -51,4 +52,19 @@ export function replaceFileNow(path: string, contents: string | Uint8Array): voi
   } finally {
     closeSync(folder);
   }
+}
+
+/** Gives a file a name that nothing has yet, so that another can take its place, and answers that name. */
+export function setAside(path: string): string {
+  for (let number = 1; ; number++) {
+    const preserved = `${path}.unreadable-${number}`;
+    if (existsSync(preserved)) continue;
+    renameSync(path, preserved);
+    return preserved;
+  }
+}
+
+/** Whether a failure says that there is no such file. */
+export function isMissing(error: unknown): boolean {
+  return error instanceof Error && "code" in error && error.code === "ENOENT";
 }
