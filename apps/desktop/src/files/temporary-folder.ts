@@ -31,14 +31,18 @@ export class TemporaryFolder {
       await mkdir(folder, { mode: 0o700 });
       return await action(folder);
     } finally {
-      await rm(folder, { recursive: true, force: true });
-      rmSync(this.#note, { force: true });
+      // What the action wrote is in its place: a folder that stays makes no failure of it.
+      await rm(folder, { recursive: true, force: true }).then(
+        () => this.#remember(null),
+        (error) => console.warn("A temporary folder stays until the next start.", error),
+      );
     }
   }
 
-  #remember(folder: string): void {
+  #remember(folder: string | null): void {
     try {
-      writeFileSync(this.#note, folder, { mode: 0o600 });
+      if (folder === null) rmSync(this.#note, { force: true });
+      else writeFileSync(this.#note, folder, { mode: 0o600 });
     } catch {
       // The user's file may lie on a disk that has room.
     }

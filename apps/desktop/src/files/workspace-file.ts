@@ -1,5 +1,17 @@
 import { createHash } from "node:crypto";
-import { access, chmod, constants, lstat, realpath, stat, writeFile } from "node:fs/promises";
+import type { Stats } from "node:fs";
+import {
+  access,
+  chmod,
+  chown,
+  constants,
+  type FileHandle,
+  lstat,
+  open,
+  realpath,
+  stat,
+  writeFile,
+} from "node:fs/promises";
 import { basename, dirname, extname, join } from "node:path";
 import { renameForGood } from "@sievelab/desktop-host";
 import {
@@ -88,8 +100,8 @@ export async function isUnchanged(path: string, digest: string): Promise<boolean
 }
 
 /**
- * Writes a workspace file and gives the digest of its text. The new file takes the old one's place
- * in one step, so that a failure leaves the old one as it was.
+ * Writes a workspace file and gives the digest of its text. A failure leaves the old one as it was: the
+ * new file takes its place in one step, if it can have the same owner and group.
  */
 export async function writeWorkspaceFile(
   path: string,
@@ -116,7 +128,50 @@ async function replaceWithRights(
   await temporaryFolder.use(dirname(path), async (folder) => {
     const written = join(folder, "workspace.svlb");
     await writeFile(written, text, { mode: 0o600, flush: true });
-    if (present) await chmod(written, present.mode & 0o777);
-    await renameForGood(written, path);
+    if (!present || (await takesRights(written, present))) await renameForGood(written, path);
+    else await rewrite(path, Buffer.from(text));
   });
+}
+
+/** Makes a new file like the one whose place it is to take; false when it cannot be. */
+async function takesRights(path: string, { uid, gid, mode, nlink }: Stats): Promise<boolean> {
+  if (nlink > 1) return false;
+  try {
+    await chown(path, uid, gid);
+  } catch {
+    // Nobody can give files to other people, or to a group that he is not in.
+    return false;
+  }
+  await chmod(path, mode & 0o777);
+  return true;
+}
+
+/**
+ * Writes over a file that must stay the same one, for its owner or its other names. What exceeds the old
+ * text comes first: where that finds no room, the old text is still whole.
+ */
+async function rewrite(path: string, contents: Buffer): Promise<void> {
+  const file = await open(path, "r+");
+  try {
+    const old = await file.readFile();
+    try {
+      await writeAt(file, contents.subarray(old.length), old.length);
+      await writeAt(file, contents.subarray(0, old.length), 0);
+      await file.truncate(contents.length);
+      await file.sync();
+    } catch (error) {
+      await writeAt(file, old, 0);
+      await file.truncate(old.length);
+      throw error;
+    }
+  } finally {
+    await file.close();
+  }
+}
+
+async function writeAt(file: FileHandle, bytes: Buffer, position: number): Promise<void> {
+  for (let done = 0; done < bytes.length; ) {
+    const { bytesWritten } = await file.write(bytes, done, undefined, position + done);
+    done += bytesWritten;
+  }
 }
