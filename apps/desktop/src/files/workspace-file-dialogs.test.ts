@@ -229,6 +229,34 @@ test("a folder that cannot be written leaves the file and nothing else", async (
   expect(readdirSync(folder)).toEqual(["dates.svlb"]);
 });
 
+test("a full disk keeps nobody from saving to another one", async () => {
+  const { desktop, path } = await openDesktop();
+  const { application, unwritten } = desktop.host;
+  const full = join(application.folders.userData, "session/index.json.tmp");
+  symlinkSync("/dev/full", full);
+  desktop.host.dialogs.answerFile = () => path;
+  expect(await save(desktop.active, "first")).toBe(true);
+  desktop.active.runtime.publishWorkspace({ ...idleStatus, destination: "file" });
+  expect(desktop.model.tabs[0]?.documentTitle).toBe("dates.svlb");
+  desktop.active.handoff!.tab.destination = "file";
+  expect(await save(desktop.active, "second")).toBe(true);
+  expect(readFileSync(path, "utf8")).toMatch("second");
+  expect(desktop.host.dialogs.fileDialogs).toHaveLength(1);
+
+  rmSync(full);
+  // The page knows that the shell has the text, and sends only what else has changed.
+  const { workspace: _, ...metadata } = createDraft({ destination: "file", isDirty: false });
+  await desktop.active.runtime.checkpoint({ ...metadata, leftSidebarWidth: 300 }, null);
+  await unwritten.repeat();
+  expect(unwritten.error).toBeNull();
+  await desktop.quit();
+  const next = await new TestDesktop(application.folders.userData).run();
+  expect(next.active.handoff?.tab).toMatchObject({
+    workspace: { regex: "second" },
+    destination: "file",
+  });
+});
+
 test("quitting waits for a save, but not for a dialog of another tab", async () => {
   const { desktop, path } = await openDesktop();
   let choose = (_path: string | null) => {};

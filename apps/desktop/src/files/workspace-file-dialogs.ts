@@ -146,14 +146,17 @@ export class WorkspaceFileDialogs {
     return this.#drafts.add(`${EDITOR_ORIGIN}/`, { importPath: path });
   }
 
-  /** Asks for a file name; the draft is safe on disk while the dialog is open. */
+  /** Asks for a file name; the draft is safe on disk while the dialog is open, if that has room. */
   async #chooseTarget(
     id: string,
     { draft, workspace }: DesktopFileSave,
     current: string | undefined,
   ): Promise<string | null> {
     const { recovery, ...metadata } = draft;
-    await this.#drafts.checkpoint(id, { ...metadata, workspace: { ...workspace, ...recovery } });
+    const content = { ...workspace, ...recovery };
+    await this.#drafts.checkpoint(id, { ...metadata, workspace: content }).catch((error) => {
+      console.warn("The draft cannot be kept while its file is chosen.", error);
+    });
     return this.#chooseWorkspacePath(current);
   }
 
@@ -181,8 +184,24 @@ export class WorkspaceFileDialogs {
         );
       }
       const file = await this.#writeFile(resolved, workspace, id);
-      await this.#drafts.checkpoint(id, { ...saved, workspace }, { file });
+      try {
+        await this.#drafts.checkpoint(id, { ...saved, workspace }, { file });
+      } catch (error) {
+        // The file is saved all the same: it may lie on a disk that has room.
+        this.#saveSessionLater(error);
+      }
     });
+  }
+
+  #saveSessionLater(error: unknown): void {
+    const { unwritten } = this.#host;
+    const session = this.#drafts;
+    unwritten.add(session, error, () =>
+      session.save().then(
+        () => unwritten.finish(session),
+        () => {},
+      ),
+    );
   }
 
   /** Writes a file unless a tab other than `ownerId` is saved to it. */

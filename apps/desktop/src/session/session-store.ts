@@ -103,7 +103,10 @@ export class SessionStore {
     return tab;
   }
 
-  /** Keeps what a tab's page reports; nothing for a tab that was closed meanwhile. */
+  /**
+   * Keeps what a tab's page reports; nothing for a tab that was closed meanwhile. The file that it was just
+   * saved to is known from then on, also when that cannot be written yet.
+   */
   checkpoint(
     id: string,
     draft: DesktopDraftCheckpoint,
@@ -122,7 +125,7 @@ export class SessionStore {
           ...metadata,
           id,
           name: tab.name,
-          data: workspace ?? undefined,
+          data: isMetadataOnly ? tab.data : (workspace ?? undefined),
           snapshotFileName: workspace === null ? null : tab.snapshotFileName,
           filePath: isFile ? (file?.path ?? tab.filePath) : undefined,
           fileDigest: isFile ? (file?.digest ?? tab.fileDigest) : undefined,
@@ -130,6 +133,7 @@ export class SessionStore {
         };
       },
       isMetadataOnly ? previous : undefined,
+      file !== undefined,
     );
   }
 
@@ -151,7 +155,7 @@ export class SessionStore {
   remove(ids: readonly string[]): Promise<void> {
     return this.#replace((state) => withoutTabs(state, (tab) => ids.includes(tab.id)), {
       alsoUnwritten: true,
-    });
+    }).catch(() => {});
   }
 
   /** Sorts the tabs as listed; those not listed follow in their present order. */
@@ -233,6 +237,7 @@ export class SessionStore {
     id: string,
     update: (tab: SessionTab) => SessionTab,
     previous?: Promise<void>,
+    alsoUnwritten = false,
   ): Promise<void> {
     let isListChange = false;
     await this.#replace(
@@ -244,9 +249,10 @@ export class SessionStore {
         isListChange = after.name !== before.name || after.filePath !== before.filePath;
         return { ...state, tabs: state.tabs.map((tab) => (tab === before ? after : tab)) };
       },
-      { previous },
-    );
-    if (isListChange) this.onTabListChange();
+      { previous, alsoUnwritten },
+    ).finally(() => {
+      if (isListChange) this.onTabListChange();
+    });
   }
 
   /** Appends a change to the queue; a change that gives the same state writes nothing. */
@@ -261,8 +267,8 @@ export class SessionStore {
       try {
         this.#state = await this.#persistence.write(next);
       } catch (error) {
-        if (!alsoUnwritten) throw error;
-        this.#state = next;
+        if (alsoUnwritten) this.#state = next;
+        throw error;
       }
     });
     this.#queue = result.catch(() => {});
