@@ -125,19 +125,24 @@ test("what a full disk does not take is told once, and nobody quits without know
   const full = ["theme.tmp", "session/index.json.tmp"].map((name) => join(profile, name));
   for (const path of full) symlinkSync("/dev/full", path);
   desktop.shell!.runtime.publishPreferences({ theme: "dark" }, "/");
-  await expect(desktop.active.save({})).rejects.toThrow("The disk is full");
-  expect(told).toEqual([expect.stringMatching(/^The newest changes.*The disk is full/)]);
+  for (let time = 0; time < 2; time++) {
+    await expect(desktop.active.save({})).rejects.toThrow("The disk is full");
+  }
+  expect(told).toEqual([
+    expect.stringMatching(/^The newest changes.*The disk is full/),
+    expect.stringMatching(/^Unable to save the local draft.*The disk is full/),
+  ]);
 
   rmSync(full[1]!);
   await desktop.active.save({});
   application.quit();
   await desktop.until(() => dialogs.messages.length === 1);
   expect(dialogs.messages[0]!.detail).toMatch(/^The disk is full/);
-  expect([application.hasQuit, told.length]).toEqual([false, 1]);
+  expect([application.hasQuit, told.length]).toEqual([false, 2]);
 
   rmSync(full[0]!);
   await unwritten.repeat();
-  expect(told.slice(1)).toEqual([null]);
+  expect(told.slice(2)).toEqual([null]);
   expect(readFileSync(join(profile, "theme"), "utf8")).toBe("dark");
 });
 

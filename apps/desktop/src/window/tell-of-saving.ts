@@ -4,24 +4,28 @@ import { t } from "@sievelab/translations";
 import { explainSystemError } from "../files/file-errors.ts";
 
 /**
- * Has the page in front say that changes cannot be saved, once for all of them, and that they are after
- * all. The page that said the first takes it back, wherever the user is by then.
+ * Has the page in front say what keeps changes from the disk, and that all of them are on it after all.
+ * Pages that said the first take it back, wherever the user is by then.
  */
 export function tellOfSaving(
   unwritten: UnwrittenFiles,
   getForeground: () => HostPage | null,
 ): void {
-  let told: HostPage | null = null;
+  const told = new Set<HostPage>();
   unwritten.on("failed", ({ error }) => {
     const reason = explainSystemError(error);
     const problem = reason
       ? `${t("The newest changes cannot be saved.")} ${reason}`
       : getErrorMessage(error);
-    told = getForeground();
-    told?.send("desktop:saving", problem);
+    const page = getForeground();
+    if (!page) return;
+    page.send("desktop:saving", problem);
+    told.add(page);
   });
   unwritten.on("written", () => {
-    for (const page of new Set([told, getForeground()])) page?.send("desktop:saving", null);
-    told = null;
+    const page = getForeground();
+    if (page) told.add(page);
+    for (const listener of told) listener.send("desktop:saving", null);
+    told.clear();
   });
 }

@@ -4,7 +4,7 @@ import { Events } from "../shared/events.ts";
 const PAUSE = 5000;
 
 interface UnwrittenFilesEvents {
-  /** Something cannot be written, after everything was. */
+  /** An owner's write has failed, after the one before went well. */
   failed: { error: unknown };
   /** All of it is written. */
   written: undefined;
@@ -36,10 +36,10 @@ export class UnwrittenFiles extends Events<UnwrittenFilesEvents> {
 
   /** Notes a write that failed. `again` repeats it; an owner that does so by itself has none. */
   add(owner: object, error: unknown, again: () => void | Promise<void> = () => {}): void {
-    const isFirst = this.#waiting.size === 0;
+    const isKnown = this.#waiting.has(owner);
     this.#waiting.set(owner, { error, again });
     this.#timer ??= setInterval(() => void this.repeat(), PAUSE).unref();
-    if (!isFirst) return;
+    if (isKnown) return;
     console.warn("Something cannot be saved and is tried again.", error);
     this.emit("failed", { error });
   }
