@@ -123,15 +123,12 @@ test("what the shell could not write is sent again, whole, until it can", async 
   expect(sent.at(-1)![0]).not.toHaveProperty("workspace");
 });
 
-test("a change that came while the shell was writing has not to gather once more", async () => {
+test("a change is sent also when the answer to the one before it has not come", async () => {
   const { store, shell, sent } = await openSavedPage();
-  let endWrite = () => {};
-  shell.receive = () => new Promise((resolve) => (endWrite = resolve));
-  store.dispatch(regexStringChanged("a"));
-  await vi.advanceTimersByTimeAsync(600);
-  store.dispatch(regexStringChanged("ab"));
-  await vi.advanceTimersByTimeAsync(3000);
-  endWrite();
-  await vi.advanceTimersByTimeAsync(100);
-  expect(sent.at(-1)![0]!.workspace).toMatchObject({ regex: "ab" });
+  shell.receive = () => new Promise(() => {});
+  for (const regex of ["a", "ab"]) {
+    store.dispatch(regexStringChanged(regex));
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(sent.at(-1)![0]!.workspace).toMatchObject({ regex });
+  }
 });

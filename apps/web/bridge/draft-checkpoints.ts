@@ -25,16 +25,15 @@ function diffDraftCheckpoint(
 
 /**
  * Sends the page's draft shortly after every change, and at once when the shell asks for it. The
- * first change of a burst sets the time: whoever goes on typing is saved again and again. What the
- * shell could not write is sent again until it can; the shell tells the user. Returns the function that
- * ends it.
+ * first change of a burst sets the time: whoever goes on typing is saved again and again. Nothing waits
+ * for an answer, which the browser leaves for later while the page is busy with key presses. What the shell
+ * could not write is sent again until it can; the shell tells the user. Returns the function that ends it.
  */
 export function startDraftCheckpoints(bridge: DesktopEditorBridge): () => void {
   const runtime = getDesktopRuntime();
   let hasChanges = false;
   let hasFailed = false;
   let isStopped = false;
-  let inFlight: Promise<void> | null = null;
   let timer: ReturnType<typeof setTimeout> | null = null;
   let idleRequest: number | null = null;
   /** When the changes have gathered, by the clock of the page. */
@@ -48,7 +47,7 @@ export function startDraftCheckpoints(bridge: DesktopEditorBridge): () => void {
   }
 
   function schedule(): void {
-    if (isStopped || !hasChanges || inFlight) return;
+    if (isStopped || !hasChanges) return;
     const now = performance.now();
     if (timer !== null) {
       // While the page is busy with key presses, the browser leaves timers for later.
@@ -79,17 +78,13 @@ export function startDraftCheckpoints(bridge: DesktopEditorBridge): () => void {
     if (!record && requestId === null) return;
     if (next) bridge.submittedDraft = next;
 
-    const checkpoint = runtime.checkpoint(record, requestId);
-    inFlight = checkpoint;
-    const failed = await checkpoint.then(
-      () => false,
-      () => true,
-    );
-    if (inFlight !== checkpoint) return;
-    inFlight = null;
-    hasFailed = failed;
-    if (failed) noteChange(RETRY_PAUSE);
-    else schedule();
+    try {
+      await runtime.checkpoint(record, requestId);
+      hasFailed = false;
+    } catch {
+      hasFailed = true;
+      noteChange(RETRY_PAUSE);
+    }
   }
 
   const { store, router } = bridge;

@@ -66,10 +66,11 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
   }
 
   /** Names the sending tab, and puts the long texts into its request that came ahead of it. */
-  function readTabRequest(value: unknown, sender: DesktopSender): { id: string; request: unknown } {
+  function readTabRequest(value: unknown, sender: DesktopSender) {
     if (sender.role !== "workspace") throw new Error(t("Invalid workspace."));
     const { id, view } = sender.tab;
-    return { id, request: checkpoints.textsOf(view.page).insertInto(value) };
+    const { page } = view;
+    return { id, page, request: checkpoints.textsOf(page).insertInto(value) };
   }
 
   // A click can come before a new tab has got what was typed for it.
@@ -99,8 +100,10 @@ export function registerRequests(services: RequestServices, senders: SenderCheck
     if (!senders.tab(sender)) throw createSenderError();
     return checkpoints.textsOf(sender.page).readPiece(String(name), Number(from));
   });
-  handle("desktop:save-file", senders.editor, (value, sender) => {
-    const { id, request } = readTabRequest(value, sender);
+  handle("desktop:save-file", senders.editor, async (value, sender) => {
+    const { id, page, request } = readTabRequest(value, sender);
+    // No older draft may follow what the save says of the tab.
+    await checkpoints.finish(page);
     return files.saveWorkspace(id, request);
   });
   handle("desktop:export", senders.editor, (value, sender) => {

@@ -64,6 +64,20 @@ test("only the page that was asked can answer, and the shell page has no drafts"
   await asked;
 });
 
+test("of what comes while a draft is written only the newest is, with the content that it has", async () => {
+  const { session, id, checkpoints, page } = await openCheckpoints();
+  const written = vi.spyOn(session, "checkpoint");
+  const { workspace: _, ...metadata } = createDraft({ leftSidebarWidth: 300 });
+  const send = (draft: unknown) => checkpoints.receive(page, id, draft, null);
+  const draftOf = (regex: string) => createDraft({ workspace: createContent({ regex }) });
+  const sent = [draftOf("a"), draftOf("ab"), draftOf("abc"), metadata].map(send);
+  await Promise.all(sent);
+  const tab = session.requireTab(id);
+  expect((await session.loadTab(tab)).workspace?.regex).toBe("abc");
+  expect(tab.leftSidebarWidth).toBe(300);
+  expect(written).toHaveBeenCalledTimes(1);
+});
+
 test("metadata fails with the content that it belongs to", async () => {
   const { session, id, checkpoints, page } = await openCheckpoints();
   await checkpoints.receive(page, id, createDraft(), null);

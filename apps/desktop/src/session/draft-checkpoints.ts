@@ -1,6 +1,10 @@
 import { randomUUID } from "node:crypto";
 import type { HostPage, UnwrittenFiles } from "@sievelab/desktop-host";
-import { check, desktopDraftCheckpointSchema } from "@sievelab/schemas";
+import {
+  check,
+  type DesktopDraftCheckpoint,
+  desktopDraftCheckpointSchema,
+} from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { explainError } from "../files/file-errors.ts";
 import { DraftTexts } from "./draft-texts.ts";
@@ -23,6 +27,8 @@ export class DraftCheckpoints {
   readonly #ready = new Set<HostPage>();
   /** The last write that each page's drafts started. */
   readonly #writes = new WeakMap<HostPage, Promise<void>>();
+  /** What a page sent while its last write was under way: only the newest of it is written. */
+  readonly #waiting = new WeakMap<HostPage, { draft: DesktopDraftCheckpoint }>();
   readonly #pending = new Map<string, DraftRequest>();
   readonly #texts = new WeakMap<HostPage, DraftTexts>();
 
@@ -76,6 +82,11 @@ export class DraftCheckpoints {
     await Promise.all([...this.#ready].map((page) => this.request(page)));
   }
 
+  /** Resolves when everything that a page has sent is written, or cannot be. */
+  async finish(page: HostPage): Promise<void> {
+    await this.#lastWrite(page).catch(() => {});
+  }
+
   /** The long texts that the page and the shell both have. */
   textsOf(page: HostPage): DraftTexts {
     const texts = this.#texts.get(page) ?? new DraftTexts();
@@ -125,7 +136,20 @@ export class DraftCheckpoints {
     if (tabId === null || !check(desktopDraftCheckpointSchema, draft)) {
       return Promise.reject(new Error(t("Invalid draft checkpoint.")));
     }
-    return this.#session.checkpoint(tabId, draft, { previous });
+    const waiting = this.#waiting.get(page);
+    if (waiting) {
+      const { workspace } = waiting.draft;
+      // What comes without content belongs to the one before it.
+      waiting.draft = draft.workspace === undefined ? { ...draft, workspace } : draft;
+      return previous;
+    }
+    const next = { draft };
+    this.#waiting.set(page, next);
+    const write = () => {
+      this.#waiting.delete(page);
+      return this.#session.checkpoint(tabId, next.draft, { previous });
+    };
+    return previous.then(write, write);
   }
 
   #lastWrite(page: HostPage): Promise<void> {
