@@ -2,6 +2,7 @@ import { constants, open } from "node:fs/promises";
 import { type FileContents, replaceFile } from "@sievelab/desktop-host";
 import { t } from "@sievelab/translations";
 import { explainWriteErrors } from "./file-errors.ts";
+import { withAnswer } from "./with-answer.ts";
 
 /**
  * Reads a regular file whole; anything else, such as a folder or a pipe, is refused at once, and so
@@ -12,14 +13,16 @@ export async function readTextFile(
   maxBytes = Number.POSITIVE_INFINITY,
 ): Promise<string> {
   // Without O_NONBLOCK, opening a pipe waits until somebody writes to it.
-  const file = await open(path, constants.O_RDONLY | constants.O_NONBLOCK);
+  const flags = constants.O_RDONLY | constants.O_NONBLOCK;
+  const file = await withAnswer(path, () => open(path, flags));
   try {
-    const stats = await file.stat();
+    const stats = await withAnswer(path, () => file.stat());
     if (!stats.isFile()) throw new Error(t("This path does not point to a regular file."));
     if (stats.size > maxBytes) throw new Error(t("This file is too large to open."));
-    return await file.readFile("utf8");
+    return await withAnswer(path, () => file.readFile("utf8"), stats.size);
   } finally {
-    await file.close();
+    // Not awaited: it ends only after a read that may never do so.
+    file.close().catch(() => {});
   }
 }
 

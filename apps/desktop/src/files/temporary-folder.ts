@@ -15,8 +15,11 @@ export class TemporaryFolder {
     this.#note = join(profileFolder, "unfinished-save");
     try {
       const left = readFileSync(this.#note, "utf8");
-      if (basename(left).startsWith(PREFIX)) rmSync(left, { recursive: true, force: true });
       rmSync(this.#note);
+      // The start does not wait for a disk that may not answer.
+      if (basename(left).startsWith(PREFIX)) {
+        rm(left, { recursive: true, force: true }).catch(() => {});
+      }
     } catch {
       // Nothing was left, or its disk is gone.
     }

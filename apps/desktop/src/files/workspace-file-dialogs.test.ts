@@ -202,7 +202,7 @@ test("what a killed save left beside the user's file goes at the next start", as
   writeFileSync(join(profile, "unfinished-save"), join(folder, ".sievelab-export-abc"));
   await desktop.quit();
   await new TestDesktop(profile).run();
-  expect(readdirSync(folder)).toEqual([]);
+  await expect.poll(() => readdirSync(folder)).toEqual([]);
 });
 
 test("a folder that cannot be written leaves the file and nothing else", async ({ skip }) => {

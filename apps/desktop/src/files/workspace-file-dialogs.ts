@@ -17,6 +17,7 @@ import type { WorkspaceWindow } from "../window/workspace-window.ts";
 import { explainUnopenedFile } from "./file-errors.ts";
 import type { DocumentKind, RecentDocuments } from "./recent-documents.ts";
 import { TemporaryFolder } from "./temporary-folder.ts";
+import { withAnswer } from "./with-answer.ts";
 import {
   ignoreMissing,
   isUnchanged,
@@ -140,7 +141,7 @@ export class WorkspaceFileDialogs {
   }
 
   async #openFile(path: string): Promise<SessionTab> {
-    if (!(await stat(path)).isFile()) {
+    if (!(await withAnswer(path, () => stat(path))).isFile()) {
       throw new Error(t("This path does not point to a regular file."));
     }
     return this.#drafts.add(`${EDITOR_ORIGIN}/`, { importPath: path });
@@ -232,7 +233,9 @@ export class WorkspaceFileDialogs {
     path: string,
     action: (resolved: string) => Promise<Result>,
   ): Promise<Result> {
-    const result = after(this.#fileAccess, async () => action(await resolveWorkspacePath(path)));
+    const result = after(this.#fileAccess, async () =>
+      action(await withAnswer(path, () => resolveWorkspacePath(path))),
+    );
     this.#fileAccess = result;
     return result;
   }
@@ -248,7 +251,8 @@ async function after<Result>(
 }
 
 async function isRegularFile(path: string): Promise<boolean> {
-  return (await stat(path).catch(ignoreMissing))?.isFile() ?? false;
+  const stats = await withAnswer(path, () => stat(path)).catch(ignoreMissing);
+  return stats?.isFile() ?? false;
 }
 
 function workspaceFilters() {

@@ -26,6 +26,7 @@ import { explainWriteErrors } from "./file-errors.ts";
 import { openContent } from "./open-content.ts";
 import { parseJson, readTextFile } from "./storage.ts";
 import type { TemporaryFolder } from "./temporary-folder.ts";
+import { withAnswer } from "./with-answer.ts";
 
 export const WORKSPACE_EXTENSION = "svlb";
 const WORKSPACE_FORMAT = "sievelab-workspace";
@@ -110,10 +111,12 @@ export async function writeWorkspaceFile(
 ): Promise<string> {
   const file = { format: WORKSPACE_FORMAT, version: CONTENT_VERSION, workspace };
   const text = JSON.stringify(file, null, 2);
-  if (Buffer.byteLength(text) > MAX_WORKSPACE_FILE_BYTES) {
+  const size = Buffer.byteLength(text);
+  if (size > MAX_WORKSPACE_FILE_BYTES) {
     throw new Error(t("This workspace is too large for a workspace file."));
   }
-  await explainWriteErrors(() => replaceWithRights(path, text, temporaryFolder));
+  const write = (signal: AbortSignal) => replaceWithRights(path, text, temporaryFolder, signal);
+  await explainWriteErrors(() => withAnswer(path, write, size));
   return digestOf(text);
 }
 
@@ -121,6 +124,7 @@ async function replaceWithRights(
   path: string,
   text: string,
   temporaryFolder: TemporaryFolder,
+  signal: AbortSignal,
 ): Promise<void> {
   const present = await stat(path).catch(ignoreMissing);
   // Renaming over a file asks only for rights on its folder.
@@ -128,7 +132,10 @@ async function replaceWithRights(
   await temporaryFolder.use(dirname(path), async (folder) => {
     const written = join(folder, "workspace.svlb");
     await writeFile(written, text, { mode: 0o600, flush: true });
-    if (!present || (await takesRights(written, present))) await renameForGood(written, path);
+    const isReplaced = !present || (await takesRights(written, present));
+    // A newer text may be there by now.
+    signal.throwIfAborted();
+    if (isReplaced) await renameForGood(written, path);
     else await rewrite(path, Buffer.from(text));
   });
 }
