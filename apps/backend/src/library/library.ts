@@ -62,7 +62,7 @@ export function addLibrary(backend: Backend, database: Database): void {
     const permalinkFragment = await inTransaction(database, async (queries) => {
       const fragment = await createWorkspace(queries, user, "public", saveCode);
       await lockWorkspace(queries, fragment);
-      await addVersion(queries, fragment, user, content, saveCode);
+      await addVersion(queries, fragment, user, content, { saveCode });
       await createLibraryEntry(queries, fragment, libraryData);
       return fragment;
     });

@@ -1,7 +1,7 @@
 import { markVersion, type WorkspaceContent, type WorkspaceVersion } from "@sievelab/schemas";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
-import type { Queries, User } from "../database/tables.ts";
+import type { Queries, Tables, User } from "../database/tables.ts";
 import { updateLibraryEntry } from "../library/library-entry.ts";
 import { createSecret, hashSecret } from "../secrets.ts";
 
@@ -65,25 +65,34 @@ export async function lockWorkspace(queries: Queries, fragment: string): Promise
   if (!locked) throw new HTTPException(404);
 }
 
+/** What tells one save from another. */
+interface SaveAttempt {
+  saveCode?: string;
+  /** The newest version that the writer has seen; without it whatever has come since is no matter. */
+  basedOn?: number;
+}
+
 /**
  * Adds the newest version to a locked workspace, and shows it in the lists. The same content with the
- * same code is one version, however often it comes.
+ * same code is one version, however often it comes. A version that the writer hasn't seen is answered
+ * with 409.
  */
 export async function addVersion(
   queries: Queries,
   fragment: string,
   user: User | null,
   content: WorkspaceContent,
-  saveCode = createSecret(),
+  { saveCode = createSecret(), basedOn }: SaveAttempt = {},
 ): Promise<{ version: number; deleteCode: string }> {
   const columns = toColumns(content);
-  const deleteCode = hashSecret(JSON.stringify([saveCode, fragment, columns]));
+  const deleteCode = createVersionCode(saveCode, fragment, columns);
   const known = await queries
     .selectFrom("versions")
     .select(["version", "deleteCode"])
     .where("deleteCode", "=", deleteCode)
     .executeTakeFirst();
   if (known) return known;
+  if (basedOn !== undefined) await requireSeen(queries, fragment, { saveCode, basedOn });
   const { lastVersion: version } = await queries
     .updateTable("workspaces")
     .set((row) => ({ lastVersion: row("lastVersion", "+", 1) }))
@@ -98,6 +107,34 @@ export async function addVersion(
   await updateLibraryEntry(queries, fragment);
   if (user) await addToHistory(queries, user, fragment, version);
   return { version, deleteCode };
+}
+
+/**
+ * Refuses to bury a version that the writer hasn't seen. One of the same save is their own, whatever they
+ * have typed since: its answer got lost.
+ */
+async function requireSeen(
+  queries: Queries,
+  fragment: string,
+  { saveCode, basedOn }: Required<SaveAttempt>,
+): Promise<void> {
+  const newest = await queries
+    .selectFrom("versions")
+    .select(["version", "deleteCode", "editorMode", "pattern", "content"])
+    .where("fragment", "=", fragment)
+    .where("version", ">", basedOn)
+    .orderBy("version", "desc")
+    .executeTakeFirst();
+  if (!newest || newest.deleteCode === createVersionCode(saveCode, fragment, newest)) return;
+  throw new HTTPException(409, { message: `Version ${newest.version} has come since` });
+}
+
+function createVersionCode(
+  saveCode: string,
+  fragment: string,
+  { editorMode, pattern, content }: Pick<Tables["versions"], "editorMode" | "pattern" | "content">,
+): string {
+  return hashSecret(JSON.stringify([saveCode, fragment, { editorMode, pattern, content }]));
 }
 
 /** Puts a version at the head of a person's own list; what they wrote to the workspace stays. */

@@ -54,6 +54,42 @@ describeOnEachDatabase((server) => {
     expect(answers[1]).toEqual(answers[0]);
   });
 
+  test("a version that its writer has not seen is not buried", async () => {
+    const [clara, david] = [await server.signIn("clara"), await server.signIn("david")];
+    const { permalinkFragment } = await clara.save();
+    const save = (caller: Caller, basedOn: number, regex: string, saveCode = randomUUID()) =>
+      caller.ask("POST", `/api/workspace?basedOn=${basedOn}`, {
+        ...{ ...content, regex },
+        ...{ permalinkFragment, saveCode },
+      });
+    const saveCode = randomUUID();
+    expect((await save(david, 1, "b")).status).toBe(200);
+    const refused = await save(clara, 1, "c", saveCode);
+    expect([refused.status, await refused.json()]).toEqual([
+      409,
+      { error: "Version 2 has come since" },
+    ]);
+    expect((await save(clara, 2, "c", saveCode)).status).toBe(200);
+    // The answer got lost: the same save again, also with a text that was changed meanwhile, is no other's.
+    expect(await (await save(clara, 2, "c", saveCode)).json()).toMatchObject({ version: 3 });
+    expect(await (await save(clara, 2, "d", saveCode)).json()).toMatchObject({ version: 4 });
+    const { versions } = await clara.read("GET", `/api/workspace/${permalinkFragment}`);
+    expect(versions).toHaveLength(4);
+    // Who doesn't say what they have seen is asked nothing.
+    expect(await david.save({ permalinkFragment })).toMatchObject({ version: 5 });
+  });
+
+  test("what is written for a private workspace stays out of one that was made public", async () => {
+    const clara = await server.signIn("clara");
+    const { permalinkFragment } = await clara.save({ saveMode: "private" });
+    const body = { permalinkFragment, ...content };
+    const save = () => clara.ask("POST", "/api/workspace?isPrivate=true", body);
+    expect((await save()).status).toBe(200);
+    const change = { isPrivate: false };
+    await clara.ask("PUT", `/api/user/history/${permalinkFragment}/private`, change);
+    expect((await save()).status).toBe(409);
+  });
+
   test("what only a newer server could keep is refused, and nothing of it stays", async () => {
     const { permalinkFragment } = await server.nobody.save();
     const later = { ...content, permalinkFragment, contentVersion: 99, mood: "sunny" };

@@ -8,8 +8,10 @@ import {
   FRAGMENT,
   fragmentSchema,
   readBody,
+  readInput,
   requireUser,
   VERSION,
+  versionSchema,
 } from "../requests.ts";
 import { secretSchema } from "../secrets.ts";
 import { claimWorkspace, workspaceClaimSchema } from "./claim-workspace.ts";
@@ -32,6 +34,15 @@ const saveSchema = v.looseObject({
   saveCode: saveCodeSchema,
 });
 
+/**
+ * What the writer of a new version takes for granted. It stands in the address: a server that doesn't
+ * know it yet passes over it there, but would refuse the body.
+ */
+const assumptionsSchema = v.object({
+  basedOn: v.optional(v.pipe(v.string(), v.transform(Number), versionSchema)),
+  isPrivate: v.optional(v.literal("true")),
+});
+
 const deletionSchema = v.object({ deleteCode: secretSchema });
 const claimsSchema = v.pipe(v.array(workspaceClaimSchema), v.minLength(1), v.maxLength(100));
 
@@ -41,6 +52,7 @@ export function addWorkspaces(backend: Backend, database: Database): void {
     const user = context.get("user");
     const { permalinkFragment, saveMode, saveCode, ...rest } = await readBody(saveSchema, context);
     const content = readContent(rest);
+    const { basedOn, isPrivate } = readInput(assumptionsSchema, context.req.query());
     // Without an owner a private workspace could be opened by nobody, or would have to be public.
     if (!user && saveMode !== "public") throw new HTTPException(401);
     const answer = await inTransaction(database, async (queries): Promise<SaveWorkspaceResult> => {
@@ -49,7 +61,10 @@ export function addWorkspaces(backend: Backend, database: Database): void {
       await lockWorkspace(queries, fragment);
       const workspace = await openWorkspace(queries, fragment, user);
       if (!workspace.isEditable) throw new HTTPException(403);
-      const saved = await addVersion(queries, fragment, user, content, saveCode);
+      if (isPrivate && !workspace.isPrivate) {
+        throw new HTTPException(409, { message: "The workspace is public by now" });
+      }
+      const saved = await addVersion(queries, fragment, user, content, { saveCode, basedOn });
       return {
         permalinkFragment: fragment,
         version: saved.version,
