@@ -101,7 +101,7 @@ export const SETTINGS_NAVIGATION: readonly [SettingsGroup, ...SettingsGroup[]] =
             choices(["public", "Public"], ["locked", "Locked"], ["private", "Private"]),
             {
               helpText:
-                "When signed in, this sets the mode for new workspaces, including “Save as new.” Existing workspace permissions stay unchanged.",
+                "When signed in, this sets the mode for new workspaces and copies. Existing workspace permissions stay unchanged.",
               needsAccount: true,
             },
           ),
