@@ -19,6 +19,7 @@ import {
 } from "../../store/index.ts";
 import { CopyButton, MenuItem, MenuSeparator, Submenu } from "../../ui/index.ts";
 import { createDraftLink } from "./draft-link.ts";
+import styles from "./save-and-share-items.module.css";
 import { saveDestinationDialogHandle, selectSaveCommand } from "./save-commands.ts";
 import { selectSavedPath } from "./save-selectors.ts";
 
@@ -84,6 +85,11 @@ function LinkItems() {
           successMessage={localMessage || t("State URL copied to clipboard")}
           getCopyText={getDraftLink}
         />
+      )}
+      {hasDraftLink && (
+        <p className={styles.note}>
+          {t("A draft link holds your pattern and text: whoever sees it can read them.")}
+        </p>
       )}
     </>
   );
