@@ -19,6 +19,13 @@ type WorkspaceSave = WorkspaceContent & {
   saveCode?: string;
 };
 
+/** What the page knows of the workspace that gets a new version; 409 says that it has changed since. */
+interface KnownWorkspace {
+  /** The newest version that the user has seen. */
+  basedOn: number;
+  isPrivate: boolean;
+}
+
 /** Saving, opening and deleting workspaces. */
 export const workspaceApi = api.injectEndpoints({
   endpoints: (build) => ({
@@ -36,8 +43,16 @@ export const workspaceApi = api.injectEndpoints({
       providesTags: (_, __, { permalinkFragment: id }) => [{ type: "Workspace", id }],
     }),
 
-    saveWorkspace: build.mutation<SaveWorkspaceResult, { body: WorkspaceSave }>({
-      query: ({ body }) => ({ url: "/api/workspace", method: "POST", body }),
+    saveWorkspace: build.mutation<
+      SaveWorkspaceResult,
+      { body: WorkspaceSave; known?: KnownWorkspace }
+    >({
+      query: ({ body, known }) => ({
+        url: "/api/workspace",
+        method: "POST",
+        params: known && { basedOn: known.basedOn, isPrivate: known.isPrivate || null },
+        body,
+      }),
       invalidatesTags: (saved) =>
         saved ? ["UserData", { type: "Workspace", id: saved.permalinkFragment }] : [],
     }),

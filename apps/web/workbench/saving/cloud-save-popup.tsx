@@ -7,7 +7,14 @@ import { PersonalDetailsFields, usePersonalDetails } from "../../account/index.t
 import { getDesktopEditor } from "../../bridge/index.ts";
 import { SettingsDialogTrigger } from "../../connections/index.ts";
 import { showToast } from "../../page/index.ts";
-import { getWorkspaceTitle, useAppSelector } from "../../store/index.ts";
+import {
+  getErrorStatus,
+  getSaveErrorMessage,
+  getWorkspaceTitle,
+  useAppSelector,
+  useAppStore,
+  useSessionActions,
+} from "../../store/index.ts";
 import {
   Button,
   DialogBody,
@@ -22,12 +29,13 @@ import {
 import { ClaimWorkspaceSection } from "./claim-workspace-section.tsx";
 import styles from "./cloud-save-popup.module.css";
 import {
-  type CloudSaveOutcome,
+  agreeToReaders,
+  askWhereToSave,
   type CloudSaveProgress,
   cloudSaveDialogHandle,
 } from "./save-commands.ts";
 import { SaveResultLinks } from "./save-result-links.tsx";
-import type { SavedWorkspaceResult } from "./send-workspace.ts";
+import { findNewerVersion, type SavedWorkspaceResult } from "./send-workspace.ts";
 
 const close = () => cloudSaveDialogHandle.close();
 
@@ -102,6 +110,8 @@ const REFUSALS: Partial<Record<number, TextKey>> = {
 /** The dialog while there is no result: still at work, or failed. */
 function UnsavedWorkspace({ title, error }: { title: string; error: ReactNode }) {
   const isSaving = error === null;
+  const signedIn = useAppSelector(({ user }) => user.signedIn);
+  const { signIn } = useSessionActions();
   // Another page must not get this one's address. A short way there is over before it is drawn.
   const location = useLocation();
   const [openedAt] = useState(location.key);
@@ -110,6 +120,11 @@ function UnsavedWorkspace({ title, error }: { title: string; error: ReactNode })
     if (isLeaving) close();
   }, [isLeaving]);
   useBusyDialog(isSaving);
+  // Another dialog that opens above this one has no backdrop.
+  const goOn = (open: () => unknown) => () => {
+    close();
+    void open();
+  };
   return (
     <>
       <DialogHeader isLoading={isSaving}>{title}</DialogHeader>
@@ -122,45 +137,62 @@ function UnsavedWorkspace({ title, error }: { title: string; error: ReactNode })
         )}
       </DialogBody>
       <DialogFooter>
+        {!isSaving && !signedIn && <Button text={t("Sign in")} onClick={goOn(signIn)} />}
+        {!isSaving && <Button text={t("Save As…")} onClick={goOn(askWhereToSave)} />}
         <CloseButton disabled={isSaving} />
       </DialogFooter>
     </>
   );
 }
 
+/** Says why nothing was saved, and what one can do. */
+function Failure({ mode, error }: Pick<CloudSaveProgress, "mode"> & { error: unknown }) {
+  const refusal = mode === "update" && REFUSALS[getErrorStatus(error)];
+  const reason = getSaveErrorMessage(error);
+  return (
+    <EmptyState isError>
+      <p>
+        {t(refusal || "Unable to save your workspace. Close this dialog and try saving again.")}
+      </p>
+      {reason && <p className={styles.reason}>{reason}</p>}
+    </EmptyState>
+  );
+}
+
 /** Tells how a save to the server goes, then where the workspace is. */
 export function CloudSavePopup({ mode, outcome }: CloudSaveProgress) {
-  const [result, setResult] = useState<CloudSaveOutcome | null>(null);
+  const store = useAppStore();
+  const [result, setResult] = useState<Awaited<typeof outcome>>(null);
   useEffect(() => {
     let isOpen = true;
     void outcome.then(async (ended) => {
       if (!isOpen) return;
       if (!ended) return close();
-      setResult(ended);
-      if ("errorStatus" in ended) return;
-      await getDesktopEditor().router.navigate(ended.path, { replace: true });
+      if (!("error" in ended)) {
+        agreeToReaders();
+        setResult(ended);
+        await getDesktopEditor().router.navigate(ended.path, { replace: true });
+      } else if (getErrorStatus(ended.error) !== 409) {
+        setResult(ended);
+      } else {
+        const newerVersion = await findNewerVersion(store).catch(() => undefined);
+        if (!isOpen) return;
+        close();
+        askWhereToSave({ newerVersion });
+      }
     });
     return () => {
       isOpen = false;
     };
-  }, [outcome]);
+  }, [outcome, store]);
 
   const title = mode === "update" ? t("Update Workspace") : t("Save Workspace");
   return (
     <DialogPopup size="medium">
-      {result === null || "errorStatus" in result ? (
+      {result === null || "error" in result ? (
         <UnsavedWorkspace
           title={title}
-          error={
-            result && (
-              <EmptyState isError>
-                {t(
-                  (mode === "update" && REFUSALS[result.errorStatus]) ||
-                    "Unable to save your workspace. Close this dialog and try saving again.",
-                )}
-              </EmptyState>
-            )
-          }
+          error={result && <Failure mode={mode} error={result.error} />}
         />
       ) : (
         <SavedWorkspace title={title} result={result} />

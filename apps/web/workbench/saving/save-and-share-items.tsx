@@ -20,7 +20,7 @@ import {
 import { CopyButton, MenuItem, MenuSeparator, Submenu } from "../../ui/index.ts";
 import { createDraftLink } from "./draft-link.ts";
 import styles from "./save-and-share-items.module.css";
-import { saveDestinationDialogHandle, selectSaveCommand } from "./save-commands.ts";
+import { askWhereToSave, selectSaveCommand } from "./save-commands.ts";
 import { selectSavedPath } from "./save-selectors.ts";
 
 function SaveItems() {
@@ -42,7 +42,7 @@ function SaveItems() {
           icon={SaveAll}
           disabled={isSaving}
           endAdornment={<ShortcutHint shortcut={UPDATE_WORKSPACE} />}
-          onClick={() => saveDestinationDialogHandle.open(null)}
+          onClick={() => askWhereToSave()}
         >
           {t("Save As…")}
         </MenuItem>

@@ -6,28 +6,37 @@ import { getDesktopEditor } from "../../bridge/index.ts";
 import { isUpstreamLocal, showToast, trackEvent } from "../../page/index.ts";
 import {
   type AppStore,
-  getErrorStatus,
+  findReaders,
   getFlushedState,
-  getSaveErrorMessage,
+  isReadByOthers,
   type RootState,
   selectWorkspaceDirty,
 } from "../../store/index.ts";
 import type { IconComponent } from "../../ui/index.ts";
 import { selectCanEditPermalink, selectCanSave } from "./save-selectors.ts";
-import type { CloudSave, SavedWorkspaceResult } from "./send-workspace.ts";
-
-/** What has come of a save to the server: what is saved, or the status of the error. */
-export type CloudSaveOutcome = SavedWorkspaceResult | { errorStatus: number };
+import type { CloudSave, CloudSaveRequest, SavedWorkspaceResult } from "./send-workspace.ts";
 
 /** A save to the server that is under way, for the dialog that tells how it goes. */
 export interface CloudSaveProgress {
   mode: CloudSave["mode"];
   /** Null when the page has gone on. */
-  outcome: Promise<CloudSaveOutcome | null>;
+  outcome: Promise<SavedWorkspaceResult | { error: unknown } | null>;
 }
 
-/** Asks whether to save to a file or to the server. */
-export const saveDestinationDialogHandle = Dialog.createHandle<object>();
+/** What has to be said about a new version of the open workspace before it is saved. */
+export interface UpdateQuestion {
+  /** Somebody has saved it since the open version. */
+  newerVersion?: number;
+}
+
+/** Asks where to save, and says who will read it there. */
+export const saveDestinationDialogHandle = Dialog.createHandle<{ update?: UpdateQuestion }>();
+
+/** Without a question about the open workspace; the handle would keep that of the last opening. */
+export function askWhereToSave(update?: UpdateQuestion): void {
+  saveDestinationDialogHandle.openWithPayload({ update });
+}
+
 export const cloudSaveDialogHandle = Dialog.createHandle<CloudSaveProgress>();
 
 export async function saveToFile({ saveAs }: { saveAs: boolean }): Promise<void> {
@@ -51,23 +60,36 @@ function findObstacle(mode: CloudSave["mode"], state: RootState) {
   return null;
 }
 
-/** For a reason that says what to do, in milliseconds. */
-const READING_TIME = 15_000;
+/** Whom the user has let read which workspace in this tab: they are asked once. */
+const agreements = new Set<string>();
+
+function describeAgreement({ workspace: { permalinkDetails } }: RootState): string {
+  return `${permalinkDetails.fragment} ${findReaders(permalinkDetails, isUpstreamLocal())}`;
+}
+
+/** The user has been told who reads the open workspace. */
+export function agreeToReaders(): void {
+  agreements.add(describeAgreement(getDesktopEditor().store.getState()));
+}
+
+/** Whether a new version can be saved without a word: nobody else reads it, or the user knows. */
+function isUpdateAgreed(state: RootState): boolean {
+  const readers = findReaders(state.workspace.permalinkDetails, isUpstreamLocal());
+  return !isReadByOthers(readers) || agreements.has(describeAgreement(state));
+}
 
 /** Sends the workspace; who closes the dialog meanwhile waits no more. */
 async function send(store: AppStore, save: CloudSave): CloudSaveProgress["outcome"] {
-  const isWanted = () => cloudSaveDialogHandle.isOpen;
   try {
     const { sendWorkspace } = await import("./send-workspace.ts");
-    return await sendWorkspace(store, save, isWanted);
+    return await sendWorkspace(store, save, () => cloudSaveDialogHandle.isOpen);
   } catch (error) {
-    const message = getSaveErrorMessage(error);
-    if (isWanted() && message) showToast(message, { type: "error", timeout: READING_TIME });
-    return { errorStatus: getErrorStatus(error) };
+    return { error };
   }
 }
 
-export function saveToCloud(mode: CloudSave["mode"]): void {
+export function saveToCloud(request: CloudSaveRequest): void {
+  const { mode } = request;
   if (cloudSaveDialogHandle.isOpen) return;
   const { store, router } = getDesktopEditor();
   if (router.state.navigation.state !== "idle") {
@@ -75,12 +97,22 @@ export function saveToCloud(mode: CloudSave["mode"]): void {
     return;
   }
   const state = getFlushedState(store);
+  const obstacle = findObstacle(mode, state);
+  if (!obstacle && mode === "update" && !isUpdateAgreed(state)) {
+    askWhereToSave({});
+    return;
+  }
   const isSaved = state.workspace.permalinkDetails.fragment !== null;
   const operation = mode === "update" ? mode : isSaved ? "fork" : "save-new";
   trackEvent("workspace.save_requested", { operation });
-  const obstacle = findObstacle(mode, state);
   if (obstacle) showToast(obstacle.message, { type: obstacle.type });
-  else cloudSaveDialogHandle.openWithPayload({ mode, outcome: send(store, { mode, state }) });
+  else cloudSaveDialogHandle.openWithPayload({ mode, outcome: send(store, { ...request, state }) });
+}
+
+/** On one's own computer nobody else reads it, whatever its mode: there is nothing to ask. */
+function saveLocalCopy(): void {
+  const { user, settings } = getDesktopEditor().store.getState();
+  saveToCloud({ mode: "save", saveMode: user.signedIn ? settings.saveMode : undefined });
 }
 
 interface SaveCommand {
@@ -92,20 +124,20 @@ interface SaveCommand {
 }
 
 const saveCommands = {
-  choose: { label: "Save…", icon: Save, run: () => saveDestinationDialogHandle.open(null) },
+  choose: { label: "Save…", icon: Save, run: () => askWhereToSave() },
   file: { label: "Save to file", icon: FileDown, run: () => void saveToFile({ saveAs: false }) },
   update: {
     label: "Save to cloud",
     localLabel: "Save with a link",
     icon: CloudUpload,
-    run: () => saveToCloud("update"),
+    run: () => saveToCloud({ mode: "update" }),
   },
   copy: {
     label: "Save a cloud copy",
     localLabel: "Create a copy with a link",
     icon: CloudUpload,
     // The dialog says whether the copy is public; what it is made of may be private.
-    run: () => (isUpstreamLocal() ? saveToCloud("save") : saveDestinationDialogHandle.open(null)),
+    run: () => (isUpstreamLocal() ? saveLocalCopy() : askWhereToSave()),
   },
 } satisfies Record<string, SaveCommand>;
 

@@ -1,13 +1,18 @@
 import type { Route } from "playwright-core";
 import { expect, test } from "vitest";
 import { openModulePage } from "../../../../tests/support/browser.ts";
+import { content } from "../../../backend/src/test-support/test-server.ts";
 
-/** Opens an editor whose saves are answered by the test. */
-async function openEditor(answerSave: (route: Route) => Promise<void>) {
+/** Opens an editor whose saves are answered by the test, for Anna or for somebody without an account. */
+async function openEditor(answerSave: (route: Route) => Promise<void>, isSignedIn = false) {
   const page = await openModulePage({ reducedMotion: "reduce" });
-  await page.route("**/api/workspace", answerSave);
+  await page.route("**/api/workspace*", answerSave);
   const shell = await page.evaluateHandle(() => import("/apps/web/shell/start/page.fixture.ts"));
-  await shell.evaluate(({ startPage, newTab }) => startPage("workspace", newTab));
+  await shell.evaluate(
+    ({ startPage, newTab, anna }, signedIn) =>
+      startPage("workspace", newTab, "/", signedIn ? anna : null),
+    isSignedIn,
+  );
   const pattern = page.getByRole("textbox", { name: "Regular expression" });
   await pattern.fill("a+");
   return {
@@ -144,6 +149,63 @@ test.each([
   await close();
   await editor.tell("onWorkspaceAction", "save");
   await page.getByRole("button", { name: /^Create a copy on .* Public workspace/ }).waitFor();
+});
+
+test("who saves into another's workspace is told so once, and of each version that came meanwhile", async () => {
+  const asked: string[] = [];
+  const answers = [
+    { status: 409, json: { error: "Version 2 has come since" } },
+    { json: { ...saved, version: 3 } },
+    { json: { ...saved, version: 4 } },
+  ];
+  const editor = await openEditor((route) => {
+    asked.push(new URL(route.request().url()).search);
+    return route.fulfill(answers.shift());
+  });
+  const { page, pattern } = editor;
+  const opened = { permalinkFragment: "abc123", version: 1, isOwner: false, isEditable: true };
+  const workspace = { preferredEditorMode: "match", ...content, regex: "theirs", ...opened };
+  await page.route("**/api/workspace/abc123/1", (route) => route.fulfill({ json: workspace }));
+  const versions = [1, 2].map((version) => ({ version, preferredEditorMode: "match" }));
+  const list = { permalinkFragment: "abc123", versions };
+  await page.route("**/api/workspace/abc123", (route) => route.fulfill({ json: list }));
+  await editor.tell("onNavigate", new URL("/r/abc123/1", page.url()).href);
+  await page.getByRole("button", { name: "Discard Changes" }).click();
+  await page.waitForURL("**/r/abc123/1");
+
+  await pattern.fill("mine");
+  await editor.tell("onWorkspaceAction", "save");
+  const update = page.getByRole("button", { name: /^Update Workspace/ });
+  await update.getByText("This workspace is not yours.").waitFor();
+  expect(asked).toEqual([]);
+  await update.click();
+  await page.getByRole("link", { name: "Version 2" }).waitFor();
+  await update.click();
+  const dialog = page.getByRole("dialog", { name: "Update Workspace" });
+  await page.waitForURL("**/r/abc123/3");
+  await dialog.getByRole("button", { name: "Close" }).last().click();
+  await pattern.fill("more");
+  await editor.tell("onWorkspaceAction", "save");
+  await dialog.getByRole("textbox").first().waitFor();
+  expect(asked).toEqual(["?basedOn=1", "?basedOn=2", "?basedOn=3"]);
+});
+
+test.each([
+  [{ json: { saveMode: "private" } }, "private"],
+  [{ json: {} }, "public"],
+  [{ status: 503 }, "private"],
+])("with the account's settings answered by %j a new workspace is %s", async (answer, mode) => {
+  const modes: string[] = [];
+  const editor = await openEditor((route) => {
+    modes.push(route.request().postDataJSON().saveMode);
+    return route.fulfill({ json: { ...saved, savedToAccount: true } });
+  }, true);
+  const { page } = editor;
+  await page.route("**/api/user/settings", (route) => route.fulfill(answer));
+  await editor.tell("onWorkspaceAction", "save");
+  await page.getByRole("button", { name: new RegExp(`^Save to .*${mode} workspace`, "i") }).click();
+  await page.getByRole("dialog", { name: "Save Workspace" }).getByRole("textbox").first().waitFor();
+  expect(modes).toEqual([mode]);
 });
 
 test("a title that is typed while an account takes the workspace in stays", async () => {

@@ -6,18 +6,20 @@ import {
   permalinkChanged,
   type RootState,
   refetchWorkspace,
+  type SaveMode,
   selectWorkspaceBaseline,
   selectWorkspaceContent,
   workspaceApi,
 } from "../../store/index.ts";
+import { findNewestKnown } from "./known-versions.ts";
 
-/** A save to the server that was asked for. */
-export interface CloudSave {
-  /** "update" adds a version to the open permalink, "save" makes a new one. */
-  mode: "save" | "update";
-  /** The page as it was when the user asked. */
-  state: RootState;
-}
+/** What the user has asked for: another workspace, or another version of the open one. */
+export type CloudSaveRequest =
+  /** Nothing may choose the mode anew after the user was told who will read it. */
+  { mode: "save"; saveMode: SaveMode | undefined } | { mode: "update" };
+
+/** A save to the server, with the page as it was when the user asked. */
+export type CloudSave = CloudSaveRequest & { state: RootState };
 
 /**
  * The codes of saves that the page does not know to have succeeded, by the workspace that was open. An
@@ -34,25 +36,31 @@ export type SavedWorkspaceResult = SaveWorkspaceResult & { path: string };
  */
 export async function sendWorkspace(
   { dispatch, getState }: AppStore,
-  { mode, state }: CloudSave,
+  save: CloudSave,
   isWanted: () => boolean,
 ): Promise<SavedWorkspaceResult | null> {
-  const { user, settings, regexEditor, workspace } = state;
+  const { mode, state } = save;
+  const { regexEditor, workspace } = state;
+  const { fragment, version: openVersion, isPrivate } = workspace.permalinkDetails;
   const { editorMode, identity } = workspace;
   const opened = `${regexEditor.routeLoadId} ${identity}`;
   const saveCode = saveCodes.get(opened) ?? crypto.randomUUID();
   saveCodes.set(opened, saveCode);
   const body = {
     ...selectWorkspaceContent(state),
-    permalinkFragment: mode === "update" ? workspace.permalinkDetails.fragment : null,
-    saveMode: user.signedIn && mode === "save" ? settings.saveMode : undefined,
+    permalinkFragment: mode === "update" ? fragment : null,
+    saveMode: mode === "save" ? save.saveMode : undefined,
     saveCode,
   };
+  const isKnown = mode === "update" && fragment !== null && openVersion !== null;
+  const known = isKnown
+    ? { basedOn: findNewestKnown(fragment, openVersion), isPrivate }
+    : undefined;
   const { saveWorkspace } = workspaceApi.endpoints;
-  const request = dispatch(saveWorkspace.initiate({ body }, { track: false }));
+  const request = dispatch(saveWorkspace.initiate({ body, known }, { track: false }));
   const saved = await request.unwrap().catch(async (error) => {
-    // The workspace has been closed or deleted since: once the page knows, the next save makes a copy.
-    if ([403, 404].includes(getErrorStatus(error))) {
+    // The workspace has been closed, deleted or opened to all since, which the next save must know.
+    if ([403, 404, 409].includes(getErrorStatus(error))) {
       await refetchWorkspace(dispatch, workspace.permalinkDetails).catch(() => {});
     }
     throw error;
@@ -74,4 +82,18 @@ export async function sendWorkspace(
   const { saveMode } = body;
   dispatch(permalinkChanged({ ...saved, snapshot, editorMode, mode, saveMode }));
   return { ...saved, path: createEditorPath({ ...permalink, editorMode }) };
+}
+
+/** Finds what has come since the open version; undefined when nothing has. */
+export async function findNewerVersion({
+  dispatch,
+  getState,
+}: AppStore): Promise<number | undefined> {
+  const { fragment, version } = getState().workspace.permalinkDetails;
+  if (fragment === null || version === null) return undefined;
+  const { getWorkspaceVersions } = workspaceApi.endpoints;
+  const options = { subscribe: false, forceRefetch: true };
+  const request = getWorkspaceVersions.initiate({ permalinkFragment: fragment }, options);
+  const { versions } = await dispatch(request).unwrap();
+  return versions.findLast((listed) => listed.version > version)?.version;
 }

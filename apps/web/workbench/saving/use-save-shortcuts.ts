@@ -4,7 +4,7 @@ import { getDesktopEditor } from "../../bridge/index.ts";
 import { usePageValue } from "../../page/index.ts";
 import { useShortcuts } from "../../shortcuts/index.ts";
 import { useAppStore } from "../../store/index.ts";
-import { saveDestinationDialogHandle, selectSaveCommand } from "./save-commands.ts";
+import { askWhereToSave, selectSaveCommand } from "./save-commands.ts";
 
 /** Binds the keys that save the workspace, also while the entries for it are hidden. */
 export function useSaveShortcuts(): void {
@@ -22,7 +22,7 @@ export function useSaveShortcuts(): void {
         shortcut: UPDATE_WORKSPACE,
         description: t("Save As…"),
         group: "workspace",
-        handler: () => saveDestinationDialogHandle.open(null),
+        handler: () => askWhereToSave(),
       },
     ],
     [store],

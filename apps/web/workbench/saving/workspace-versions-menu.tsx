@@ -7,6 +7,7 @@ import { useState } from "react";
 import { showToast } from "../../page/index.ts";
 import { useAppDispatch, workspaceApi } from "../../store/index.ts";
 import { MenuLinkItem, MenuPopup, NavButton, TranslatedText } from "../../ui/index.ts";
+import { rememberNewest } from "./known-versions.ts";
 
 interface WorkspaceVersionsMenuProps {
   permalinkFragment: string;
@@ -51,6 +52,7 @@ export function WorkspaceVersionsMenu({ permalinkFragment, version }: WorkspaceV
               version: listed.version,
               editorMode: listed.preferredEditorMode,
             })}
+            onClick={() => rememberNewest(permalinkFragment, versions.at(-1)?.version ?? 0)}
             isActive={listed.version === version}
             disabled={listed.version === version}
           >
