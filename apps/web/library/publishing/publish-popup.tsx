@@ -1,10 +1,12 @@
 import { Dialog } from "@base-ui/react/dialog";
 import { type TextKey, t } from "@sievelab/translations";
 import { Upload } from "lucide-react";
-import { type FormEvent, useRef, useState } from "react";
-import { showToast, trackEvent } from "../../page/index.ts";
+import { type FormEvent, useEffect, useRef, useState } from "react";
+import { isUpstreamLocal, showToast, trackEvent, useNumberFormat } from "../../page/index.ts";
 import {
+  describeSharedContent,
   detailsApi,
+  findReaders,
   getFlushedState,
   getSaveErrorMessage,
   libraryApi,
@@ -61,10 +63,26 @@ const operations: Record<"submit" | "update", OperationTexts> = {
   },
 };
 
+/** For a library that is on this computer only. */
+const LOCAL_NOTE: TextKey =
+  "Opens on this computer only. To send your work to somebody, save it to a file.";
+
 function tellSuccess(text: TextKey, permalinkFragment: string): void {
   const link = <Link to={`/library/${permalinkFragment}`}>{t("View library entry")}</Link>;
   showToast(<TranslatedText text={text} ph1={link} />, { type: "success", timeout: 0 });
 }
+
+/** What was typed for an entry and isn't sent yet. */
+interface EntryDraft {
+  /** The load of the page's workspace, and the entry that it is, if any. */
+  workspace: string;
+  changes: Partial<Record<"title" | "author" | "description", string>>;
+  /** The answer can get lost after the server has published: until one comes, all attempts are the same. */
+  saveCode: string;
+}
+
+/** Outlives the dialog: Escape or a click beside it must not cost a long description. */
+let keptDraft: EntryDraft | null = null;
 
 /** Publishes the open workspace as a copy, or changes the texts of the entry that it is. */
 export function PublishPopup() {
@@ -79,17 +97,27 @@ export function PublishPopup() {
     author: own?.author ?? "",
     description: own?.description ?? "",
   };
-  const [changes, setChanges] = useState<Partial<typeof known>>({});
+  const routeLoadId = useAppSelector(({ regexEditor }) => regexEditor.routeLoadId);
+  const workspace = `${routeLoadId} ${isLibraryEntry ? fragment : ""}`;
+  const [draft, setDraft] = useState<EntryDraft>(() =>
+    keptDraft?.workspace === workspace
+      ? keptDraft
+      : { workspace, changes: {}, saveCode: crypto.randomUUID() },
+  );
+  useEffect(() => {
+    keptDraft = draft;
+  }, [draft]);
+  const { changes, saveCode } = draft;
   const fields = { ...known, ...changes };
   const isChanged = Object.keys(changes).length > 0;
   const [isSending, setIsSending] = useState(false);
-  // The answer can get lost after the server has published: in this dialog every attempt is the same.
-  const [saveCode] = useState(() => crypto.randomUUID());
   useBusyDialog(isSending);
   const title = useRef<HTMLInputElement>(null);
+  const readers = findReaders({ ...permalinkDetails, isLibraryEntry: true }, isUpstreamLocal());
+  const content = describeSharedContent(store.getState(), useNumberFormat());
 
   const edit = (name: keyof typeof fields) => (value: string) =>
-    setChanges((present) => ({ ...present, [name]: value }));
+    setDraft((present) => ({ ...present, changes: { ...present.changes, [name]: value } }));
 
   /** Gives the fragment of the entry; a refused request is raised. */
   async function send(): Promise<string> {
@@ -105,12 +133,18 @@ export function PublishPopup() {
     return (await store.dispatch(request).unwrap()).permalinkFragment;
   }
 
+  /** What may be published already keeps its code, so that it is never published twice. */
+  function discard(): void {
+    keptDraft = { ...draft, changes: {} };
+  }
+
   async function submit(event: FormEvent): Promise<void> {
     event.preventDefault();
     trackEvent("library.save_requested", { operation });
     setIsSending(true);
     try {
       const entry = await send();
+      keptDraft = null;
       trackEvent("library.save_completed", { operation });
       tellSuccess(texts.done, entry);
       publishDialogHandle.close();
@@ -165,7 +199,14 @@ export function PublishPopup() {
             </FormField>
           </FormFieldGroup>
         </DialogBody>
-        <DialogFooter leading={t(texts.note)}>
+        <DialogFooter
+          leading={
+            <>
+              {t(readers === "computer" ? LOCAL_NOTE : texts.note)}
+              {operation === "submit" && content && <p>{content}</p>}
+            </>
+          }
+        >
           <Button
             type="submit"
             color="primary"
@@ -174,7 +215,11 @@ export function PublishPopup() {
             disabled={!isChanged || !fields.title || !fields.description}
             loading={isSending}
           />
-          <Dialog.Close disabled={isSending} render={<Button text={t("Cancel")} />} />
+          <Dialog.Close
+            disabled={isSending}
+            onClick={discard}
+            render={<Button text={t("Cancel")} />}
+          />
         </DialogFooter>
       </form>
     </DialogPopup>
