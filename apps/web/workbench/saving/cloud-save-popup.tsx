@@ -2,7 +2,6 @@ import { Dialog } from "@base-ui/react/dialog";
 import { type TextKey, t } from "@sievelab/translations";
 import { Lock } from "lucide-react";
 import { type ReactNode, useEffect, useState } from "react";
-import { useLocation, useNavigation } from "react-router";
 import { PersonalDetailsFields, usePersonalDetails } from "../../account/index.ts";
 import { getDesktopEditor } from "../../bridge/index.ts";
 import { SettingsDialogTrigger } from "../../connections/index.ts";
@@ -112,13 +111,6 @@ function UnsavedWorkspace({ title, error }: { title: string; error: ReactNode })
   const isSaving = error === null;
   const signedIn = useAppSelector(({ user }) => user.signedIn);
   const { signIn } = useSessionActions();
-  // Another page must not get this one's address. A short way there is over before it is drawn.
-  const location = useLocation();
-  const [openedAt] = useState(location.key);
-  const isLeaving = useNavigation().state !== "idle" || location.key !== openedAt;
-  useEffect(() => {
-    if (isLeaving) close();
-  }, [isLeaving]);
   useBusyDialog(isSaving);
   // Another dialog that opens above this one has no backdrop.
   const goOn = (open: () => unknown) => () => {
@@ -165,13 +157,21 @@ export function CloudSavePopup({ mode, outcome }: CloudSaveProgress) {
   const [result, setResult] = useState<Awaited<typeof outcome>>(null);
   useEffect(() => {
     let isOpen = true;
+    const { router } = getDesktopEditor();
+    // Another page must not get this one's address. The router itself is asked: what is drawn lags behind
+    // it, and would take the end of the last save's way for a new one.
+    const { key } = router.state.location;
+    const forgetRouter = router.subscribe(({ navigation, location }) => {
+      if (navigation.state !== "idle" || location.key !== key) close();
+    });
     void outcome.then(async (ended) => {
       if (!isOpen) return;
       if (!ended) return close();
       if (!("error" in ended)) {
         agreeToReaders();
         setResult(ended);
-        await getDesktopEditor().router.navigate(ended.path, { replace: true });
+        forgetRouter();
+        await router.navigate(ended.path, { replace: true });
       } else if (getErrorStatus(ended.error) !== 409) {
         setResult(ended);
       } else {
@@ -183,6 +183,7 @@ export function CloudSavePopup({ mode, outcome }: CloudSaveProgress) {
     });
     return () => {
       isOpen = false;
+      forgetRouter();
     };
   }, [outcome, store]);
 
