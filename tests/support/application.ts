@@ -5,15 +5,21 @@ import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
-import { fileURLToPath } from "node:url";
 import { chromium, type Frame, type Page } from "playwright-core";
 import { expect, onTestFinished } from "vitest";
+import { root } from "../../scripts/run-step.mjs";
 import { PATIENCE } from "./patience.ts";
 import { patientPage } from "./patient-page.ts";
 
-const program = fileURLToPath(new URL("../../apps/desktop/dist/main.js", import.meta.url));
+/** Where each edition is built, and the folder of its data within the user's. */
+const editions = {
+  own: { program: "dist/main.js", dataFolder: "SieveLab" },
+  team: { program: ".cache/main.js", dataFolder: "SieveLab Enterprise" },
+};
 
 export interface StartOptions {
+  /** The one for a team has to be built before, and its data must name the team's server. */
+  edition?: keyof typeof editions;
   parameters?: readonly string[];
   environment?: Record<string, string>;
   /** The packaged application to start in place of the built one. */
@@ -53,14 +59,16 @@ export function createProfile(): { folder: string; remove(): Promise<void> } {
  */
 export async function startApplication(
   profileFolder: string,
-  { parameters = [], environment = {}, packageFile }: StartOptions = {},
+  { edition = "own", parameters = [], environment = {}, packageFile }: StartOptions = {},
 ): Promise<Application> {
-  const portFile = join(profileFolder, "SieveLab/browser/DevToolsActivePort");
+  const { program, dataFolder } = editions[edition];
+  const browserFolder = join(profileFolder, dataFolder, "browser");
+  const portFile = join(browserFolder, "DevToolsActivePort");
   rmSync(portFile, { force: true });
   const noteTaking = process.env.VITEST ? ["--import", getNoteTaker()] : [];
   const [command, ...before] = packageFile
     ? [packageFile]
-    : [process.execPath, ...noteTaking, program];
+    : [process.execPath, ...noteTaking, join(root, "apps/desktop", program)];
   const start = (...flags: string[]) =>
     spawn(command, [...before, "--headless", ...flags], {
       env: { ...process.env, ...environment, XDG_CONFIG_HOME: profileFolder },
@@ -70,7 +78,7 @@ export async function startApplication(
   const child = start("--open-test-port", ...parameters);
   const hasEnded = () => child.exitCode !== null || child.signalCode !== null;
   async function kill(): Promise<void> {
-    const browserId = readBrowserId(profileFolder);
+    const browserId = readBrowserId(browserFolder);
     const exit = hasEnded() ? null : once(child, "exit");
     child.kill("SIGKILL");
     await exit;
@@ -161,9 +169,9 @@ async function hasFirstTab(port: string): Promise<boolean> {
 }
 
 /** The browser's process, which also names the group of all that belong to it. */
-function readBrowserId(profileFolder: string): number | null {
+function readBrowserId(browserFolder: string): number | null {
   try {
-    const lock = readlinkSync(join(profileFolder, "SieveLab/browser/SingletonLock"));
+    const lock = readlinkSync(join(browserFolder, "SingletonLock"));
     return Number(/-(\d+)$/.exec(lock)?.[1]) || null;
   } catch {
     return null;
