@@ -49,6 +49,9 @@ export function DeleteLibraryEntryDialog() {
             onConfirmClick={() => confirm(payload.permalinkFragment)}
           >
             {t("Are you sure you want to delete this Community Library entry?")}
+            <p>
+              <strong>{payload.title}</strong>
+            </p>
             <p>{t("The data can never be recovered again!")}</p>
           </PortalConfirmDialogPopup>
         )

@@ -9,12 +9,11 @@ import { detailsApi, useAppSelector } from "../store/index.ts";
 import { IconButton, MenuCheckboxItem, MenuItem, MenuPopup, MenuSeparator } from "../ui/index.ts";
 import styles from "./library-page.module.css";
 
-/** The question before an entry is deleted; the payload is its fragment. */
-export const deleteLibraryEntryDialogHandle = AlertDialog.createHandle<{
-  permalinkFragment: string;
-}>();
+/** The question before an entry is deleted; the payload is the entry. */
+export const deleteLibraryEntryDialogHandle =
+  AlertDialog.createHandle<Pick<LibraryEntry, "permalinkFragment" | "title">>();
 
-function ModerationMenu({ permalinkFragment, isStarred }: LibraryEntry) {
+function ModerationMenu({ permalinkFragment, title, isStarred }: LibraryEntry) {
   const [starEntry, { isLoading }] = detailsApi.useStarLibraryEntryMutation();
 
   async function recommend(isRecommended: boolean): Promise<void> {
@@ -47,7 +46,9 @@ function ModerationMenu({ permalinkFragment, isStarred }: LibraryEntry) {
         <MenuItem
           icon={Trash2}
           variant="danger"
-          onClick={() => deleteLibraryEntryDialogHandle.openWithPayload({ permalinkFragment })}
+          onClick={() =>
+            deleteLibraryEntryDialogHandle.openWithPayload({ permalinkFragment, title })
+          }
         >
           {t("Delete Community Library Entry")}
         </MenuItem>

@@ -79,6 +79,36 @@ test("codes of a save without an account are kept as long as they can delete som
   expect(getDeleteCodeEntry(permalinkFragment)).toBe(null);
 });
 
+test("a deletion whose answer got lost is finished by the next attempt, and only then", async () => {
+  const { deleteWorkspace } = workspaceApi.endpoints;
+  const { permalinkFragment, ...first } = await server.nobody.save();
+  const second = await server.nobody.save({ permalinkFragment });
+  const remove = async (version: number | null, deleteCode: string | null) => {
+    const deletion = { permalinkFragment, version, deleteCode: deleteCode ?? "" };
+    const { data, error } = await store.dispatch(deleteWorkspace.initiate(deletion));
+    return data ?? error;
+  };
+  const loseAnswer = () => {
+    answer = async (request) => {
+      answer = () => null;
+      await server.backend.fetch(request);
+      throw new TypeError("Failed to fetch");
+    };
+  };
+  const unknown = "x".repeat(first.permalinkVersionDeleteCode!.length);
+  expect(await remove(2, unknown)).toMatchObject({ status: 404 });
+  loseAnswer();
+  expect(await remove(2, second.permalinkVersionDeleteCode)).toMatchObject({
+    status: "FETCH_ERROR",
+  });
+  const left = [{ version: 1, preferredEditorMode: "match" }];
+  expect(await remove(2, second.permalinkVersionDeleteCode)).toEqual(left);
+  expect(await remove(null, unknown)).toMatchObject({ status: 404 });
+  loseAnswer();
+  await remove(null, first.permalinkDeleteCode);
+  expect(await remove(null, first.permalinkDeleteCode)).toEqual([]);
+});
+
 test("a claim shows at once in the open workspace", async () => {
   const saved = await server.nobody.save();
   const { permalinkFragment, version } = saved;

@@ -1,4 +1,3 @@
-import type { FetchBaseQueryMeta } from "@reduxjs/toolkit/query";
 import { t } from "@sievelab/translations";
 import { forgetDeleteCodes, rememberDeleteCodes, showToast } from "../../page/index.ts";
 import type { AppDispatch } from "../root-state.ts";
@@ -39,11 +38,9 @@ export function followUpRequests({ startListening }: Pick<StoreListeners, "start
 
   startListening({
     matcher: deleteWorkspace.matchFulfilled,
-    effect({ meta }) {
+    effect({ payload: left, meta }) {
       const { permalinkFragment, version } = meta.arg.originalArgs;
-      // The toolkit loses this type on its way here.
-      const headers = (meta.baseQueryMeta as FetchBaseQueryMeta | undefined)?.response?.headers;
-      const isGone = headers?.get("x-deleted-workspace") === permalinkFragment;
+      const isGone = left.length === 0;
       forgetDeleteCodes([isGone ? { permalinkFragment } : { permalinkFragment, version }]);
     },
   });

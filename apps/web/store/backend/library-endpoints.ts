@@ -53,7 +53,10 @@ export const libraryApi = api.injectEndpoints({
       query: ({ permalinkFragment }) => ({
         url: `/api/library/${permalinkFragment}`,
         method: "DELETE",
+        // An earlier attempt may have succeeded, and its answer got lost.
+        validateStatus: ({ ok, status }) => ok || status === 404,
       }),
+      transformResponse: () => null,
       invalidatesTags: (_, error, { permalinkFragment }) =>
         error ? [] : copiesOf(permalinkFragment),
     }),

@@ -62,11 +62,19 @@ export const workspaceApi = api.injectEndpoints({
       WorkspaceVersion[],
       { permalinkFragment: string; version: number | null; deleteCode: string }
     >({
-      query: ({ version, deleteCode }) => ({
-        url: `/api/workspace/${version ?? ""}`,
-        method: "DELETE",
-        body: { deleteCode },
-      }),
+      async queryFn({ permalinkFragment, version, deleteCode }, _, __, send) {
+        const url = `/api/workspace/${version ?? ""}`;
+        const { data, error } = await send({ url, method: "DELETE", body: { deleteCode } });
+        if (!error) return { data: data as WorkspaceVersion[] };
+        if (error.status !== 404) return { error };
+        // An earlier attempt may have succeeded, and its answer got lost. Another code may also have
+        // taken the place of this one: only what is no longer there counts as deleted.
+        const rest = await send(`/api/workspace/${permalinkFragment}`);
+        if (rest.error) return rest.error.status === 404 ? { data: [] } : { error };
+        const { versions } = rest.data as { versions: WorkspaceVersion[] };
+        const isThere = version === null || versions.some((left) => left.version === version);
+        return isThere ? { error } : { data: versions };
+      },
       invalidatesTags: (left, _, { permalinkFragment }) =>
         left ? copiesOf(permalinkFragment) : [],
     }),
