@@ -15,6 +15,8 @@ export const licensesDialogHandle = Dialog.createHandle();
 /** The question before a saved workspace is deleted; the payload says what proves the right to it. */
 export const deleteWorkspaceDialogHandle = AlertDialog.createHandle<{
   name: string;
+  /** Tells workspaces apart that have no name of their own; null where the page shows only one. */
+  regex: string | null;
   permalinkFragment: string;
   deleteCode: string | null;
   versions: { version: number; deleteCode: string }[];

@@ -3,7 +3,13 @@ import { useState } from "react";
 import { getDesktopEditor } from "../../bridge/index.ts";
 import { deleteWorkspaceDialogHandle } from "../../connections/index.ts";
 import { type DeleteCodeEntry, showToast } from "../../page/index.ts";
-import { workspaceApi } from "../../store/index.ts";
+import {
+  getFlushedState,
+  selectWorkspaceDirty,
+  useAppStore,
+  workspaceApi,
+  workspaceDetached,
+} from "../../store/index.ts";
 import { ConfirmDialogPopup, Select, useBusyDialog } from "../../ui/index.ts";
 import styles from "./delete-workspace-popup.module.css";
 import { findPathAfterDeletion } from "./path-after-deletion.ts";
@@ -11,12 +17,14 @@ import { findPathAfterDeletion } from "./path-after-deletion.ts";
 /** Asks which version of a saved workspace to delete, or all of them, and deletes it. */
 export function DeleteWorkspacePopup({
   name,
+  regex,
   permalinkFragment,
   deleteCode,
   versions,
-}: DeleteCodeEntry & { name: string }) {
+}: DeleteCodeEntry & { name: string; regex: string | null }) {
   const choices = [...(deleteCode === null ? [] : [{ version: null, deleteCode }]), ...versions];
   const [chosenCode, setChosenCode] = useState<string | null>(null);
+  const store = useAppStore();
   const [deleteWorkspace, { isLoading }] = workspaceApi.useDeleteWorkspaceMutation();
   useBusyDialog(isLoading);
 
@@ -24,6 +32,7 @@ export function DeleteWorkspacePopup({
     const chosen = choices.find((choice) => choice.deleteCode === chosenCode);
     if (!chosen) return;
     const deleted = { permalinkFragment, ...chosen };
+    const isUnsaved = selectWorkspaceDirty(getFlushedState(store));
     const { data: left, error } = await deleteWorkspace(deleted);
     if (error) {
       console.warn("Unable to delete workspace", error);
@@ -34,8 +43,11 @@ export function DeleteWorkspacePopup({
     deleteWorkspaceDialogHandle.close();
     // The page may have moved on in the meantime.
     const { router } = getDesktopEditor();
-    const next = findPathAfterDeletion(router.state.location.pathname, deleted, left);
-    if (next !== null) void router.navigate(next, { replace: true });
+    const next = findPathAfterDeletion(router.state.location.pathname, deleted, left, isUnsaved);
+    if (next === null) return;
+    // What was typed since the last save was not meant.
+    if (isUnsaved) store.dispatch(workspaceDetached());
+    void router.navigate(next, { replace: true });
   }
 
   return (
@@ -47,7 +59,10 @@ export function DeleteWorkspacePopup({
       isLoading={isLoading}
       onConfirmClick={confirm}
     >
-      <strong className={styles.name}>{name}</strong>
+      <div className={styles.name}>
+        <strong>{name}</strong>
+        {regex && <code>{regex}</code>}
+      </div>
       <fieldset disabled={isLoading} className={styles.choice}>
         <legend>{t("Pick version to delete")}</legend>
         <Select

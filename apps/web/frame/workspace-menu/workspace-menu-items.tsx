@@ -24,6 +24,8 @@ export interface WorkspaceMenuTarget {
   isPrivate: boolean;
   isLocked: boolean;
   isLibraryEntry: boolean;
+  /** Its pattern, in a list of several. */
+  regex?: string | null;
 }
 
 const PRIVACY: SwitchNews = {
@@ -92,7 +94,7 @@ export function WorkspaceMenuItems({
 }: WorkspaceMenuItemsProps) {
   const signedIn = useAppSelector(({ user }) => user.signedIn);
   const { permalinkFragment, preferredEditorMode: editorMode, isLibraryEntry } = workspace;
-  const { title, libraryTitle, tags } = workspace;
+  const { title, libraryTitle, tags, regex = null } = workspace;
   const path = createEditorPath({ permalinkFragment, version: "latest", editorMode });
   const toggleFavorite = useFavoriteToggle(permalinkFragment, workspace.isFavorite, path);
   return (
@@ -132,7 +134,7 @@ export function WorkspaceMenuItems({
           variant="danger"
           onClick={() => {
             const name = title || libraryTitle || t("Untitled workspace");
-            deleteWorkspaceDialogHandle.openWithPayload({ ...deleteCode, name });
+            deleteWorkspaceDialogHandle.openWithPayload({ ...deleteCode, name, regex });
           }}
         >
           {getDeleteLabel(deleteCode, isLibraryEntry)}

@@ -12,6 +12,7 @@ export {
 export { selectWorkspaceContent } from "./workspace-content.ts";
 export {
   permalinkChanged,
+  workspaceDetached,
   workspaceEditorModeChanged,
   workspaceSavedToFile,
 } from "./workspace-slice.ts";

@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { SaveWorkspaceResult } from "@sievelab/schemas";
-import type { EditorMode } from "@sievelab/shared";
+import { createWorkspaceIdentity, type EditorMode } from "@sievelab/shared";
 import type { WorkspaceAddress } from "../../page/index.ts";
 import { getErrorStatus, PERMALINK_ACCESS_LOST } from "../backend/api-error.ts";
 import { detailsApi } from "../backend/detail-changes.ts";
@@ -58,6 +58,16 @@ const workspaceSlice = createSlice({
       saveDestination: "file",
       persistedEditorMode: editorMode,
     }),
+
+    /** What the page holds is an unsaved workspace now: its permalink was deleted, the changes stay. */
+    workspaceDetached({ editorMode }): WorkspaceState {
+      const key = createWorkspaceIdentity({ editorMode, permalink: null });
+      return {
+        ...createWorkspaceState(editorMode),
+        identity: key,
+        saveBaseline: { key, dirty: true },
+      };
+    },
 
     /** The workspace has a permalink, or its permalink a new version. */
     permalinkChanged(state, { payload }: PayloadAction<PermalinkChange>) {
@@ -130,5 +140,9 @@ function isCurrentPermalink(
 }
 
 export const workspaceReducer = workspaceSlice.reducer;
-export const { workspaceEditorModeChanged, workspaceSavedToFile, permalinkChanged } =
-  workspaceSlice.actions;
+export const {
+  workspaceDetached,
+  workspaceEditorModeChanged,
+  workspaceSavedToFile,
+  permalinkChanged,
+} = workspaceSlice.actions;
