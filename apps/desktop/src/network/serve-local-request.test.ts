@@ -100,6 +100,48 @@ test("without a backend requests answer 503, and the log says it once", async ()
   expect((await ask("/connect/providers")).status).toBe(503);
 });
 
+test("a slow line is no outage, but a silent server is", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  const { host, ask } = createServer();
+  vi.spyOn(console, "warn").mockReturnValue();
+  const sleep = (seconds: number) =>
+    new Promise<void>((resolve) => setTimeout(resolve, seconds * 1000));
+  /** Sends a body of so many bytes; each part of the answer comes after its own pause, in seconds. */
+  async function send(length: number, pauses: number[]): Promise<[number, string]> {
+    host.answerFetch = async (_, { signal }) => {
+      const silence = new Promise<never>((_resolve, reject) => {
+        signal?.addEventListener("abort", () => reject(signal.reason));
+      });
+      silence.catch(() => {});
+      const [first = 0, ...others] = pauses;
+      await Promise.race([sleep(first), silence]);
+      const parts = others.values();
+      return new Response(
+        new ReadableStream<Uint8Array>({
+          async pull(controller) {
+            const { value, done } = parts.next();
+            if (done) return controller.close();
+            await Promise.race([sleep(value), silence]);
+            controller.enqueue(new TextEncoder().encode("."));
+          },
+        }),
+      );
+    };
+    const answer = ask("/api/workspace", { method: "POST", body: "x".repeat(length) });
+    const result = answer.then(async ({ status, body }): Promise<[number, string]> => {
+      const text = await new Response(body).text().catch(({ name }) => name);
+      return [status, text];
+    });
+    await vi.advanceTimersByTimeAsync(200_000);
+    return result;
+  }
+  expect(await send(10, [14, 14, 14])).toEqual([200, ".."]);
+  expect(await send(10, [16])).toEqual([503, "The server cannot be reached."]);
+  expect(await send(10, [1, 1, 16])).toEqual([200, "TimeoutError"]);
+  expect(await send(1_000_000, [100])).toEqual([200, ""]);
+  vi.useRealTimers();
+});
+
 test("a change of account cancels what is still asked of the backend", async () => {
   const { host, ask } = createServer();
   vi.spyOn(console, "warn").mockReturnValue();

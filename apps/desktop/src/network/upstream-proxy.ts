@@ -1,7 +1,8 @@
 import type { HostSession } from "@sievelab/desktop-host";
-import { getErrorMessage } from "@sievelab/shared";
+import { ASSISTANT_LIMITS, getErrorMessage } from "@sievelab/shared";
 import { EDITOR_CONTENT_SECURITY_POLICY } from "./page-files.ts";
 import { fetchUpstream } from "./upstream.ts";
+import { watchSilence } from "./watch-silence.ts";
 
 /** Headers of the backend's answer that concern its way to the shell alone. */
 const HEADERS_FOR_THE_SHELL = ["set-cookie", "content-encoding", "content-length"];
@@ -17,6 +18,13 @@ export async function proxyToUpstream(
   if (upstream === null) return new Response(null, { status: 503 });
   const { pathname, search } = new URL(request.url);
   const hasBody = request.method !== "GET" && request.method !== "HEAD";
+  const body = hasBody ? new Uint8Array(await request.arrayBuffer()) : undefined;
+  // A language model thinks for minutes.
+  const isAssistant = pathname.startsWith("/api/assistant/");
+  const silence = watchSilence(
+    body?.length ?? 0,
+    isAssistant ? ASSISTANT_LIMITS.timeoutMs : undefined,
+  );
   let answer: Response;
   try {
     answer = await fetchUpstream(session, upstream + pathname + search, {
@@ -25,10 +33,11 @@ export async function proxyToUpstream(
         accept: request.headers.get("accept") ?? "application/json",
         "content-type": request.headers.get("content-type") ?? "application/json",
       },
-      body: hasBody ? new Uint8Array(await request.arrayBuffer()) : undefined,
-      signal: request.signal,
+      body,
+      signal: AbortSignal.any([request.signal, silence.signal]),
     });
   } catch (error) {
+    silence.stop();
     // Cancelled, by the page or because the account changed: nobody waits for an answer.
     if (error instanceof Error && error.name === "AbortError") throw error;
     // Pages ask often, some at every change of the pattern: one line per outage is enough.
@@ -43,7 +52,11 @@ export async function proxyToUpstream(
   const headers = new Headers(answer.headers);
   for (const name of HEADERS_FOR_THE_SHELL) headers.delete(name);
   headers.set("content-security-policy", "frame-ancestors 'none'");
-  return new Response(answer.body, { status: answer.status, headers });
+  if (!answer.body) silence.stop();
+  return new Response(answer.body && silence.follow(answer.body), {
+    status: answer.status,
+    headers,
+  });
 }
 
 /**

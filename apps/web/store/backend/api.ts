@@ -3,10 +3,8 @@ import { buildQueryString } from "@sievelab/shared";
 import { getDesktopRuntime } from "../../page/index.ts";
 import type { RootState } from "../root-state.ts";
 
-/** How long a request may take, in milliseconds. */
-const REQUEST_LIMIT = 15_000;
-
-const send = fetchBaseQuery({ timeout: REQUEST_LIMIT, paramsSerializer: buildQueryString });
+/** The shell ends a request when its server is silent: only there one sees whether anything still comes. */
+const send = fetchBaseQuery({ paramsSerializer: buildQueryString });
 
 /**
  * Sends a request. When the server has ended the user's session, they sign in again first, and what they
