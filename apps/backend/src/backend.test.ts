@@ -1,6 +1,12 @@
 import { expect, test, vi } from "vitest";
 import { createSecret } from "./secrets.ts";
-import { type Caller, content, describeOnEachDatabase } from "./test-support/test-server.ts";
+import { startPostgres } from "./test-support/start-postgres.ts";
+import {
+  type Caller,
+  content,
+  describeOnEachDatabase,
+  TestServer,
+} from "./test-support/test-server.ts";
 
 /** What each caller gets. The names in addresses say how the owner has saved the workspace. */
 const statuses = `
@@ -192,3 +198,17 @@ describeOnEachDatabase((server) => {
     log.mockRestore();
   });
 });
+
+test("a database that cannot be reached is an outage, no fault", async () => {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  const postgres = startPostgres();
+  const server = new TestServer();
+  await server.open(postgres.address);
+  const getStatus = async () => (await server.nobody.ask("GET", "/api/library")).status;
+  expect(await getStatus()).toBe(200);
+  postgres.stop();
+  // The first finds its connection ended, the next gets none.
+  expect([await getStatus(), await getStatus()]).toEqual([503, 503]);
+  await server.database.destroy();
+  log.mockRestore();
+}, 60_000);

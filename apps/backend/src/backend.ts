@@ -68,8 +68,19 @@ export function answerErrors(backend: Backend): void {
     console.error(context.req.method, routePath(context), error.stack);
     // A request that fails says only here whether it was the name, the certificate or the connection.
     if (error.cause instanceof Error) console.error("The cause:", error.cause.message);
+    if (isOutage(error)) return answerError(context, 503);
     return answerError(context, isStorageError(error) ? 507 : 500);
   });
+}
+
+/** Tells whether the database cannot be reached, or ends or starts just now. */
+function isOutage(error: Error): boolean {
+  const { syscall = "", code = "" } = { ...error } as { syscall?: string; code?: string };
+  return (
+    ["connect", "getaddrinfo"].includes(syscall) ||
+    /^(EPIPE|ECONNRESET|ETIMEDOUT|08...|57P0.|53300)$/.test(code) ||
+    /^Connection terminated|connection error/.test(error.message)
+  );
 }
 
 /** Tells whether the database finds no room, or may not write. */
