@@ -73,6 +73,16 @@ test("a list that fails can be asked for again", async () => {
   await page.getByRole("link", { name: "Dates" }).waitFor();
 });
 
+test("a list comes by itself when the server answers again", async () => {
+  const lists = { status: 503 };
+  const { page } = await openAccount("/account/all", lists);
+  const problem = page.getByText("Unable to load your account data.");
+  await problem.waitFor();
+  lists.status = 200;
+  await page.getByRole("link", { name: "Dates" }).waitFor();
+  expect(await problem.count()).toBe(0);
+});
+
 test("what another tab has changed is shown, and stays when something else is changed here", async () => {
   const { page, asked, changes } = await openAccount("/account/mine");
   await page.getByRole("link", { name: "Dates" }).waitFor();

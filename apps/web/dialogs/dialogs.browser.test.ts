@@ -114,6 +114,24 @@ test("licences are read one by one and saved together", async () => {
   await page.getByText("There are no credits here.").waitFor();
 });
 
+test("a page that no server has answered opens by itself when one does", async () => {
+  await page.goto(new URL("/blank", page.url()).href);
+  await page.evaluate(async () => {
+    const { openFailingPage } = await import(
+      "/apps/web/dialogs/route-error/route-error.fixture.tsx"
+    );
+    const answers = [503];
+    await openFailingPage(async () => {
+      const status = answers.shift();
+      await new Promise((resolve) => setTimeout(resolve));
+      if (status) throw new Response(null, { status });
+      return null;
+    });
+  });
+  await page.getByText("The server does not answer.").waitFor();
+  await page.getByText("The page itself").waitFor();
+});
+
 test("a page that failed asks for its data again", async () => {
   await page.goto(new URL("/blank", page.url()).href);
   await page.evaluate(async () => {

@@ -91,6 +91,7 @@ export { Announcement } from "./notices/announcement.tsx";
 export { Callout } from "./notices/callout.tsx";
 export { EmptyState } from "./notices/empty-state.tsx";
 export { QueryState } from "./notices/query-state.tsx";
+export { useRetry } from "./notices/use-retry.ts";
 export { type ResizeBounds, ResizeHandle } from "./panels/resize-handle.tsx";
 export { GeneratedText } from "./text/generated-text.tsx";
 export { PanelHeading } from "./text/panel-heading.tsx";

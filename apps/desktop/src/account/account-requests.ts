@@ -40,16 +40,20 @@ async function request(
           host,
           distrust,
         )
-      : t("Could not connect to {1}. Check the server address and your connection.", host);
+      : describeOutage(host);
     throw new Error(message, { cause });
   }
 }
 
+const describeOutage = (host: string) =>
+  t("Could not connect to {1}. Check the server address and your connection.", host);
+
 /** Asks a server who is signed in there with the cookies of a session. */
 export async function readSession(session: HostSession, upstream: string) {
   const answer = await request(session, `${upstream}/api/session`);
-  const body: unknown = answer.ok ? await answer.json() : null;
-  if (!check(sessionSchema, body)) throw new Error(t("The server gave no session."));
+  // Another server, or the sign-in of a Wi-Fi, answers with a page.
+  const body: unknown = answer.ok ? await answer.json().catch(() => null) : null;
+  if (!check(sessionSchema, body)) throw new Error(describeOutage(new URL(upstream).host));
   return body;
 }
 

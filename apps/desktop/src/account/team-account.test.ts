@@ -204,6 +204,10 @@ test("the server is remembered with the account, and never the public one", asyn
   await expect(connectToServer("https://nobody.example.org")).rejects.toThrow(
     "Could not connect to nobody.example.org.",
   );
+  desktop.host.answerFetch = async () => new Response("<!doctype html>");
+  await expect(connectToServer("https://wifi.example.org")).rejects.toThrow(
+    "Could not connect to wifi.example.org. Check the server address",
+  );
   const cause = { code: "SELF_SIGNED_CERT_IN_CHAIN", message: "self-signed certificate" };
   desktop.host.answerFetch = () => Promise.reject(new TypeError("fetch failed", { cause }));
   await expect(connectToServer("https://regex.example.org")).rejects.toThrow(

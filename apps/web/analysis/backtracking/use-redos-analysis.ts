@@ -1,5 +1,4 @@
 import { skipToken } from "@reduxjs/toolkit/query/react";
-import { useEffect } from "react";
 import { EngineErrorCode } from "../../engines/index.ts";
 import {
   getErrorStatus,
@@ -7,9 +6,7 @@ import {
   useActiveRegexDetails,
   useAppSelector,
 } from "../../store/index.ts";
-
-/** How long to leave a server alone that is out of order, in milliseconds. */
-const RETRY_PAUSE = 10_000;
+import { useRetry } from "../../ui/index.ts";
 
 /** The analysis of the active pattern, asked for anew after each change. Whoever uses it shares it. */
 export function useRedosAnalysis() {
@@ -30,12 +27,7 @@ export function useRedosAnalysis() {
   );
 
   // The pattern need not change for the user to learn that the server is back, or its database.
-  const isOutage = isError && getErrorStatus(error) >= 500;
-  useEffect(() => {
-    if (!isOutage) return;
-    const timer = setTimeout(refetch, RETRY_PAUSE);
-    return () => clearTimeout(timer);
-  }, [isOutage, refetch]);
+  useRetry(isError && getErrorStatus(error) >= 500, refetch);
 
   return { result: currentData, isLoading: isFetching, isError };
 }

@@ -10,6 +10,7 @@ import {
   LinkButton,
   ToastViewport,
   TranslatedText,
+  useRetry,
   useUiEnvironment,
 } from "../../ui/index.ts";
 import { GlobalDialogs } from "../global-dialogs.tsx";
@@ -49,6 +50,14 @@ function describeStatus(status: number): RouteErrorTexts {
           "This workspace was saved by a newer version of SieveLab. Update SieveLab to open it.",
         ),
       };
+    case 502:
+    case 503:
+    case 504:
+      return {
+        title: t("This page didn’t load as intended."),
+        text: t("The server does not answer. This page opens by itself as soon as it does."),
+        canReload: true,
+      };
     default:
       return {
         title: t("This page didn’t load as intended."),
@@ -63,12 +72,13 @@ const noDetails = {};
 /** Stands in the place of a page that cannot be shown. */
 export function RouteErrorPage() {
   const error = useRouteError();
-  const { revalidate } = useRevalidator();
+  const { revalidate, state } = useRevalidator();
   const { reloadPage } = useUiEnvironment();
   const heading = useRef<HTMLHeadingElement>(null);
   const isResponse = isRouteErrorResponse(error);
   const status = isResponse ? error.status : 500;
   const { title, text, canReload = false } = describeStatus(status);
+  useRetry(isResponse && canReload && state === "idle", revalidate);
   const { signIn } = useSessionActions();
   // A private workspace may be the user's own.
   const canSignIn = useAppSelector(({ user }) => !user.signedIn) && status === 403;

@@ -3,6 +3,7 @@ import { RetryButton } from "../buttons/retry-button.tsx";
 import { LoadingOverlay } from "../indicators/loading-overlay.tsx";
 import { Callout } from "./callout.tsx";
 import { EmptyState } from "./empty-state.tsx";
+import { useRetry } from "./use-retry.ts";
 
 interface QueryStateProps {
   /** A request, as its hook gives it. */
@@ -19,7 +20,16 @@ interface QueryStateProps {
   children?: ReactNode;
 }
 
-/** Tells that a request is under way, or that it failed and can be repeated. */
+/** What the server refuses, it would refuse again. */
+function isRefusal(error: unknown): boolean {
+  const { status } = Object(error);
+  return status >= 400 && status < 500;
+}
+
+/**
+ * Tells that a request is under way, or that it failed and can be repeated. After an outage it repeats
+ * itself.
+ */
 export function QueryState({
   query: { currentData, error, isFetching, refetch },
   problem,
@@ -28,6 +38,7 @@ export function QueryState({
   actions,
   children,
 }: QueryStateProps) {
+  useRetry(Boolean(error) && !isFetching && !isRefusal(error), refetch);
   if (error) {
     const retry = (
       <>
