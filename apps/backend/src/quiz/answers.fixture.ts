@@ -16,8 +16,11 @@ export function readAnswer(literal: string): QuizSolution {
   );
 }
 
-/** Right answers as people write them, and what they get wrong. */
-export const answers: Record<string, { right: string[]; wrong: string[] }> = {
+/**
+ * Right answers as people write them, and what they get wrong. Others are fair: they differ from the model
+ * answer only where the task says nothing.
+ */
+export const answers: Record<string, { right: string[]; wrong: string[]; fair?: string[] }> = {
   "A first digit": {
     right: [raw`/[0-9]/`, raw`/\d+/gm`, raw`/.*\d.*/`],
     wrong: [raw`/[1-9]/`, raw`/\w/`, raw`/\d*/`, raw`/\d$/`, raw`/\b\d/`],
@@ -45,6 +48,7 @@ export const answers: Record<string, { right: string[]; wrong: string[] }> = {
   "What time is it?": {
     right: [raw`/(\d\d?):(\d\d)/`, raw`/\b([01]?\d|2[0-3]):([0-5]\d)\b/g`],
     wrong: [raw`/(\w+):(\w+)/`, raw`/(\S+):(\d+)/`, raw`/(\d+).(\d+)/`, raw`/(\d*):(\d*)/`],
+    fair: [raw`/(\d+):(\d.)/`],
   },
   "A colour for the web": {
     right: ["/^#([0-9a-fA-F]{3}|[0-9a-fA-F]{6})$/", raw`/^#[\da-f]{3}([\da-f]{3})?$/gi`],
@@ -56,10 +60,12 @@ export const answers: Record<string, { right: string[]; wrong: string[] }> = {
   "First things first": {
     right: ["s/^(.*), (.*)$/$2 $1/gm", raw`s/([^,\n]+), (.+)/$2 $1/g`],
     wrong: [raw`s/(\w+), (\w+)/$2 $1/g`, "s/([^,]+), (.+)/$2 $1/g", "s/(.+),(.+)/$2 $1/g"],
+    fair: ["/(.*), (.+)/g", "/(.+), (.*)/g"],
   },
   "In other words": {
     right: ['/".*?"/gs', raw`/"[\s\S]*?"/g`, raw`/(")[^"]*\1/g`],
     wrong: ['/".*"/gs', '/"[^"]+"/g', raw`/"[\w\s]*"/g`, raw`/"\D*?"/g`, `/["'][^"']*["']/g`],
+    fair: ['/"[^"]*./g'],
   },
   "Twice is too much": {
     right: [raw`/\b(\w+)\s\1\b/gi`, raw`/(?i)\b([a-z]+) \1\b/`],
@@ -67,6 +73,7 @@ export const answers: Record<string, { right: string[]; wrong: string[] }> = {
       ...[raw`/the the\b/i`, raw`/(the) \1\b/i`, raw`/(...) \1\b/i`, raw`/\b(.+) \1\b/i`],
       ...[raw`/\b(\w+) \1/i`, raw`/\b(\w+) \1\s/i`, raw`/\b(\w+)\W+\1\b/i`, raw`/(\w+) \1\b/i`],
     ],
+    fair: [raw`/\b(\S+) \1\b/i`],
   },
   "The last four": {
     right: [raw`s/\d(?=\d{4,})/•/g`, raw`s/[0-9](?=\d\d\d\d)/*/gm`],
@@ -78,10 +85,20 @@ export const answers: Record<string, { right: string[]; wrong: string[] }> = {
       ...[raw`/\$\K\S+\b/g`, raw`/\$\K[\d.]+/g`, raw`/(?<=\$)\d+(.\d+)?/g`],
       ...[raw`/\$\d+(\.\d+)?/g`, raw`/\$\K\w+(\.\w+)?/g`],
     ],
+    fair: [raw`/\$\K\d+(\.\w+)?/g`, raw`/\$\K\d+(\.\d.)?/g`, raw`/\$\K\d+(\.\d+)*/g`],
   },
   "Read the settings": {
     right: [raw`/^(\S+)\s*=\s*(\S+)(?:\s+#\s+(.*))?$/gm`, raw`/^(\w+) = (.+?)(?: # (.+))?$/`],
     wrong: [raw`/^(\w+) = (\w+)(?: # (.+))?/`, raw`/^(\w+) = (\S+)( # (.+))?/`],
+    fair: [
+      raw`/^(\S+) = (\S+)(?: # (.+))?/`,
+      raw`/^(\w+).= (\S+)(?: # (.+))?/`,
+      raw`/^(\w+) =.(\S+)(?: # (.+))?/`,
+      raw`/^(\w+) = (\S*)(?: # (.+))?/`,
+      raw`/^(\w+) = (\S+)(?: . (.+))?/`,
+      raw`/^(\w+) = (\S+)(?: #.(.+))?/`,
+      raw`/^(\w+) = (\S+)(?: # (.*))?/`,
+    ],
   },
   "Large numbers, easy to read": {
     right: [raw`s/(\d)(?=(\d{3})+(?!\d))/$1,/g`, raw`s/(?<=\d)(?=(\d\d\d)+\b)/,/gm`],

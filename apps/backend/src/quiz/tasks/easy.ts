@@ -28,6 +28,7 @@ export const easyTasks: readonly QuizTaskDefinition[] = [
         expected: true,
         message: "Zero is a digit too, and it may be all there is.",
       },
+      { kind: "presence", input: "9", expected: true, message: "So is nine." },
       {
         kind: "presence",
         input: "Go to room B4a",

@@ -35,6 +35,12 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
       },
       {
         kind: "matches",
+        input: "$5-10, $4.99, or more",
+        expected: ["5", "4.99"],
+        message: "No sign but the dot goes on with a price, and behind it stand only digits.",
+      },
+      {
+        kind: "matches",
         input: "US$ or €7 in $HOME",
         expected: [],
         message: "There is no price in dollars here: it takes a `$` and then digits.",
@@ -76,6 +82,12 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
         input: "# color = red",
         expected: [],
         message: "The whole line is a note, so there is nothing to set.",
+      },
+      {
+        kind: "captures",
+        input: "Have a look",
+        expected: [],
+        message: "Without a `=` nothing is set.",
       },
     ],
     successMessage:
@@ -143,12 +155,25 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
         expected: true,
         message: "The digit may also come before the capital letter.",
       },
+      {
+        kind: "validation",
+        input: "7DWARVES",
+        expected: true,
+        message:
+          "One digit is enough, also as the first character, and all letters may be capital.",
+      },
       { kind: "validation", input: "Sesame1", expected: false, message: "It is too short by one." },
       {
         kind: "validation",
         input: "opensesame1",
         expected: false,
         message: "There is no capital letter.",
+      },
+      {
+        kind: "validation",
+        input: "baseball_[1]?",
+        expected: false,
+        message: "Signs are no capital letters, though some stand beside them in the table.",
       },
       { kind: "validation", input: "Open-Sesame", expected: false, message: "There is no digit." },
       {
@@ -190,6 +215,12 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
         input: "100101",
         expected: false,
         message: "Thirty-seven leaves one, though it begins with nine.",
+      },
+      {
+        kind: "validation",
+        input: "1010011",
+        expected: false,
+        message: "Eighty-three leaves two.",
       },
       {
         kind: "validation",

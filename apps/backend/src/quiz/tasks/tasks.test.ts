@@ -5,6 +5,7 @@ import { answers, completeAnswer, readAnswer } from "../answers.fixture.ts";
 import { judgeAnswer } from "../judge-answer.ts";
 import type { QuizTaskDefinition } from "../quiz-task.ts";
 import { quizTasks } from "./index.ts";
+import { findLuckyAnswers } from "./lucky-answers.fixture.ts";
 
 const { raw } = String;
 
@@ -15,7 +16,7 @@ const judge = (task: QuizTaskDefinition, answer: QuizSolution) => judgeAnswer(en
 const findTask = (title: string) => quizTasks.find((task) => task.title === title)!;
 
 describe.each(quizTasks)("“$title”", (task) => {
-  const { right, wrong } = answers[task.title]!;
+  const { right, wrong, fair = [] } = answers[task.title]!;
   const model = completeAnswer(task.modelAnswer);
 
   test.each([model, ...right.map(readAnswer)])("accepts %j", (answer) => {
@@ -38,6 +39,10 @@ describe.each(quizTasks)("“$title”", (task) => {
       (part) => judge(task, { ...model, regex: part }).status === "passed",
     );
     expect(passed).toEqual([]);
+  });
+
+  test("accepts no slip that is as short", () => {
+    expect(findLuckyAnswers(engine, task)).toEqual(fair);
   });
 });
 
