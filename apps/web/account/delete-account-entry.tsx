@@ -3,19 +3,23 @@ import { t } from "@sievelab/translations";
 import { Trash2 } from "lucide-react";
 import { useState } from "react";
 import { getDesktopRuntime, showToast } from "../page/index.ts";
-import { accountApi } from "../store/index.ts";
+import { accountApi, forgetQuizAnswers, useAppStore } from "../store/index.ts";
 import { AlertDialogRoot, Checkbox, NavButton, PortalConfirmDialogPopup } from "../ui/index.ts";
 import styles from "./delete-account-entry.module.css";
 
 /** Deletes the account with everything in it, after a question that cannot be answered in passing. */
 export function DeleteAccountEntry() {
+  const store = useAppStore();
   const [isOpen, setIsOpen] = useState(false);
   const [isAcknowledged, setIsAcknowledged] = useState(false);
   const [deleteAccount, { isLoading, isSuccess }] = accountApi.useDeleteAccountMutation();
 
   async function confirm(): Promise<void> {
     const { error } = await deleteAccount();
-    if (!error) return setIsOpen(false);
+    if (!error) {
+      forgetQuizAnswers(store);
+      return setIsOpen(false);
+    }
     console.warn("Unable to delete account", error);
     showToast(t("Unable to delete account, please try again"), { type: "error" });
   }

@@ -48,6 +48,8 @@ describeOnEachDatabase((server) => {
       (await caller.read("GET", "/api/quiz/tasks"))[0];
 
     expect(await answer(anna, "[0-9]")).toMatchObject({ status: "passed" });
+    // Nobody else has solved it yet, but there are shorter answers.
+    expect(await readTask(anna)).toMatchObject({ hasSolved: true, isBestScore: false });
     expect(await answer(anna, "[0-8")).toMatchObject({ status: "invalid" });
     expect(await answer(ben, "\\d")).toMatchObject({ status: "passed" });
     expect(await answer(ben, "\\d+")).toMatchObject({ status: "passed" });

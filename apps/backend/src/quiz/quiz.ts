@@ -49,15 +49,21 @@ export function addQuiz(backend: Backend, database: Database): void {
       .groupBy("task")
       .execute();
     return context.json(
-      quizTasks.map(({ title, description, difficulty, taskType }, index): QuizTask => {
+      quizTasks.map(({ modelAnswer, ...task }, index): QuizTask => {
+        const { title, description, difficulty, taskType } = task;
         const taskNumber = index + 1;
         const answer = answers.find(({ task }) => task === taskNumber);
         const record = records.find(({ task }) => task === taskNumber);
-        const isSolved = typeof answer?.bestScore === "number";
+        const score = answer?.bestScore ?? null;
+        // Who solves a task alone has the shortest answer only when none is known that is shorter.
+        const lowest = Math.min(
+          record?.score ?? Number.POSITIVE_INFINITY,
+          getQuizScore(modelAnswer),
+        );
         return {
           ...{ taskNumber, index: taskNumber, title, description, difficulty, taskType },
-          hasSolved: isSolved,
-          isBestScore: isSolved && answer?.bestScore === record?.score,
+          hasSolved: score !== null,
+          isBestScore: score !== null && score <= lowest,
           best: readSolution(answer?.best) ?? noSolution,
           latest: readSolution(answer?.latest) ?? noSolution,
         };

@@ -1,7 +1,10 @@
-import type { QuizTask, QuizVerdict } from "@sievelab/schemas";
+import type { QuizSolution, QuizTask, QuizVerdict } from "@sievelab/schemas";
 import { type TextKey, t } from "@sievelab/translations";
+import { RegexDisplay } from "../../regex-display/index.ts";
+import { shallowEqual } from "../../store/index.ts";
 import { RetryButton } from "../../ui/index.ts";
 import type { QuizCheck } from "../task/use-quiz-submit.ts";
+import styles from "./quiz-check-result.module.css";
 import { QuizFailureView } from "./quiz-failure-view.tsx";
 import { QuizNotice } from "./quiz-notice.tsx";
 import { QuizPassedView } from "./quiz-passed-view.tsx";
@@ -15,13 +18,15 @@ const limitTexts: Record<Extract<QuizVerdict, { status: "limited" }>["limit"], T
 
 interface QuizCheckResultProps {
   check: QuizCheck;
+  /** As it is now. */
+  answer: QuizSolution;
   task: QuizTask;
   onRetry: () => void;
   onShowStatistics: () => void;
 }
 
 /** What came of the last check; nothing while one runs. */
-export function QuizCheckResult({ check, task, onRetry, onShowStatistics }: QuizCheckResultProps) {
+export function QuizCheckResult({ check, answer, task, ...actions }: QuizCheckResultProps) {
   const { data: verdict, error, isLoading, originalArgs } = check;
   if (isLoading) return null;
   if (error) {
@@ -30,11 +35,36 @@ export function QuizCheckResult({ check, task, onRetry, onShowStatistics }: Quiz
         <p>
           {t("Your answer is safe here. The quiz could not check it right now. Try again shortly.")}
         </p>
-        <RetryButton variant="ghost" onRetry={onRetry} />
+        <RetryButton variant="ghost" onRetry={actions.onRetry} />
       </QuizNotice>
     );
   }
-  if (!verdict) return null;
+  if (!verdict || !originalArgs) return null;
+  const { body: checked } = originalArgs;
+  return (
+    <>
+      {!shallowEqual(checked, answer) && (
+        <p className={styles.checked}>
+          {t("Previous answer")}
+          <RegexDisplay
+            {...checked}
+            flavor="pcre2"
+            substitution={task.taskType === "SUB" ? checked.substitution : undefined}
+          />
+        </p>
+      )}
+      <QuizVerdictView verdict={verdict} answer={checked} task={task} {...actions} />
+    </>
+  );
+}
+
+interface QuizVerdictViewProps extends Pick<QuizCheckResultProps, "task" | "onShowStatistics"> {
+  verdict: QuizVerdict;
+  /** The answer that was judged. */
+  answer: QuizSolution;
+}
+
+function QuizVerdictView({ verdict, answer, task, onShowStatistics }: QuizVerdictViewProps) {
   if (verdict.status === "passed") {
     return (
       <QuizPassedView
@@ -46,9 +76,7 @@ export function QuizCheckResult({ check, task, onRetry, onShowStatistics }: Quiz
   }
   if (verdict.status === "failed") {
     const { failure } = verdict;
-    return (
-      <QuizFailureView failure={failure} taskType={task.taskType} answer={originalArgs?.body} />
-    );
+    return <QuizFailureView failure={failure} taskType={task.taskType} answer={answer} />;
   }
   if (verdict.status === "limited") {
     return (

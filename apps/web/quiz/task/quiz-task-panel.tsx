@@ -99,6 +99,7 @@ export function QuizTaskPanel({ task, statusLabel, onShowStatistics }: QuizTaskP
       <div role="status">
         <QuizCheckResult
           check={check}
+          answer={answer}
           task={task}
           onRetry={submit}
           onShowStatistics={onShowStatistics}

@@ -2,8 +2,10 @@ import { useCallback } from "react";
 import { trackEvent } from "../../page/index.ts";
 import {
   getFlushedState,
+  keepQuizAnswer,
   quizApi,
   selectQuizTaskSolution,
+  shallowEqual,
   useAppStore,
 } from "../../store/index.ts";
 
@@ -16,6 +18,8 @@ export function useQuizSubmit(taskNumber: number, isRunnable: boolean) {
     if (!canSubmit) return;
     const body = selectQuizTaskSolution(getFlushedState(store), taskNumber);
     const { data: verdict } = await submitSolution({ taskNumber, body });
+    const present = selectQuizTaskSolution(getFlushedState(store), taskNumber);
+    if (verdict && shallowEqual(present, body)) keepQuizAnswer(store, taskNumber);
     const judgement = verdict?.status === "passed" ? "pass" : "fail";
     trackEvent("quiz.answered", { task: taskNumber, outcome: verdict ? judgement : "error" });
   }, [canSubmit, store, submitSolution, taskNumber]);

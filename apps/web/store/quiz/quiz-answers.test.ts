@@ -1,13 +1,15 @@
 import { configureStore } from "@reduxjs/toolkit";
 import type { QuizTask } from "@sievelab/schemas";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { selectRegexSource, selectRegexSourceData } from "../active-regex/regex-source.ts";
 import { createPendingEdit } from "../active-regex/regex-source-edit.ts";
 import { api } from "../backend/api.ts";
 import { quizApi } from "../backend/quiz-endpoints.ts";
 import { appReducer } from "../root-state.ts";
 import { SIGNED_OUT_USER, sessionUpdated } from "../user-slice.ts";
+import { keepQuizAnswer, keepQuizAnswers, restoreQuizAnswers } from "./kept-answers.ts";
 import { selectQuizTaskSolution } from "./quiz-answers.ts";
+import { quizLatestEntryModified } from "./quiz-slice.ts";
 
 const noAnswer = { regex: null, flags: null, delimiter: null, substitution: null };
 
@@ -67,4 +69,31 @@ test("nobody sees the answers of who was signed in before", async () => {
   store.dispatch(signIn(8));
   expect(selectRegexSourceData(store.getState(), source)).toBeNull();
   expect(selectQuizTaskSolution(store.getState(), 1).regex).toBe("a");
+});
+
+test("what was never checked is there again on the next page, for the same account alone", async () => {
+  const values = new Map<string, string>();
+  vi.stubGlobal("localStorage", {
+    getItem: (key: string) => values.get(key) ?? null,
+    setItem: (key: string, value: string) => values.set(key, value),
+  });
+  vi.stubGlobal("window", { desktopRuntime: { bootstrap: { upstream: "https://example.org" } } });
+  const first = await openQuiz();
+  keepQuizAnswers(first);
+  first.dispatch(quizLatestEntryModified({ taskNumber: 1, regex: "typed" }));
+  first.dispatch(quizLatestEntryModified({ taskNumber: 2, regex: "checked" }));
+  keepQuizAnswer(first, 2);
+  // Signing out empties the page, and takes nothing away from who signs in again.
+  first.dispatch(signIn(null));
+
+  const readNext = async (userId: number) => {
+    const next = await openQuiz();
+    next.dispatch(signIn(userId));
+    restoreQuizAnswers(next);
+    return next.getState().quiz.currentTaskData;
+  };
+  const answer = { regex: "typed", flags: "g", delimiter: "#", substitution: "b" };
+  expect(await readNext(7)).toEqual({ 1: answer });
+  expect(await readNext(8)).toEqual({});
+  vi.unstubAllGlobals();
 });

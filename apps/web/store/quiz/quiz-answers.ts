@@ -27,9 +27,9 @@ export const selectQuizTaskSolution = createSelector(
   mergeAnswer,
 );
 
-/** Has the list of tasks fetched, if it was not yet; empty for who is signed out. */
-export async function loadQuizTasks({ dispatch, getState }: AppStore): Promise<QuizTask[]> {
-  if (!getState().user.signedIn) return [];
+/** Has the list of tasks fetched, if it was not yet; null when it can't be had, as for who is signed out. */
+export async function loadQuizTasks({ dispatch, getState }: AppStore): Promise<QuizTask[] | null> {
+  if (!getState().user.signedIn) return null;
   const request = quizApi.endpoints.getQuizTasks.initiate(undefined, { subscribe: false });
-  return (await dispatch(request)).data ?? [];
+  return (await dispatch(request)).data ?? null;
 }
