@@ -403,21 +403,21 @@ test("tags are chosen or made by typing, and taken away as chips", async () => {
       .getByRole("button", { name: /^Remove / })
       .evaluateAll((all) => all.map((button) => button.parentElement?.ariaLabel));
   await input.fill("");
-  await input.pressSequentially("ma-il x");
-  expect(await input.inputValue()).toBe("mailx");
+  await input.pressSequentially("Müller GmbH ");
+  await input.press("Enter");
   await input.fill("mail");
   expect(await page.getByRole("option").allInnerTexts()).toEqual(["mail"]);
   await input.press("Enter");
   expect(await input.inputValue()).toBe("");
   await input.fill("Mail");
   await input.press("Enter");
-  expect(await readChips()).toEqual(["dates", "logs", "mail", "Mail"]);
+  expect(await readChips()).toEqual(["dates", "logs", "Müller GmbH", "mail", "Mail"]);
   await input.press("Escape");
   await input.press("Escape");
   await input.press("ArrowLeft");
   await page.keyboard.press("ArrowLeft");
   await page.keyboard.press("Delete");
-  expect(await readChips()).toEqual(["dates", "logs", "Mail"]);
+  expect(await readChips()).toEqual(["dates", "logs", "Müller GmbH", "Mail"]);
 
   await field.getByRole("combobox", { name: "Tags" }).last().click();
   await page.getByText("No tags available").waitFor();

@@ -31,14 +31,17 @@ describeOnEachDatabase((server) => {
     const saved = [await anna.save(), await anna.save()].map((item) => item.permalinkFragment);
     const tag = (index: number, tags: string[]) =>
       anna.ask("PUT", `/api/user/history/${saved[index]}/tags`, { tags });
-    await tag(0, ["Date", "log_file", "Date"]);
+    await tag(0, ["Date", "log_file", "Date", 'Müller "GmbH"', " счета "]);
     await tag(1, ["date"]);
     expect(await anna.read("GET", "/api/user/tags")).toEqual({
-      tags: ["Date", "date", "log_file"],
+      tags: ["Date", 'Müller "GmbH"', "date", "log_file", "счета"],
     });
     expect((await list(anna, "all/1?filterTags=Date")).fragments).toEqual([saved[0]]);
     expect((await list(anna, "all/1?filterTags=Date&filterTags=date")).fragments).toEqual([]);
-    expect((await tag(0, ["no spaces"])).status).toBe(400);
+    const query = new URLSearchParams({ filterTags: 'Müller "GmbH"' });
+    expect((await list(anna, `all/1?${query}`)).fragments).toEqual([saved[0]]);
+    expect((await list(anna, "all/1?filterTags=GmbH")).fragments).toEqual([]);
+    expect((await tag(0, [" "])).status).toBe(400);
   });
 
   test("a person's own notes on another's workspace stay theirs", async () => {

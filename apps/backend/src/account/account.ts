@@ -19,7 +19,7 @@ import { setPersonalDetails } from "./personal-details.ts";
 /** Of one workspace. */
 const MOST_TAGS = 100;
 
-const tagSchema = v.pipe(v.string(), v.regex(/^\w{1,125}$/));
+const tagSchema = v.pipe(v.string(), v.trim(), v.regex(/^\P{Cc}{1,125}$/u));
 const bitSchema = v.pipe(
   v.boolean(),
   v.transform((value) => (value ? 1 : 0)),

@@ -36,8 +36,10 @@ export async function listHistory(
     .where((row) => row.or([row("isPrivate", "=", 0), row("ownerId", "=", user.id)]))
     .where(SCOPES[scope]);
   for (const tag of filterTags) {
-    // Unlike `like`, this tells capitals apart in both engines.
-    listed = listed.where(sql<boolean>`replace(tags, ${JSON.stringify(tag)}, '') <> tags`);
+    // Unlike `like`, this tells capitals apart in both engines. The comma tells a tag from its end.
+    const tags = sql`(',' || substr(tags, 2))`;
+    const wanted = `,${JSON.stringify(tag)}`;
+    listed = listed.where(sql<boolean>`replace(${tags}, ${wanted}, '') <> ${tags}`);
   }
   const { count } = await listed
     .select((row) => row.fn.countAll<number>().as("count"))

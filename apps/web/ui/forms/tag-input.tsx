@@ -6,7 +6,7 @@ import { ChipCombobox } from "./chip-combobox.tsx";
 const MAX_TAG_LENGTH = 125;
 
 interface TagInputProps {
-  /** Lets the user make new tags, of letters, digits and underscores. */
+  /** Lets the user make new tags. */
   allowCreate?: boolean;
   availableTags: readonly string[];
   disabled?: boolean;
@@ -25,9 +25,10 @@ export function TagInput({
 }: TagInputProps) {
   const [typed, setTyped] = useState("");
   const known = [...new Set([...availableTags, ...value])];
-  const isNew = allowCreate && typed !== "" && !known.includes(typed);
+  const made = typed.trim();
+  const isNew = allowCreate && made !== "" && !known.includes(made);
   const options = known.map((tag) => ({ value: tag, label: tag }));
-  const newOption = { value: typed, label: typed, content: t("Add “{1}”", typed) };
+  const newOption = { value: made, label: typed, content: t("Add “{1}”", made) };
   return (
     <ChipCombobox
       aria-label={t("Tags")}
@@ -35,9 +36,7 @@ export function TagInput({
       emptyText={known.length === 0 ? t("No tags available") : t("No matching tags")}
       inputValue={typed}
       maxLength={MAX_TAG_LENGTH}
-      onInputValueChange={(text) => {
-        if (!allowCreate || /^\w*$/.test(text)) setTyped(text);
-      }}
+      onInputValueChange={setTyped}
       onValueChange={(tags) => {
         onValueChange(tags);
         setTyped("");
