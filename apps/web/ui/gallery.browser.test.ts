@@ -419,6 +419,12 @@ test("tags are chosen or made by typing, and taken away as chips", async () => {
   await page.keyboard.press("Delete");
   expect(await readChips()).toEqual(["dates", "logs", "Müller GmbH", "Mail"]);
 
+  // A tag counts as typed also when no Enter confirms it.
+  await input.fill("later");
+  await input.press("Tab");
+  const all = ["dates", "logs", "Müller GmbH", "Mail", "later"];
+  await expect.poll(readChips).toEqual(all);
+
   await field.getByRole("combobox", { name: "Tags" }).last().click();
   await page.getByText("No tags available").waitFor();
 });

@@ -18,6 +18,8 @@ interface ChipComboboxProps {
   /** In UTF-16 code units. */
   maxLength?: number;
   onInputValueChange: (text: string) => void;
+  /** The user goes on elsewhere; what they have typed is about to go. */
+  onLeave?: () => void;
   onValueChange: (values: string[]) => void;
   options: readonly SelectOption[];
   placeholder?: string;
@@ -35,6 +37,7 @@ export function ChipCombobox({
   inputValue,
   maxLength,
   onInputValueChange,
+  onLeave,
   onValueChange,
   options,
   placeholder,
@@ -56,6 +59,9 @@ export function ChipCombobox({
       onValueChange={(next, { reason }) => {
         // Escape would take all choices away; it is pressed to close the list.
         if (reason !== "escape-key") onValueChange(next.map((option) => option.value));
+      }}
+      onOpenChange={(isOpen, { reason }) => {
+        if (!isOpen && (reason === "outside-press" || reason === "focus-out")) onLeave?.();
       }}
       inputValue={inputValue}
       onInputValueChange={(text) => onInputValueChange(text)}

@@ -37,6 +37,9 @@ export function TagInput({
       inputValue={typed}
       maxLength={MAX_TAG_LENGTH}
       onInputValueChange={setTyped}
+      onLeave={() => {
+        if (allowCreate && made !== "" && !value.includes(made)) onValueChange([...value, made]);
+      }}
       onValueChange={(tags) => {
         onValueChange(tags);
         setTyped("");
