@@ -238,6 +238,9 @@ export class DesktopEditorBridge {
       workspace: hasWorkspace ? selectCheckpointWorkspace(state) : null,
       leftSidebarWidth: state.view.leftSidebar.width,
       rightSidebarWidth: state.view.rightSidebar.width,
+      leftSidebarVisible: state.view.leftSidebar.visible,
+      detailsOrder: state.view.rightSidebar.sectionOrder,
+      visibleDetails: state.view.rightSidebar.visibleSections,
       ...(isDesktopFileImporting() && { isImporting: true }),
     };
   }

@@ -82,16 +82,16 @@ export const selectDraftSource = createRecordSelector(
     ({ workspace }: RootState) => workspace.saveBaseline,
     ({ workspace }: RootState) => workspace.saveDestination,
     ({ regexEditor }: RootState) => regexEditor.routeLoadId,
-    ({ view }: RootState) => view.leftSidebar.width,
-    ({ view }: RootState) => view.rightSidebar.width,
+    ({ view }: RootState) => view.leftSidebar,
+    ({ view }: RootState) => view.rightSidebar,
   ],
-  (workspace, saveBaseline, saveDestination, routeLoadId, leftWidth, rightWidth) => ({
+  (workspace, saveBaseline, saveDestination, routeLoadId, leftSidebar, rightSidebar) => ({
     workspace,
     saveBaseline,
     saveDestination,
     routeLoadId,
-    leftWidth,
-    rightWidth,
+    leftSidebar,
+    rightSidebar,
   }),
 );
 

@@ -51,12 +51,28 @@ export async function takeDesktopWorkspace(): Promise<Partial<RootState>> {
   };
 }
 
-function restoreView({ leftSidebarWidth, rightSidebarWidth = null }: TabRestoreState): ViewState {
+function restoreView(tab: TabRestoreState): ViewState {
   const view = createInitialViewState();
+  const { leftSidebar, rightSidebar } = view;
+  const { sectionOrder, visibleSections } = rightSidebar;
+  const { detailsOrder = [], visibleDetails = visibleSections } = tab;
+  // A section that the tab has never heard of stands at the end.
+  const place = (name: string) => {
+    const index = detailsOrder.indexOf(name);
+    return index < 0 ? detailsOrder.length : index;
+  };
   return {
     ...view,
-    leftSidebar: { ...view.leftSidebar, width: leftSidebarWidth ?? view.leftSidebar.width },
-    rightSidebar: { ...view.rightSidebar, width: rightSidebarWidth },
+    leftSidebar: {
+      visible: tab.leftSidebarVisible ?? leftSidebar.visible,
+      width: tab.leftSidebarWidth ?? leftSidebar.width,
+    },
+    rightSidebar: {
+      ...rightSidebar,
+      sectionOrder: sectionOrder.toSorted((a, b) => place(a) - place(b)),
+      visibleSections: sectionOrder.filter((name) => visibleDetails.includes(name)),
+      width: tab.rightSidebarWidth ?? null,
+    },
   };
 }
 

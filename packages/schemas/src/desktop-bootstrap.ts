@@ -1,7 +1,7 @@
+import type { DesktopDraftMetadata } from "./desktop-draft.ts";
 import type { DesktopTabModel, Theme } from "./desktop-tabs.ts";
 import type { DesktopWorkspace } from "./desktop-workspace.ts";
 import type { SessionUser } from "./session-user.ts";
-import type { WorkspaceSaveDestination } from "./workspace-details.ts";
 
 /** How far a sign-in has come: waiting for the browser, or exchanging its code. */
 export type SignInPhase = "browser" | "exchange" | null;
@@ -61,12 +61,18 @@ export interface FileImportMetadata {
 }
 
 /** What a tab continues with. */
-export interface TabRestoreState {
+export interface TabRestoreState
+  extends Pick<
+    DesktopDraftMetadata,
+    | "destination"
+    | "isDirty"
+    | "leftSidebarWidth"
+    | "rightSidebarWidth"
+    | "leftSidebarVisible"
+    | "detailsOrder"
+    | "visibleDetails"
+  > {
   workspace: DesktopWorkspace | null;
-  destination: WorkspaceSaveDestination;
-  isDirty: boolean;
-  leftSidebarWidth?: number;
-  rightSidebarWidth?: number | null;
 }
 
 /** What a tab's page starts with; it is handed out once. */

@@ -33,6 +33,10 @@ export const desktopDraftMetadataProperties = {
   leftSidebarWidth: v.optional(finiteNumberSchema),
   /** Null for the default width. */
   rightSidebarWidth: v.optional(v.nullable(finiteNumberSchema)),
+  leftSidebarVisible: v.optional(v.boolean()),
+  /** The names of all sections of the details panel in their order, and of those that are open. */
+  detailsOrder: v.optional(v.array(v.string())),
+  visibleDetails: v.optional(v.array(v.string())),
   destination: workspaceSaveDestinationSchema,
   /** The page has not loaded the file yet that the tab was opened with. */
   isImporting: v.optional(v.boolean()),

@@ -135,11 +135,15 @@ test("a damaged draft file is written anew when the same draft comes again", asy
 test("metadata alone keeps the draft, and a page without a workspace has none", async () => {
   const { session, ids } = await openSession(1);
   const id = ids[0]!;
-  const { workspace: _, ...metadata } = createDraft({ isDirty: false, leftSidebarWidth: 200 });
+  const { workspace: _, ...metadata } = createDraft({
+    ...{ isDirty: false, leftSidebarWidth: 200, visibleDetails: ["quickref"] },
+  });
   await session.checkpoint(id, draftOf("kept"));
   await session.checkpoint(id, metadata);
   const restored = await session.loadTab(session.requireTab(id));
-  expect(restored).toMatchObject({ workspace: { regex: "kept" }, leftSidebarWidth: 200 });
+  expect(restored).toMatchObject({
+    ...{ workspace: { regex: "kept" }, leftSidebarWidth: 200, visibleDetails: ["quickref"] },
+  });
   await expect(session.checkpoint(id, { ...metadata, workspaceId: "page:2" })).rejects.toThrow(
     "The workspace changed before its draft metadata could be saved.",
   );

@@ -71,10 +71,14 @@ export class SessionStore {
   /** Reads what the tab continues with. */
   async loadTab(tab: SessionTab): Promise<TabRestoreState> {
     const { snapshotFileName, destination, isDirty, leftSidebarWidth, rightSidebarWidth } = tab;
+    const { leftSidebarVisible, detailsOrder, visibleDetails } = tab;
     const workspace = snapshotFileName
       ? await this.#persistence.loadSnapshot(snapshotFileName)
       : (tab.data ?? null);
-    return { workspace, destination, isDirty, leftSidebarWidth, rightSidebarWidth };
+    return {
+      ...{ workspace, destination, isDirty, leftSidebarWidth, rightSidebarWidth },
+      ...{ leftSidebarVisible, detailsOrder, visibleDetails },
+    };
   }
 
   /** Appends a tab, at `url`, from a workspace file, or with a file that it is to load. */
