@@ -6,7 +6,7 @@ import {
   personalDetailsDialogHandle,
   settingsDialogHandle,
 } from "../../connections/index.ts";
-import { type DeleteCodeEntry, trackEvent } from "../../page/index.ts";
+import { type DeleteCodeEntry, isUpstreamLocal, trackEvent } from "../../page/index.ts";
 import { detailsApi, useAppDispatch, useAppSelector } from "../../store/index.ts";
 import { MenuCheckboxItem, MenuItem, MenuSeparator } from "../../ui/index.ts";
 import { reportChange, type SwitchNews } from "./report-change.tsx";
@@ -93,6 +93,8 @@ export function WorkspaceMenuItems({
   showFavorite = false,
 }: WorkspaceMenuItemsProps) {
   const signedIn = useAppSelector(({ user }) => user.signedIn);
+  // The server inside this program has no other users whom anything could be allowed.
+  const hasOthers = signedIn && !isUpstreamLocal();
   const { permalinkFragment, preferredEditorMode: editorMode, isLibraryEntry } = workspace;
   const { title, libraryTitle, tags, regex = null } = workspace;
   const path = createEditorPath({ permalinkFragment, version: "latest", editorMode });
@@ -125,7 +127,7 @@ export function WorkspaceMenuItems({
             : t("Add personal title and tags")}
         </MenuItem>
       )}
-      {signedIn && workspace.isOwner && !isLibraryEntry && (
+      {hasOthers && workspace.isOwner && !isLibraryEntry && (
         <OwnerItems workspace={workspace} path={path} />
       )}
       {deleteCode && (
@@ -140,7 +142,7 @@ export function WorkspaceMenuItems({
           {getDeleteLabel(deleteCode, isLibraryEntry)}
         </MenuItem>
       )}
-      {signedIn && (
+      {hasOthers && (
         <>
           <MenuSeparator />
           <MenuItem

@@ -1,3 +1,4 @@
+import { DESKTOP_PRODUCTS } from "@sievelab/shared";
 import { beforeAll, expect, test } from "vitest";
 import { openModulePage } from "../../../../tests/support/browser.ts";
 import type { MenuPage } from "./workspace-menu.fixture.tsx";
@@ -32,6 +33,11 @@ test.each<[string, MenuPage, string[]]>([
     "its owner",
     { signedIn: true, deleteCode: whole, workspace: { title: "  " } },
     [...account, ...owner, "Delete Workspace", "Change save mode"],
+  ],
+  [
+    "whoever has the server to themselves",
+    { signedIn: true, deleteCode: whole, upstream: DESKTOP_PRODUCTS.web.upstream },
+    [...account, "Delete Workspace"],
   ],
   [
     "the owner of a library entry",

@@ -22,10 +22,15 @@ export interface MenuPage {
   workspace?: Partial<WorkspaceMenuTarget>;
   deleteCode?: DeleteCodeEntry | null;
   signedIn: boolean;
+  upstream?: string;
 }
 
 /** Shows the menu of a workspace, with what the backend answers to every request. */
-export function openMenuPage({ workspace, deleteCode = null, signedIn }: MenuPage, status = 200) {
+export function openMenuPage(
+  { workspace, deleteCode = null, signedIn, upstream = "https://example.org" }: MenuPage,
+  status = 200,
+) {
+  Object.assign(window, { desktopRuntime: { bootstrap: { upstream } } });
   window.fetch = async () => Response.json(null, { status });
   return drawPage({
     element: (
