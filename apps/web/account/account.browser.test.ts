@@ -94,7 +94,9 @@ test("what another tab has changed is shown, and stays when something else is ch
   await page.getByRole("button", { name: "Remove b" }).click();
   await page.getByRole("button", { name: "Save", exact: true }).click();
   await page.getByText("Successfully updated title and tags").first().waitFor();
-  expect(changes).toEqual(['/api/user/history/abc123/tags {"tags":["a","c","d"]}']);
+  expect(changes).toEqual([
+    '/api/user/history/abc123/tags {"tags":["a","c","d"],"known":["a","b","c","d"]}',
+  ]);
 });
 
 test("title and tags are saved together, and stay in the dialog when one is refused", async () => {
@@ -108,7 +110,7 @@ test("title and tags are saved together, and stay in the dialog when one is refu
   await page.getByText("Unable to update title and tags").first().waitFor();
   expect(changes).toEqual([
     '/api/user/history/abc123/title {"title":"Mine"}',
-    '/api/user/history/abc123/tags {"tags":["a","c","d"]}',
+    '/api/user/history/abc123/tags {"tags":["a","c","d"],"known":["a","b","c","d"]}',
   ]);
   await title.and(page.locator(":focus")).waitFor();
   expect(await title.inputValue()).toBe("Mine");

@@ -44,6 +44,17 @@ describeOnEachDatabase((server) => {
     expect((await tag(0, [" "])).status).toBe(400);
   });
 
+  test("tags that two windows change at once are all there", async () => {
+    const { permalinkFragment } = await anna.save();
+    const change = (tags: string[], known?: string[]) =>
+      anna.ask("PUT", `/api/user/history/${permalinkFragment}/tags`, { tags, known });
+    await change(["old", "gone"]);
+    await change(["old", "gone", "first"], ["old", "gone"]);
+    await change(["old", "second"], ["old", "gone"]);
+    const { data } = await anna.read("GET", "/api/user/history/mine/1");
+    expect(data[0].tags).toEqual(["old", "first", "second"]);
+  });
+
   test("a person's own notes on another's workspace stay theirs", async () => {
     const { permalinkFragment: fragment } = await ben.save();
     await anna.ask("PUT", `/api/user/favorite/${fragment}`, { isFavorite: true });

@@ -13,8 +13,9 @@ import {
 } from "../requests.ts";
 import { deleteVersion } from "../workspaces/delete-workspace.ts";
 import { openWorkspace } from "../workspaces/open-workspace.ts";
+import { lockWorkspace } from "../workspaces/versions.ts";
 import { historySchema, listHistory } from "./history.ts";
-import { setPersonalDetails } from "./personal-details.ts";
+import { readTags, setPersonalDetails } from "./personal-details.ts";
 
 /** Of one workspace. */
 const MOST_TAGS = 100;
@@ -31,14 +32,14 @@ const NOTES = {
   [`/api/user/history/${FRAGMENT}/title`]: v.object({
     title: v.pipe(plainTextSchema, v.maxLength(150)),
   }),
-  [`/api/user/history/${FRAGMENT}/tags`]: v.object({
-    tags: v.pipe(
-      v.array(tagSchema),
-      v.maxLength(MOST_TAGS),
-      v.transform((tags) => JSON.stringify([...new Set(tags)])),
-    ),
-  }),
 };
+
+const tagsSchema = v.pipe(v.array(tagSchema), v.maxLength(MOST_TAGS));
+const tagChangeSchema = v.object({
+  tags: tagsSchema,
+  /** Those that the sender began with: what else has changed since is somebody's other window, and stays. */
+  known: v.optional(tagsSchema),
+});
 
 /** What an owner allows others, by the routes that write it. */
 const RIGHTS = {
@@ -79,6 +80,21 @@ export function addAccount(backend: Backend, database: Database): void {
       return context.json(null);
     });
   }
+
+  backend.put(`/api/user/history/${FRAGMENT}/tags`, async (context) => {
+    const user = requireUser(context);
+    const { tags, known } = await readBody(tagChangeSchema, context);
+    const { fragment } = context.req.param();
+    await inTransaction(database, async (queries) => {
+      await lockWorkspace(queries, fragment);
+      const present = known ? await readTags(queries, user, fragment) : tags;
+      const kept = present.filter((tag) => tags.includes(tag) || !known?.includes(tag));
+      const added = tags.filter((tag) => !known?.includes(tag));
+      const all = JSON.stringify([...new Set([...kept, ...added])]);
+      await setPersonalDetails(queries, user, fragment, { tags: all });
+    });
+    return context.json(null);
+  });
 
   for (const [path, schema] of Object.entries(RIGHTS)) {
     backend.put(path, async (context) => {

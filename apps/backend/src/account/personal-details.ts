@@ -27,6 +27,17 @@ export async function setPersonalDetails(
   await dropEmptyDetails(queries, user.id, fragment);
 }
 
+/** Gives the tags that a person has given a workspace. */
+export async function readTags(queries: Queries, user: User, fragment: string): Promise<string[]> {
+  const details = await queries
+    .selectFrom("personalDetails")
+    .select("tags")
+    .where("userId", "=", user.id)
+    .where("fragment", "=", fragment)
+    .executeTakeFirst();
+  return JSON.parse(details?.tags ?? "[]");
+}
+
 /** Takes a workspace off the lists of somebody whom nothing connects with it any more. */
 async function dropEmptyDetails(queries: Queries, userId: number, fragment: string) {
   const ownOrChanged = queries

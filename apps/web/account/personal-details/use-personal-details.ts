@@ -37,7 +37,8 @@ export function usePersonalDetails(permalinkFragment: string, initial: PersonalD
       const { title, tags } = changes;
       const answers = [
         title === undefined ? null : await setTitle({ permalinkFragment, body: { title } }),
-        tags && (await setTags({ permalinkFragment, body: { tags: [...tags] } })),
+        tags &&
+          (await setTags({ permalinkFragment, body: { tags: [...tags] }, known: [...saved.tags] })),
       ];
       return !answers.some((answer) => answer?.error);
     },

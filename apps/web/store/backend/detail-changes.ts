@@ -131,10 +131,16 @@ export const detailsApi = api.injectEndpoints({
       onQueryStarted: showAtOnce(showForOwner),
     }),
 
-    setWorkspaceTags: build.mutation<null, Change<{ tags: string[] }>>({
-      query: change("PUT", (id) => `/api/user/history/${id}/tags`),
+    /** `known` are the tags that the user saw when they began: those of other windows stay. */
+    setWorkspaceTags: build.mutation<null, Change<{ tags: string[] }> & { known?: string[] }>({
+      query: ({ permalinkFragment: id, body, known }) => ({
+        url: `/api/user/history/${id}/tags`,
+        method: "PUT",
+        body: { ...body, known },
+      }),
       onQueryStarted: showAtOnce(showForOwner),
-      invalidatesTags: (_, error) => (error ? [] : ["UserTags"]),
+      invalidatesTags: (_, error, { permalinkFragment: id }) =>
+        error ? [] : ["UserTags", { type: "UserData", id }],
     }),
 
     updateLibraryEntry: build.mutation<null, Change<LibraryTexts>>({
