@@ -5,13 +5,13 @@ import type { Queries } from "../database/tables.ts";
 export const toSearchText = (text: string) => text.toLowerCase().replace(/\p{Cc}/gu, " ");
 
 /**
- * Brings an entry up to date with its workspace's newest version, and with new texts if there are any.
+ * Brings an entry up to date with its workspace's newest version, and with those of its texts that are new.
  * Without an entry nothing happens.
  */
 export async function updateLibraryEntry(
   queries: Queries,
   fragment: string,
-  texts?: LibraryTexts,
+  texts: Partial<LibraryTexts> = {},
   changedAt = Date.now(),
 ): Promise<void> {
   const entry = await queries
@@ -20,7 +20,7 @@ export async function updateLibraryEntry(
     .where("fragment", "=", fragment)
     .executeTakeFirst();
   if (!entry) return;
-  const current = await describeEntry(queries, fragment, texts ?? entry);
+  const current = await describeEntry(queries, fragment, { ...entry, ...texts });
   await queries
     .updateTable("libraryEntries")
     .set({ ...current, changedAt })

@@ -46,6 +46,9 @@ describeOnEachDatabase((server) => {
     const edit = (caller: Caller) => caller.ask("PATCH", `/api/library/${fragment}`, texts);
     expect((await edit(ben)).status).toBe(403);
     expect((await edit(anna)).status).toBe(200);
+    // One text alone leaves the others as they are.
+    texts.author = "Anna A.";
+    await anna.ask("PATCH", `/api/library/${fragment}`, { author: texts.author });
     await anna.save({ permalinkFragment: fragment, regex: "[0-9-]+", flavor: "python" });
     const entry = await ben.read("GET", `/api/library/details/${fragment}`);
     expect(entry).toMatchObject({ ...texts, version: 2, regex: "[0-9-]+", flavor: "python" });

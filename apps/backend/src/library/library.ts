@@ -71,7 +71,7 @@ export function addLibrary(backend: Backend, database: Database): void {
 
   backend.patch(`/api/library/${FRAGMENT}`, async (context) => {
     const user = requireUser(context);
-    const texts = await readBody(textsSchema, context);
+    const texts = await readBody(v.partial(textsSchema), context);
     const { fragment } = context.req.param();
     await inTransaction(database, async (queries) => {
       await lockWorkspace(queries, fragment);

@@ -143,14 +143,15 @@ export const detailsApi = api.injectEndpoints({
         error ? [] : ["UserTags", { type: "UserData", id }],
     }),
 
-    updateLibraryEntry: build.mutation<null, Change<LibraryTexts>>({
+    /** What is left out stays as it is, also where another window has changed it. */
+    updateLibraryEntry: build.mutation<null, Change<Partial<LibraryTexts>>>({
       query: change("PATCH", (id) => `/api/library/${id}`),
-      onQueryStarted: showAtOnce(({ title, description, author }) => ({
-        workspace: assign({
-          libraryTitle: title,
-          libraryDescription: description,
-          libraryAuthor: author,
-        }),
+      onQueryStarted: showAtOnce((texts) => ({
+        workspace(copy) {
+          copy.libraryTitle = texts.title ?? copy.libraryTitle;
+          copy.libraryDescription = texts.description ?? copy.libraryDescription;
+          if (texts.author !== undefined) copy.libraryAuthor = texts.author;
+        },
       })),
       invalidatesTags: (_, error, { permalinkFragment: id }) =>
         error
