@@ -123,7 +123,10 @@ export function PublishPopup() {
   async function send(): Promise<string> {
     const libraryData = { ...fields, author: fields.author || null };
     if (operation === "update" && fragment !== null) {
-      const change = { permalinkFragment: fragment, body: libraryData };
+      // Another window may have changed the rest.
+      const { author, ...texts } = changes;
+      const body = author === undefined ? texts : { ...texts, author: author || null };
+      const change = { permalinkFragment: fragment, body };
       await store.dispatch(detailsApi.endpoints.updateLibraryEntry.initiate(change)).unwrap();
       return fragment;
     }
