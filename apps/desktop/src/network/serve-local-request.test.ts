@@ -102,7 +102,8 @@ test("without a backend requests answer 503, and the log says it once", async ()
 
 test("a slow line is no outage, but a silent server is", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
-  const { host, ask } = createServer();
+  const { host, server, ask } = createServer();
+  server.upstream = "https://example.org";
   vi.spyOn(console, "warn").mockReturnValue();
   const sleep = (seconds: number) =>
     new Promise<void>((resolve) => setTimeout(resolve, seconds * 1000));

@@ -1,5 +1,6 @@
 import type { HostSession } from "@sievelab/desktop-host";
 import { ASSISTANT_LIMITS, getErrorMessage } from "@sievelab/shared";
+import { OWN_ORIGIN } from "./own-server.ts";
 import { EDITOR_CONTENT_SECURITY_POLICY } from "./page-files.ts";
 import { fetchUpstream } from "./upstream.ts";
 import { watchSilence } from "./watch-silence.ts";
@@ -19,11 +20,11 @@ export async function proxyToUpstream(
   const { pathname, search } = new URL(request.url);
   const hasBody = request.method !== "GET" && request.method !== "HEAD";
   const body = hasBody ? new Uint8Array(await request.arrayBuffer()) : undefined;
-  // A language model thinks for minutes.
-  const isAssistant = pathname.startsWith("/api/assistant/");
+  // A language model thinks for minutes, and the server in this program is busy at most, never away.
+  const isPatient = upstream === OWN_ORIGIN || pathname.startsWith("/api/assistant/");
   const silence = watchSilence(
     body?.length ?? 0,
-    isAssistant ? ASSISTANT_LIMITS.timeoutMs : undefined,
+    isPatient ? ASSISTANT_LIMITS.timeoutMs : undefined,
   );
   let answer: Response;
   try {
