@@ -17,7 +17,7 @@ export function watchSilence(length: number, patience = SILENCE_LIMIT) {
   function wait(time: number): void {
     clearTimeout(timer);
     const reason = new DOMException("It does not answer.", "TimeoutError");
-    timer = setTimeout(() => ending.abort(reason), time);
+    timer = setTimeout(() => ending.abort(reason), time).unref();
   }
   const stop = () => clearTimeout(timer);
   wait(patience + length / SLOWEST_LINE);

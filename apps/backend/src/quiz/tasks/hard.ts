@@ -173,7 +173,7 @@ export const hardTasks: readonly QuizTaskDefinition[] = [
         kind: "validation",
         input: "baseball_[1]?",
         expected: false,
-        message: "Signs are no capital letters, though some stand beside them in the table.",
+        message: "Signs such as `_` and `?` are no capital letters.",
       },
       { kind: "validation", input: "Open-Sesame", expected: false, message: "There is no digit." },
       {
