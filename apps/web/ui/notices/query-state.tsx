@@ -1,3 +1,4 @@
+import { t } from "@sievelab/translations";
 import type { ReactNode } from "react";
 import { RetryButton } from "../buttons/retry-button.tsx";
 import { LoadingOverlay } from "../indicators/loading-overlay.tsx";
@@ -21,10 +22,11 @@ interface QueryStateProps {
 }
 
 /** What the server refuses, it would refuse again. */
-function isRefusal(error: unknown): boolean {
-  const { status } = Object(error);
-  return status >= 400 && status < 500;
-}
+const isRefusal = (status: unknown) => Number(status) >= 400 && Number(status) < 500;
+
+/** Tells whether no server has answered, but at most what stands before it. */
+const isOutage = (status: unknown) =>
+  typeof status !== "number" || [502, 503, 504].includes(status);
 
 /**
  * Tells that a request is under way, or that it failed and can be repeated. After an outage it repeats
@@ -38,7 +40,8 @@ export function QueryState({
   actions,
   children,
 }: QueryStateProps) {
-  useRetry(Boolean(error) && !isFetching && !isRefusal(error), refetch);
+  const { status } = Object(error);
+  useRetry(Boolean(error) && !isFetching && !isRefusal(status), refetch);
   if (error) {
     const retry = (
       <>
@@ -57,6 +60,9 @@ export function QueryState({
     ) : (
       <EmptyState isError actions={retry}>
         {problem}
+        {isOutage(status) && (
+          <p>{t("The server does not answer. This page opens by itself as soon as it does.")}</p>
+        )}
       </EmptyState>
     );
   }
