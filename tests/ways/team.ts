@@ -37,11 +37,11 @@ export class Team {
   async start(): Promise<void> {
     this.#database = await openDatabase(":memory:");
     this.#backend = createBackend(this.#database, "sievelab-enterprise", signInByName, {
-      askModel: async (messages) => {
+      askModel: async (messages, { read }) => {
         this.#questions.push(JSON.stringify(messages));
         const { text, delay } = this.modelAnswer;
         await sleep(delay);
-        return text;
+        return read(text);
       },
       allowance: null,
     });
