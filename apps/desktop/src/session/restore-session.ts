@@ -13,45 +13,55 @@ export function explainClosedStorage(path: string): string {
 }
 
 /**
- * Opens the session folder. What cannot be read is set aside with the whole session; `warning` then
- * says where it is.
+ * Opens the session folder. When its index cannot be read, or not all of it, the session is kept as it
+ * was under another name too; `warning` then says where. Drafts that no tab has get tabs of their own.
  */
 export async function restoreSession(
   path: string,
   edition = thisEdition,
 ): Promise<{ session: SessionStore; warning: string | null }> {
   const persistence = new SessionPersistence(path);
-  let warning: string | null = null;
+  const warnings: string[] = [];
   try {
-    const { state, isWhole } = readSession(persistence);
-    if (!isWhole) {
-      const preserved = persistence.preserveSession(state ? "copy" : "move");
-      warning = state
-        ? t("Some of your tabs are damaged. The whole session is preserved at:\n{1}", preserved)
-        : t(
-            "The app cannot restore your previous tabs. The original session is preserved at:\n{1}",
-            preserved,
-          );
+    const saved = readSession(persistence);
+    if (!saved.isWhole) {
+      const preserved = persistence.preserveSession();
+      warnings.push(
+        saved.state.tabs.length
+          ? t("Some of your tabs are damaged. The whole session is preserved at:\n{1}", preserved)
+          : t(
+              "The app cannot restore your previous tabs. The original session is preserved at:\n{1}",
+              preserved,
+            ),
+      );
     }
-    const session = new SessionStore(persistence, state, edition);
+    const { tabs, found } = await persistence.matchDrafts(saved.state.tabs);
+    if (found.length) warnings.push(explainFoundDrafts());
+    const all = [...tabs, ...found];
+    const activeId = saved.state.activeId ?? all[0]?.id ?? null;
+    const session = new SessionStore(persistence, { ...saved.state, activeId, tabs: all }, edition);
     await session.setUpstream(getOwnUpstream(session.state.upstream, edition));
     await session.save();
-    return { session, warning };
+    return { session, warning: warnings.join("\n\n") || null };
   } catch (cause) {
-    const problem = explainClosedStorage(path);
-    throw new Error(warning ? `${problem}\n\n${warning}` : problem, { cause });
+    throw new Error([explainClosedStorage(path), ...warnings].join("\n\n"), { cause });
   }
 }
 
-function readSession(persistence: SessionPersistence): {
-  state: SessionState | null;
-  isWhole: boolean;
-} {
+function explainFoundDrafts(): string {
+  return t(
+    "Drafts were found that belonged to no tab. They are open again in tabs named “{1}”.",
+    t("Found again"),
+  );
+}
+
+function readSession(persistence: SessionPersistence): { state: SessionState; isWhole: boolean } {
+  const state = { upstream: null, activeId: null, tabs: [] };
   try {
-    return persistence.read() ?? { state: null, isWhole: true };
+    return persistence.read() ?? { state, isWhole: true };
   } catch (error) {
     console.warn("The saved session cannot be read.", error);
-    return { state: null, isWhole: false };
+    return { state, isWhole: false };
   }
 }
 

@@ -1,7 +1,16 @@
 import { createHash, randomUUID } from "node:crypto";
-import { cpSync, existsSync, readFileSync, renameSync, statSync } from "node:fs";
-import { readdir, rm } from "node:fs/promises";
+import {
+  copyFileSync,
+  existsSync,
+  linkSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  statSync,
+} from "node:fs";
+import { readdir, rm, stat } from "node:fs/promises";
 import { join } from "node:path";
+import type { FileContents } from "@sievelab/desktop-host";
 import {
   check,
   type DesktopWorkspace,
@@ -11,9 +20,14 @@ import {
 import { t } from "@sievelab/translations";
 import { openContent } from "../files/open-content.ts";
 import { atomicWriteAsync, parseJson, readTextFile } from "../files/storage.ts";
+import { ignoreMissing } from "../files/workspace-file.ts";
+import { createDraftName, haveSameContent, isDraftName, readDraftName } from "./draft-name.ts";
 import { toJsonPieces } from "./json-pieces.ts";
+import { matchDrafts } from "./match-drafts.ts";
 import { OpeningNote } from "./opening-note.ts";
 import {
+  getDrafts,
+  type Manifest,
   manifestSchema,
   SESSION_VERSION,
   type SessionState,
@@ -22,86 +36,152 @@ import {
 } from "./session-records.ts";
 
 /**
- * The session folder: the index of the tabs, and one file for each distinct draft. A draft is on
- * disk before the index names it, and stays until an index without it is there, so that whatever
- * ends the process leaves an index whose drafts all exist.
+ * The session folder: the index of the tabs, and one file for each draft. No file is ever changed: a new
+ * draft gets a file of its own, and the program deletes the one before once the index names the new one.
+ * It deletes only what it wrote or opened itself, so that whatever else lies in the folder, from a backup
+ * or from another computer, is there at the next start.
  */
 export class SessionPersistence {
   readonly opening: OpeningNote;
   readonly #path: string;
+  readonly #index: string;
   readonly #drafts: string;
-  /** The drafts that the last write left on disk; null when that must be looked up. */
-  #committed: ReadonlySet<string> | null = null;
+  /** The drafts that are this program's to delete as soon as no tab has them. */
+  readonly #own = new Set<string>();
+  /** The tabs that this program has or had. */
+  readonly #knownTabs = new Set<string>();
 
   constructor(path: string) {
     this.#path = path;
+    this.#index = join(path, "index.json");
     this.#drafts = join(path, "drafts");
     this.opening = new OpeningNote(join(path, "opening"));
   }
 
   /**
-   * Gives the saved session, or null when there is none; throws when it cannot be used. A damaged tab
-   * is left out, and `isWhole` is false then.
+   * Gives what the index says, or null when there is no session; throws when it cannot be used. A
+   * damaged tab is left out, and `isWhole` is false then.
    */
   read(): { state: SessionState; isWhole: boolean } | null {
-    const index = join(this.#path, "index.json");
-    if (!existsSync(index)) {
+    if (!existsSync(this.#index)) {
       if (existsSync(this.#drafts)) throw new Error("There are drafts, but no index of them.");
       return null;
     }
-    const manifest: unknown = JSON.parse(readFileSync(index, "utf8"));
-    if (!check(manifestSchema, manifest)) throw new Error("The index has an unknown form.");
-    const tabs = new Map<string, SessionTab>();
-    for (const tab of manifest.tabs) {
-      if (check(storedTabSchema, tab) && !tabs.has(tab.id)) tabs.set(tab.id, tab);
-    }
-    const { upstream, activeId } = manifest;
-    const [firstId = null] = tabs.keys();
-    const isActiveKnown = activeId !== null && tabs.has(activeId);
+    const { upstream, activeId, tabs } = this.#readManifest();
+    const sound = takeSoundTabs(tabs);
+    const isActiveKnown = sound.some((tab) => tab.id === activeId);
     return {
-      state: { upstream, activeId: isActiveKnown ? activeId : firstId, tabs: [...tabs.values()] },
-      isWhole: tabs.size === manifest.tabs.length,
+      state: { upstream, activeId: isActiveKnown ? activeId : (sound[0]?.id ?? null), tabs: sound },
+      isWhole: sound.length === tabs.length,
     };
   }
 
-  /** Keeps the whole folder under another name, so that nothing in it is lost, and gives that path. */
-  preserveSession(way: "move" | "copy"): string {
+  /** Keeps all files of the session under another name as well, and gives that path. */
+  preserveSession(): string {
     const preserved = `${this.#path}.unreadable-${randomUUID()}`;
-    if (way === "move") renameSync(this.#path, preserved);
-    else cpSync(this.#path, preserved, { recursive: true });
+    for (const folder of ["", "drafts"]) {
+      const [from, to] = [join(this.#path, folder), join(preserved, folder)];
+      if (!existsSync(from)) continue;
+      mkdirSync(to, { recursive: true, mode: 0o700 });
+      for (const entry of readdirSync(from, { withFileTypes: true })) {
+        if (entry.isFile()) keepFile(join(from, entry.name), join(to, entry.name));
+      }
+    }
     return preserved;
   }
 
+  /** Gives each tab the newest of its drafts, and in `found` a tab to each draft that has none. */
+  async matchDrafts(
+    saved: readonly SessionTab[],
+  ): Promise<{ tabs: SessionTab[]; found: SessionTab[] }> {
+    const { names, unfinished } = await this.#listDrafts();
+    const read = (name: string) =>
+      this.#readDraft(name).catch((error) => {
+        console.warn("A draft that no tab has cannot be read.", error);
+        return null;
+      });
+    const { tabs, found, needless } = await matchDrafts(saved, names, read);
+    for (const { id } of saved) this.#knownTabs.add(id);
+    for (const name of [...getDrafts(tabs), ...needless, ...unfinished]) this.#own.add(name);
+    return { tabs, found };
+  }
+
   async loadSnapshot(name: string): Promise<DesktopWorkspace> {
+    const workspace = await this.#readDraft(name).catch(ignoreMissing);
+    if (workspace) return workspace;
+    // Another program that uses the folder has gone on with the tab.
+    const { tab, stamp } = readDraftName(name);
+    const { names } = await this.#listDrafts();
+    const next = names.find((other) => {
+      const draft = readDraftName(other);
+      return !this.#own.has(other) && (draft.tab === tab || draft.previous === stamp);
+    });
+    if (next) return this.#readDraft(next);
+    throw new Error(
+      t(
+        "The draft of this tab is missing. Once it is back in its folder, the tab opens again:\n{1}",
+        this.#drafts,
+      ),
+    );
+  }
+
+  /** Writes new drafts and the index, and gives the state as it now is on disk. */
+  async write(state: SessionState): Promise<SessionState> {
+    const { upstream, activeId } = state;
+    const tabs: SessionTab[] = [];
+    try {
+      for (const { data, ...tab } of state.tabs) {
+        tabs.push(data ? { ...tab, snapshotFileName: await this.#writeDraft(tab, data) } : tab);
+      }
+      await this.#writeIndex({ upstream, activeId, tabs });
+    } catch (error) {
+      // Whoever tries again may have a newer draft by then.
+      const before = getDrafts(state.tabs);
+      await this.#remove([...getDrafts(tabs)].filter((name) => !before.has(name)));
+      throw error;
+    }
+    return { upstream, activeId, tabs };
+  }
+
+  async #writeIndex(state: SessionState): Promise<void> {
+    for (const { id } of state.tabs) this.#knownTabs.add(id);
+    const tabs = [...state.tabs, ...this.#readOtherTabs()];
+    await writeAgain(this.#index, JSON.stringify({ ...state, tabs, version: SESSION_VERSION }));
+    const named = getDrafts(state.tabs);
+    for (const name of named) this.#own.add(name);
+    await this.#remove([...this.#own].filter((name) => !named.has(name)));
+  }
+
+  /** The tabs that other programs have put into the index since this one began; they stay there. */
+  #readOtherTabs(): SessionTab[] {
+    try {
+      return takeSoundTabs(this.#readManifest().tabs).filter(
+        ({ id, snapshotFileName }) =>
+          !this.#knownTabs.has(id) &&
+          (snapshotFileName === null || existsSync(join(this.#drafts, snapshotFileName))),
+      );
+    } catch {
+      return [];
+    }
+  }
+
+  #readManifest(): Manifest {
+    const manifest: unknown = JSON.parse(readFileSync(this.#index, "utf8"));
+    if (check(manifestSchema, manifest)) return manifest;
+    throw new Error("The index has an unknown form.");
+  }
+
+  async #readDraft(name: string): Promise<DesktopWorkspace> {
     const path = join(this.#drafts, name);
     const workspace = openContent(parseJson(await readTextFile(path)));
     if (check(desktopWorkspaceSchema, workspace)) return workspace;
     throw new Error(`${t("The saved draft contains an invalid workspace.")}\n\n${path}`);
   }
 
-  /** Writes new drafts and the index, and gives the state as it now is on disk. */
-  async write(state: SessionState): Promise<SessionState> {
-    const committed = this.#committed;
-    this.#committed = null;
-    const tabs: SessionTab[] = [];
-    for (const { data, ...tab } of state.tabs) {
-      tabs.push(data ? { ...tab, snapshotFileName: await this.#writeSnapshot(data) } : tab);
-    }
-    const { upstream, activeId } = state;
-    const index = { upstream, activeId, tabs, version: SESSION_VERSION };
-    await atomicWriteAsync(join(this.#path, "index.json"), JSON.stringify(index));
-
-    const named = new Set(tabs.flatMap((tab) => tab.snapshotFileName ?? []));
-    try {
-      await this.#removeUnused(named, committed ?? (await this.#listSnapshots()));
-      this.#committed = named;
-    } catch (error) {
-      console.warn("Unable to remove unused desktop draft files.", error);
-    }
-    return { upstream, activeId, tabs };
-  }
-
-  async #writeSnapshot(workspace: DesktopWorkspace): Promise<string> {
+  async #writeDraft(
+    { id, snapshotFileName }: SessionTab,
+    workspace: DesktopWorkspace,
+  ): Promise<string> {
     const pieces: Buffer[] = [];
     const hash = createHash("sha256");
     let size = 0;
@@ -110,25 +190,78 @@ export class SessionPersistence {
       hash.update(piece);
       size += piece.length;
     }
-    const name = `${hash.digest("hex")}.json`;
+    const name = createDraftName(id, snapshotFileName, hash.digest("hex"));
+    if (snapshotFileName && haveSameContent(snapshotFileName, name)) {
+      const present = statSync(join(this.#drafts, snapshotFileName), { throwIfNoEntry: false });
+      // A file of another size was damaged; its name alone would not tell.
+      if (present?.size === size) return snapshotFileName;
+    }
     const path = join(this.#drafts, name);
-    const present = statSync(path, { throwIfNoEntry: false });
-    // A file of another size was damaged; its name alone would not tell.
-    if (present?.size !== size) await atomicWriteAsync(path, pieces);
+    try {
+      await writeAgain(path, pieces);
+    } catch (error) {
+      // On a full disk the part that was written takes the room of the next attempt.
+      await rm(`${path}.tmp`, { force: true }).catch(() => {});
+      throw error;
+    }
     return name;
   }
 
-  async #listSnapshots(): Promise<string[]> {
-    if (!existsSync(this.#drafts)) return [];
-    const entries = await readdir(this.#drafts, { withFileTypes: true });
-    return entries
-      .filter((entry) => entry.isFile() && /\.json(\.tmp)?$/.test(entry.name))
-      .map((entry) => entry.name);
+  /** The names of all drafts, those written last first, and what a killed program left half-written. */
+  async #listDrafts(): Promise<{ names: string[]; unfinished: string[] }> {
+    const files = existsSync(this.#drafts) ? await readdir(this.#drafts) : [];
+    const times = new Map<string, number>();
+    for (const name of files.filter(isDraftName)) {
+      times.set(name, (await stat(join(this.#drafts, name))).mtimeMs);
+    }
+    const names = [...times.keys()].sort((a, b) => (times.get(b) ?? 0) - (times.get(a) ?? 0));
+    const unfinished = files.filter(
+      (name) => isDraftName(name.replace(/\.tmp$/, "")) && !times.has(name),
+    );
+    return { names, unfinished };
   }
 
-  async #removeUnused(used: ReadonlySet<string>, present: Iterable<string>): Promise<void> {
-    for (const name of present) {
-      if (!used.has(name)) await rm(join(this.#drafts, name), { force: true });
+  /** What cannot be removed now is tried again at the next write. */
+  async #remove(names: Iterable<string>): Promise<void> {
+    for (const name of names) {
+      try {
+        await rm(join(this.#drafts, name), { force: true });
+        this.#own.delete(name);
+      } catch (error) {
+        console.warn("Unable to remove unused desktop draft files.", error);
+        this.#own.add(name);
+      }
     }
+  }
+}
+
+/** Leaves out what is damaged, and all but the first tab of an id. */
+function takeSoundTabs(stored: readonly unknown[]): SessionTab[] {
+  const tabs = new Map<string, SessionTab>();
+  for (const tab of stored) {
+    if (check(storedTabSchema, tab) && !tabs.has(tab.id)) tabs.set(tab.id, tab);
+  }
+  return [...tabs.values()];
+}
+
+/**
+ * Writes a file, and once more if its temporary one went away meanwhile: another program that uses the
+ * folder wrote its own index, or took it for what a killed one left.
+ */
+async function writeAgain(path: string, contents: FileContents): Promise<void> {
+  try {
+    await atomicWriteAsync(path, contents);
+  } catch (error) {
+    if (!(error instanceof Error && "code" in error && error.code === "ENOENT")) throw error;
+    await atomicWriteAsync(path, contents);
+  }
+}
+
+/** Neither the index nor a draft is ever changed in place: a second name for it is as good as a copy. */
+function keepFile(from: string, to: string): void {
+  try {
+    linkSync(from, to);
+  } catch {
+    copyFileSync(from, to);
   }
 }

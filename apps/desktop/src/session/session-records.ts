@@ -2,14 +2,14 @@ import { isAbsolute } from "node:path";
 import { type DesktopWorkspace, desktopDraftMetadataProperties } from "@sievelab/schemas";
 import { MAX_TAB_NAME_LENGTH } from "@sievelab/shared";
 import * as v from "valibot";
+import { isDraftName } from "./draft-name.ts";
 
 /** The only form of the session index so far. */
 export const SESSION_VERSION = 1;
 
 const absolutePathSchema = v.pipe(v.string(), v.check(isAbsolute));
 
-/** A draft's file is named by the SHA-256 of its content. */
-const snapshotNameSchema = v.pipe(v.string(), v.regex(/^[0-9a-f]{64}\.json$/));
+const snapshotNameSchema = v.pipe(v.string(), v.check(isDraftName));
 
 export const storedTabSchema = v.object({
   ...desktopDraftMetadataProperties,
@@ -35,6 +35,8 @@ export const manifestSchema = v.object({
   tabs: v.array(v.unknown()),
 });
 
+export type Manifest = v.InferOutput<typeof manifestSchema>;
+
 /** A tab in memory; `data` is a draft that is not on disk yet. */
 export type SessionTab = v.InferOutput<typeof storedTabSchema> & { data?: DesktopWorkspace };
 
@@ -45,4 +47,9 @@ export interface SessionState {
   /** Null exactly when there is no tab. */
   activeId: string | null;
   tabs: readonly SessionTab[];
+}
+
+/** The names of the drafts that tabs go on with. */
+export function getDrafts(tabs: readonly SessionTab[]): Set<string> {
+  return new Set(tabs.flatMap((tab) => tab.snapshotFileName ?? []));
 }

@@ -1,4 +1,13 @@
-import { mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { createHash } from "node:crypto";
+import {
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import { getEdition } from "../app/edition.ts";
@@ -95,6 +104,57 @@ test.each<[string, object | string | null, string[], boolean]>([
   }
 });
 
+async function readTexts(session: SessionStore) {
+  const drafts = await Promise.all(session.state.tabs.map((tab) => session.loadTab(tab)));
+  return drafts.map(({ workspace }) => workspace?.regex);
+}
+
+test("beside an older index each tab has its newest draft, and later tabs are found again", async () => {
+  const { folder, session, ids } = await openSession(1);
+  await session.checkpoint(ids[0]!, draftOf("Monday"));
+  const monday = readFileSync(join(folder, "index.json"));
+  await session.checkpoint(ids[0]!, draftOf("Tuesday"));
+  for (const text of ["first", "second"]) {
+    const { id } = await session.add("svlb://editor/substitution");
+    await session.checkpoint(id, draftOf(text));
+  }
+  writeFileSync(join(folder, "index.json"), monday);
+
+  const { session: restored, warning } = await restoreSession(folder);
+  expect(warning).toMatch(/^Drafts were found/);
+  expect(await readTexts(restored)).toEqual(["Tuesday", "second", "first"]);
+  const { tabs } = restored.state;
+  expect(tabs.map(({ name }) => name)).toEqual([undefined, "Found again", "Found again"]);
+  expect(tabs.every(({ isDirty }) => isDirty)).toBe(true);
+  await restored.remove([tabs[1]!.id]);
+  const next = await restoreSession(folder);
+  expect([await readTexts(next.session), next.warning]).toEqual([["Tuesday", "first"], null]);
+});
+
+test("drafts of an older version are found again when the index is damaged", async () => {
+  const folder = join(createTestFolder(), "session");
+  mkdirSync(join(folder, "drafts"), { recursive: true });
+  writeFileSync(join(folder, "index.json"), "{");
+  const draft = JSON.stringify(createContent({ regex: "old", persistedEditorMode: "unit-tests" }));
+  const name = createHash("sha256").update(draft).digest("hex");
+  writeFileSync(join(folder, "drafts", `${name}.json`), draft);
+  vi.spyOn(console, "warn").mockReturnValue();
+  const { session } = await restoreSession(folder);
+  expect(await readTexts(session)).toEqual(["old"]);
+  expect(session.state.tabs[0]?.url).toBe("svlb://editor/unit-tests");
+});
+
+test("a tab whose draft is missing says so, and opens once that is back", async () => {
+  const { folder, session, ids } = await openSession(1);
+  await session.checkpoint(ids[0]!, draftOf("late"));
+  const path = join(folder, "drafts", listDrafts(folder)[0]!);
+  renameSync(path, `${folder}/elsewhere`);
+  const { session: restored } = await restoreSession(folder);
+  await expect(readTexts(restored)).rejects.toThrow("The draft of this tab is missing.");
+  renameSync(`${folder}/elsewhere`, path);
+  expect(await readTexts(restored)).toEqual(["late"]);
+});
+
 test.each<[string, string | null, string | null]>([
   ["web", "https://elsewhere.example", upstream],
   ["web", `${upstream}/x`, upstream],
@@ -111,12 +171,15 @@ test.each<[string, string | null, string | null]>([
   expect([session.state.upstream, session.state.tabs.length, warning]).toEqual([next, 1, null]);
 });
 
-test("equal drafts share one file, which goes with the last of them", async () => {
+test("each tab has a draft of its own, which goes with it, and which the same draft leaves alone", async () => {
   const { folder, session, ids } = await openSession(2);
   const [a, b] = ids as [string, string];
   await session.checkpoint(a, draftOf("same"));
   await session.checkpoint(b, draftOf("same"));
-  expect(listDrafts(folder)).toHaveLength(1);
+  const drafts = listDrafts(folder);
+  expect(drafts).toHaveLength(2);
+  await session.checkpoint(b, draftOf("same"));
+  expect(listDrafts(folder)).toEqual(drafts);
   await session.remove([a]);
   expect(listDrafts(folder)).toHaveLength(1);
   await session.remove([b]);

@@ -143,7 +143,7 @@ export class SessionStore {
 
   /** Puts the present content of its file in the place of a tab's draft. */
   reloadFile(id: string, url: string, { digest, workspace }: LoadedFile): Promise<void> {
-    const draft = { url, data: workspace, snapshotFileName: null, isDirty: false };
+    const draft = { url, data: workspace, isDirty: false };
     return this.#updateTab(id, (tab) => ({ ...tab, ...draft, fileDigest: digest }));
   }
 
