@@ -57,13 +57,17 @@ export async function matchDrafts(
     matched.push(isKept ? tab : { ...tab, ...describeDraft(newest, tab) });
   }
 
-  const replaced = new Set<string>();
-  for (const { id, snapshotFileName } of matched) {
-    const { tab, previous } = readDraftName(snapshotFileName ?? "");
-    // Only what the tab itself has written took the place of another draft there.
-    if (tab === getTabPart(id)) replaced.add(previous);
-  }
-  const needless = [...free].filter(({ stamp }) => replaced.has(stamp));
+  const needless = [...free].filter((draft) =>
+    matched.some(({ id, snapshotFileName }) => {
+      const part = getTabPart(id);
+      const { tab, previous, content } = readDraftName(snapshotFileName ?? "");
+      // The tab has replaced it, or an older version has given it another name.
+      return (
+        (tab === part && previous === draft.stamp) ||
+        (draft.tab === part && content === draft.content)
+      );
+    }),
+  );
   const found = [...free]
     .filter((draft) => !needless.includes(draft))
     .sort((a, b) => names.indexOf(a.name) - names.indexOf(b.name))

@@ -1,10 +1,12 @@
 import { AsyncLocalStorage } from "node:async_hooks";
-import { readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { createHash } from "node:crypto";
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join, relative } from "node:path";
 import { afterAll, expect, test, vi } from "vitest";
 import { createContent, createDraft } from "../test-support/drafts.ts";
 import { createTestFolder } from "../test-support/test-desktop.ts";
 import { restoreSession } from "./restore-session.ts";
+import { getDrafts, type SessionState } from "./session-records.ts";
 import type { SessionStore } from "./session-store.ts";
 
 /** One start of the program, as the disk sees it. */
@@ -102,8 +104,40 @@ class OddDays {
           if (!survived[place]) programs.splice(programs.indexOf(program), 1);
         }
       }
+      if (this.#chance(0.1)) this.#useOlderVersion();
       this.#spendNight();
     }
+  }
+
+  /**
+   * Another computer still has the version of before. It deletes at its start whatever the index doesn't
+   * name, and calls drafts by their content.
+   */
+  #useOlderVersion(): void {
+    this.#isQuiet = false;
+    const path = join(this.#folder, "index.json");
+    const drafts = join(this.#folder, "drafts");
+    const index: SessionState = JSON.parse(readFileSync(path, "utf8"));
+    const named = getDrafts(index.tabs);
+    if (!existsSync(drafts)) return;
+    for (const file of readdirSync(drafts)) if (!named.has(file)) rmSync(join(drafts, file));
+    const tab = index.tabs.find(({ snapshotFileName }) =>
+      existsSync(join(drafts, snapshotFileName ?? "none")),
+    );
+    this.#trace.push("  an older version starts");
+    if (!tab?.snapshotFileName) return;
+    const old = join(drafts, tab.snapshotFileName);
+    const before = JSON.parse(readFileSync(old, "utf8")).regex;
+    const text = `${++this.#typed}`;
+    const draft = JSON.stringify(createContent({ regex: text }));
+    tab.snapshotFileName = `${createHash("sha256").update(draft).digest("hex")}.json`;
+    writeFileSync(join(drafts, tab.snapshotFileName), draft);
+    writeFileSync(path, JSON.stringify(index));
+    rmSync(old);
+    this.#trace.push(`  the older version: type ${text} over ${before}`);
+    this.#settle(before);
+    this.#replaced.set(text, [before, ...(this.#replaced.get(before) ?? [])]);
+    this.#owed.push([text]);
   }
 
   /** Starts the program and looks for everything that the person left. */
@@ -139,8 +173,9 @@ class OddDays {
         "Closed or replaced, but back",
         sure.filter((text) => !owed.includes(text)),
       );
-      const files = this.#listFiles().filter((name) => name.startsWith("drafts"));
-      this.#expect("Needless", files.slice(seen.length));
+      // Each has two names.
+      const files = this.#listFiles().filter((name) => name.includes("/"));
+      this.#expect("Needless", files.slice(2 * seen.length));
     }
     this.#owed = seen.map((text) => [text]);
     this.#unsure.clear();

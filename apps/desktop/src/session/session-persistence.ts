@@ -8,7 +8,7 @@ import {
   readFileSync,
   statSync,
 } from "node:fs";
-import { readdir, rm, stat } from "node:fs/promises";
+import { link, mkdir, readdir, rm, stat } from "node:fs/promises";
 import { join } from "node:path";
 import type { FileContents } from "@sievelab/desktop-host";
 import {
@@ -46,6 +46,11 @@ export class SessionPersistence {
   readonly #path: string;
   readonly #index: string;
   readonly #drafts: string;
+  /**
+   * Has a second name for each draft. An older version deletes, when it starts, every draft that the
+   * index doesn't name, also those of another computer's tabs.
+   */
+  readonly #kept: string;
   /** The drafts that are this program's to delete as soon as no tab has them. */
   readonly #own = new Set<string>();
   /** The tabs that this program has or had. */
@@ -55,6 +60,7 @@ export class SessionPersistence {
     this.#path = path;
     this.#index = join(path, "index.json");
     this.#drafts = join(path, "drafts");
+    this.#kept = join(path, "kept");
     this.opening = new OpeningNote(join(path, "opening"));
   }
 
@@ -95,6 +101,7 @@ export class SessionPersistence {
     saved: readonly SessionTab[],
   ): Promise<{ tabs: SessionTab[]; found: SessionTab[] }> {
     const { names, unfinished } = await this.#listDrafts();
+    await this.#completeNames(this.#drafts, this.#kept);
     const read = (name: string) =>
       this.#readDraft(name).catch((error) => {
         console.warn("A draft that no tab has cannot be read.", error);
@@ -109,13 +116,14 @@ export class SessionPersistence {
   async loadSnapshot(name: string): Promise<DesktopWorkspace> {
     const workspace = await this.#readDraft(name).catch(ignoreMissing);
     if (workspace) return workspace;
-    // Another program that uses the folder has gone on with the tab.
     const { tab, stamp } = readDraftName(name);
     const { names } = await this.#listDrafts();
-    const next = names.find((other) => {
+    // Another program that uses the folder may have gone on with the tab.
+    const isNext = (other: string) => {
       const draft = readDraftName(other);
       return !this.#own.has(other) && (draft.tab === tab || draft.previous === stamp);
-    });
+    };
+    const next = names.includes(name) ? name : names.find(isNext);
     if (next) return this.#readDraft(next);
     throw new Error(
       t(
@@ -204,11 +212,14 @@ export class SessionPersistence {
       await rm(`${path}.tmp`, { force: true }).catch(() => {});
       throw error;
     }
+    await mkdir(this.#kept, { recursive: true });
+    await link(path, join(this.#kept, name)).catch(() => {});
     return name;
   }
 
   /** The names of all drafts, those written last first, and what a killed program left half-written. */
   async #listDrafts(): Promise<{ names: string[]; unfinished: string[] }> {
+    await this.#completeNames(this.#kept, this.#drafts);
     const files = existsSync(this.#drafts) ? await readdir(this.#drafts) : [];
     const times = new Map<string, number>();
     for (const name of files.filter(isDraftName)) {
@@ -221,10 +232,21 @@ export class SessionPersistence {
     return { names, unfinished };
   }
 
+  /** Gives the drafts in one folder their name in the other; some disks know no second names. */
+  async #completeNames(from: string, to: string): Promise<void> {
+    if (!existsSync(from)) return;
+    await mkdir(to, { recursive: true });
+    for (const name of (await readdir(from)).filter(isDraftName)) {
+      if (!existsSync(join(to, name))) await link(join(from, name), join(to, name)).catch(() => {});
+    }
+  }
+
   /** What cannot be removed now is tried again at the next write. */
   async #remove(names: Iterable<string>): Promise<void> {
     for (const name of names) {
       try {
+        // In this order: a name that is missing among the drafts is taken from here.
+        await rm(join(this.#kept, name), { force: true });
         await rm(join(this.#drafts, name), { force: true });
         this.#own.delete(name);
       } catch (error) {

@@ -147,11 +147,14 @@ test("drafts of an older version are found again when the index is damaged", asy
 test("a tab whose draft is missing says so, and opens once that is back", async () => {
   const { folder, session, ids } = await openSession(1);
   await session.checkpoint(ids[0]!, draftOf("late"));
-  const path = join(folder, "drafts", listDrafts(folder)[0]!);
-  renameSync(path, `${folder}/elsewhere`);
+  const move = (from: string, to: string) => {
+    for (const name of ["drafts", "kept"]) renameSync(join(from, name), join(to, name));
+  };
+  const elsewhere = createTestFolder();
+  move(folder, elsewhere);
   const { session: restored } = await restoreSession(folder);
   await expect(readTexts(restored)).rejects.toThrow("The draft of this tab is missing.");
-  renameSync(`${folder}/elsewhere`, path);
+  move(elsewhere, folder);
   expect(await readTexts(restored)).toEqual(["late"]);
 });
 
