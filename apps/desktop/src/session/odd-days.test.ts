@@ -1,6 +1,6 @@
 import { AsyncLocalStorage } from "node:async_hooks";
 import { createHash } from "node:crypto";
-import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { join, relative } from "node:path";
 import { afterAll, expect, test, vi } from "vitest";
 import { createContent, createDraft } from "../test-support/drafts.ts";
@@ -75,8 +75,8 @@ class OddDays {
   #typed = 0;
   /** The texts that nobody closed or replaced. After a kill it is one of two. */
   #owed: string[][] = [];
-  /** What each text took the place of; from a backup that may come back, and go again. */
-  readonly #replaced = new Map<string, string[]>();
+  /** Texts that were closed or replaced once. From a backup they may come back, and go again. */
+  readonly #gone = new Set<string>();
   /** Texts of which a killed program, or one on a full disk, couldn't say whether they are there. */
   readonly #unsure = new Set<string>();
   /** Nothing but the last program has changed the folder since it looked into it. */
@@ -104,27 +104,33 @@ class OddDays {
           if (!survived[place]) programs.splice(programs.indexOf(program), 1);
         }
       }
-      if (this.#chance(0.1)) this.#useOlderVersion();
       this.#spendNight();
+      if (this.#chance(0.1)) this.#useOlderVersion();
     }
   }
 
   /**
    * Another computer still has the version of before. It deletes at its start whatever the index doesn't
-   * name, and calls drafts by their content.
+   * name, and moves everything away when it cannot read the index.
    */
   #useOlderVersion(): void {
     this.#isQuiet = false;
+    this.#trace.push("  an older version starts");
     const path = join(this.#folder, "index.json");
     const drafts = join(this.#folder, "drafts");
-    const index: SessionState = JSON.parse(readFileSync(path, "utf8"));
+    let index: SessionState;
+    try {
+      index = JSON.parse(readFileSync(path, "utf8"));
+    } catch {
+      renameSync(this.#folder, `${this.#folder}.unreadable-${this.#starts}`);
+      return;
+    }
     const named = getDrafts(index.tabs);
     if (!existsSync(drafts)) return;
     for (const file of readdirSync(drafts)) if (!named.has(file)) rmSync(join(drafts, file));
     const tab = index.tabs.find(({ snapshotFileName }) =>
       existsSync(join(drafts, snapshotFileName ?? "none")),
     );
-    this.#trace.push("  an older version starts");
     if (!tab?.snapshotFileName) return;
     const old = join(drafts, tab.snapshotFileName);
     const before = JSON.parse(readFileSync(old, "utf8")).regex;
@@ -136,7 +142,6 @@ class OddDays {
     rmSync(old);
     this.#trace.push(`  the older version: type ${text} over ${before}`);
     this.#settle(before);
-    this.#replaced.set(text, [before, ...(this.#replaced.get(before) ?? [])]);
     this.#owed.push([text]);
   }
 
@@ -160,11 +165,10 @@ class OddDays {
     }
     const seen = [...texts.values()];
     this.#trace.push(`  ${name} starts and has ${seen.join(", ") || "no text"}`);
-    const isThere = (text: string) =>
-      seen.includes(text) || seen.some((next) => this.#replaced.get(next)?.includes(text));
+    const lost = this.#owed.filter((either) => !either.some((text) => seen.includes(text)));
     this.#expect(
       "Lost",
-      this.#owed.filter((either) => !either.some(isThere)),
+      lost.filter(([text = ""]) => !this.#gone.has(text)),
     );
     if (this.#isQuiet) {
       const sure = seen.filter((text) => !this.#unsure.has(text));
@@ -177,6 +181,7 @@ class OddDays {
       const files = this.#listFiles().filter((name) => name.includes("/"));
       this.#expect("Needless", files.slice(2 * seen.length));
     }
+    for (const text of this.#owed.flat()) if (!seen.includes(text)) this.#gone.add(text);
     this.#owed = seen.map((text) => [text]);
     this.#unsure.clear();
     return { name, life: own, session, texts };
@@ -215,7 +220,6 @@ class OddDays {
     const end = await act(`type ${text} over ${before ?? "nothing"}`, () =>
       session.checkpoint(id, draft),
     );
-    this.#replaced.set(text, before ? [before, ...(this.#replaced.get(before) ?? [])] : []);
     if (end === "done") {
       this.#settle(before);
       this.#owed.push([text]);
@@ -231,6 +235,7 @@ class OddDays {
 
   /** The person closed or replaced a text. */
   #settle(before: string | undefined): void {
+    if (before) this.#gone.add(before);
     this.#owed = this.#owed.filter(([text]) => text !== before);
   }
 

@@ -7,9 +7,10 @@ import {
   readdirSync,
   readFileSync,
   statSync,
+  writeFileSync,
 } from "node:fs";
 import { link, mkdir, readdir, rm, stat } from "node:fs/promises";
-import { join } from "node:path";
+import { basename, dirname, join } from "node:path";
 import type { FileContents } from "@sievelab/desktop-host";
 import {
   check,
@@ -34,6 +35,12 @@ import {
   type SessionTab,
   storedTabSchema,
 } from "./session-records.ts";
+
+/** What follows the session's path in the name of a folder that keeps a damaged one. */
+const PRESERVED = ".unreadable-";
+
+/** A file in such a folder, which tells that its drafts are in the session again. */
+const TAKEN_BACK = "taken-back";
 
 /**
  * The session folder: the index of the tabs, and one file for each draft. No file is ever changed: a new
@@ -84,22 +91,48 @@ export class SessionPersistence {
 
   /** Keeps all files of the session under another name as well, and gives that path. */
   preserveSession(): string {
-    const preserved = `${this.#path}.unreadable-${randomUUID()}`;
-    for (const folder of ["", "drafts"]) {
-      const [from, to] = [join(this.#path, folder), join(preserved, folder)];
-      if (!existsSync(from)) continue;
-      mkdirSync(to, { recursive: true, mode: 0o700 });
-      for (const entry of readdirSync(from, { withFileTypes: true })) {
-        if (entry.isFile()) keepFile(join(from, entry.name), join(to, entry.name));
-      }
-    }
+    const preserved = this.#path + PRESERVED + randomUUID();
+    mkdirSync(preserved, { mode: 0o700 });
+    // Its drafts stay where they are as well.
+    writeFileSync(join(preserved, TAKEN_BACK), "");
+    if (existsSync(this.#index)) copyFileSync(this.#index, join(preserved, "index.json"));
+    copyDrafts(this.#drafts, join(preserved, "drafts"));
     return preserved;
+  }
+
+  /**
+   * Older versions move a session away when its index is damaged, and begin an empty one. Brings the
+   * drafts back from there, once.
+   */
+  #takeBackDrafts(): void {
+    const [parent, prefix] = [dirname(this.#path), basename(this.#path) + PRESERVED];
+    for (const folder of existsSync(parent) ? readdirSync(parent) : []) {
+      const note = join(parent, folder, TAKEN_BACK);
+      if (!folder.startsWith(prefix) || existsSync(note)) continue;
+      const preserved = new SessionPersistence(join(parent, folder));
+      if (preserved.#isDamaged()) copyDrafts(preserved.#drafts, this.#drafts);
+      writeFileSync(note, "");
+    }
+  }
+
+  #isDamaged(): boolean {
+    try {
+      this.read();
+      return false;
+    } catch {
+      return true;
+    }
   }
 
   /** Gives each tab the newest of its drafts, and in `found` a tab to each draft that has none. */
   async matchDrafts(
     saved: readonly SessionTab[],
   ): Promise<{ tabs: SessionTab[]; found: SessionTab[] }> {
+    try {
+      this.#takeBackDrafts();
+    } catch (error) {
+      console.warn("The drafts of a damaged session cannot be taken back.", error);
+    }
     const { names, unfinished } = await this.#listDrafts();
     await this.#completeNames(this.#drafts, this.#kept);
     const read = (name: string) =>
@@ -153,21 +186,27 @@ export class SessionPersistence {
 
   async #writeIndex(state: SessionState): Promise<void> {
     for (const { id } of state.tabs) this.#knownTabs.add(id);
-    const tabs = [...state.tabs, ...this.#readOtherTabs()];
+    const tabs = this.#mergeTabs(state.tabs);
     await writeAgain(this.#index, JSON.stringify({ ...state, tabs, version: SESSION_VERSION }));
     const named = getDrafts(state.tabs);
     for (const name of named) this.#own.add(name);
     await this.#remove([...this.#own].filter((name) => !named.has(name)));
   }
 
-  /** The tabs that other programs have put into the index since this one began; they stay there. */
-  #readOtherTabs(): SessionTab[] {
+  /** Heeds what other programs have done to the index since this one began: opened tabs, or closed them. */
+  #mergeTabs(own: readonly SessionTab[]): SessionTab[] {
+    const present = this.#readPresentTabs();
+    const hasDraft = ({ snapshotFileName }: SessionTab) =>
+      snapshotFileName === null || existsSync(join(this.#drafts, snapshotFileName));
+    return [
+      ...own.filter((tab) => present.some(({ id }) => id === tab.id) || hasDraft(tab)),
+      ...present.filter((tab) => !this.#knownTabs.has(tab.id) && hasDraft(tab)),
+    ];
+  }
+
+  #readPresentTabs(): SessionTab[] {
     try {
-      return takeSoundTabs(this.#readManifest().tabs).filter(
-        ({ id, snapshotFileName }) =>
-          !this.#knownTabs.has(id) &&
-          (snapshotFileName === null || existsSync(join(this.#drafts, snapshotFileName))),
-      );
+      return takeSoundTabs(this.#readManifest().tabs);
     } catch {
       return [];
     }
@@ -279,11 +318,16 @@ async function writeAgain(path: string, contents: FileContents): Promise<void> {
   }
 }
 
-/** Neither the index nor a draft is ever changed in place: a second name for it is as good as a copy. */
-function keepFile(from: string, to: string): void {
-  try {
-    linkSync(from, to);
-  } catch {
-    copyFileSync(from, to);
+/** No draft is ever changed in place: a second name for it is as good as a copy. */
+function copyDrafts(from: string, to: string): void {
+  if (!existsSync(from)) return;
+  mkdirSync(to, { recursive: true, mode: 0o700 });
+  for (const name of readdirSync(from).filter(isDraftName)) {
+    if (existsSync(join(to, name))) continue;
+    try {
+      linkSync(join(from, name), join(to, name));
+    } catch {
+      copyFileSync(join(from, name), join(to, name));
+    }
   }
 }

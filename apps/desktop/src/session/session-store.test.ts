@@ -144,6 +144,41 @@ test("drafts of an older version are found again when the index is damaged", asy
   expect(session.state.tabs[0]?.url).toBe("svlb://editor/unit-tests");
 });
 
+test("drafts that an older version moved away with a damaged index come back once", async () => {
+  const { folder, session, ids } = await openSession(1);
+  await session.checkpoint(ids[0]!, draftOf("moved"));
+  writeFileSync(join(folder, "index.json"), "");
+  renameSync(folder, `${folder}.unreadable-1`);
+  const { session: next } = await restoreSession(folder);
+  expect(await readTexts(next)).toEqual(["moved"]);
+  await next.remove([next.state.tabs[0]!.id]);
+  expect(await readTexts((await restoreSession(folder)).session)).toEqual([]);
+});
+
+test("of two programs with one folder, neither takes the other's tabs, nor opens what the other closed", async () => {
+  const { folder, session: first, ids } = await openSession(2);
+  const [shared, closed] = ids as [string, string];
+  await first.checkpoint(shared, draftOf("shared"));
+  await first.checkpoint(closed, draftOf("closed"));
+  const { session: second } = await restoreSession(folder);
+  for (const [session, text] of [
+    [first, "first"],
+    [second, "second"],
+  ] as const) {
+    const { id } = await session.add("svlb://editor/");
+    await session.rename(id, text);
+    await session.checkpoint(id, draftOf(text));
+    await session.checkpoint(shared, draftOf(`shared, ${text}`));
+  }
+  await first.remove([closed]);
+  await second.select(shared);
+  const { session } = await restoreSession(folder);
+  const texts = await readTexts(session);
+  expect(texts.sort()).toEqual(["first", "second", "shared, first", "shared, second"]);
+  const names = session.state.tabs.map(({ name }) => name);
+  expect(names.sort()).toEqual(["Found again", "first", "second", undefined]);
+});
+
 test("a tab whose draft is missing says so, and opens once that is back", async () => {
   const { folder, session, ids } = await openSession(1);
   await session.checkpoint(ids[0]!, draftOf("late"));
