@@ -181,7 +181,10 @@ class OddDays {
       const files = this.#listFiles().filter((name) => name.includes("/"));
       this.#expect("Needless", files.slice(2 * seen.length));
     }
-    for (const text of this.#owed.flat()) if (!seen.includes(text)) this.#gone.add(text);
+    for (const either of this.#owed) {
+      const last = either.findLast((text) => seen.includes(text));
+      for (const text of either) if (text !== last) this.#gone.add(text);
+    }
     this.#owed = seen.map((text) => [text]);
     this.#unsure.clear();
     return { name, life: own, session, texts };
