@@ -2,12 +2,12 @@ import { t } from "@sievelab/translations";
 import { Download } from "lucide-react";
 import { useTransition } from "react";
 import { useToast } from "../page/index.ts";
-import { downloadBlob, IconButton } from "../ui/index.ts";
+import { type CopyText, downloadBlob, IconButton, NoResultError } from "../ui/index.ts";
 
 interface DownloadButtonProps {
   filename: string;
   /** Called for each download; null when there is nothing to save. */
-  getContent: () => string | null | Promise<Blob>;
+  getContent: () => CopyText;
   mimeType?: string;
   tooltip: string;
   disabled?: boolean;
@@ -29,8 +29,12 @@ export function DownloadButton({
     try {
       const content = await getContent();
       if (content !== null) downloadBlob(new Blob([content], { type: mimeType }), filename);
-    } catch {
-      toast(t("Unable to download the file. Please try again."), { type: "error" });
+    } catch (error) {
+      const message =
+        error instanceof NoResultError
+          ? error.message
+          : t("Unable to download the file. Please try again.");
+      toast(message, { type: "error" });
     }
   }
 

@@ -48,3 +48,4 @@ export {
 export { trackEvent } from "./track-event.ts";
 export { useInitialViewReady } from "./use-initial-view-ready.ts";
 export { useViewportWidth } from "./use-viewport-width.ts";
+export { whenFound } from "./when-found.ts";

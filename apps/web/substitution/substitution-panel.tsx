@@ -3,14 +3,7 @@ import type { TestStringRun } from "../editor/matches/index.ts";
 import { describeFirstError, MatchErrorBadge } from "../match-information/index.ts";
 import { useDurationFormatter, useNumberFormat } from "../page/index.ts";
 import { isKeyboardHeld } from "../shortcuts/index.ts";
-import {
-  getFlushedState,
-  isSameRegex,
-  selectSelectedTestString,
-  useAppSelector,
-  useAppStore,
-  useReplacementInputParser,
-} from "../store/index.ts";
+import { useAppSelector, useReplacementInputParser } from "../store/index.ts";
 import { Announcement, MetaListItem } from "../ui/index.ts";
 import { ExtractionHint } from "./extraction-hint.tsx";
 import { SubstitutionResultView } from "./substitution-result-view.tsx";
@@ -29,16 +22,8 @@ export function SubstitutionPanel({ run, extractionMode }: SubstitutionPanelProp
     extractionMode,
   );
   const defaultValue = extractionMode ? extractionString : substString;
-  const { state, output, standIn } = useSubstitution({ run, replacement, extractionMode });
-  const store = useAppStore();
+  const { state, ...result } = useSubstitution({ run, replacement, extractionMode });
   const label = extractionMode ? t("Extraction") : t("Substitution");
-
-  /** None while the last keys in the pattern or the text are still on their way. */
-  function getOutput(): string | null {
-    const flushed = getFlushedState(store);
-    const isSameText = (selectSelectedTestString(flushed).value ?? "") === run.text;
-    return isSameText && isSameRegex(flushed.regexEditor, run.regexData) ? output : null;
-  }
 
   /** What is right needs no word: it gives as many texts as there are matches. */
   function describeReplacement(parsed: typeof replacement): string {
@@ -49,14 +34,13 @@ export function SubstitutionPanel({ run, extractionMode }: SubstitutionPanelProp
     <>
       <SubstitutionResultView
         {...input}
+        {...result}
         autoFocus={isKeyboardHeld()}
         documentKey={extractionMode ? "extraction" : "replacement"}
         label={label}
         defaultValue={defaultValue}
         extractionMode={extractionMode}
-        output={output}
-        getOutput={getOutput}
-        standIn={standIn}
+        hasResult={state.status === "running" || state.status === "success"}
         resultPlaceholder={
           extractionMode && defaultValue === "" && <ExtractionHint flavor={run.regexData.flavor} />
         }

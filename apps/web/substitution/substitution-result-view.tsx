@@ -2,18 +2,19 @@ import { t } from "@sievelab/translations";
 import type { ReactNode } from "react";
 import { ReadOnlyText } from "../editor/text-editor/index.ts";
 import { DownloadButton } from "../exports/index.ts";
-import { CopyButton, joinClasses, MetaList, PanelHeading } from "../ui/index.ts";
+import { CopyButton, type CopyText, joinClasses, MetaList, PanelHeading } from "../ui/index.ts";
 import { SubstitutionInput, type SubstitutionInputProps } from "./substitution-input.tsx";
 import styles from "./substitution-result-view.module.css";
 
 interface SubstitutionResultViewProps extends SubstitutionInputProps {
   label: string;
-  /** Can be taken along; null while there is none. */
-  output: string | null;
-  /** Gives it once more to who takes it along, unless it has become stale meanwhile. */
-  getOutput?: () => string | null;
-  /** Is shown in its place, but cannot be taken along. */
-  standIn?: string;
+  /** The result, or what stands in its place. */
+  text: string;
+  /** There is a result to take along, or there will be in a moment. */
+  hasResult: boolean;
+  takeResult?: () => CopyText;
+  /** Says why the text is not the result; null if it is. */
+  findObstacle?: () => string | null;
   /** Stands in the place of an empty result. */
   resultPlaceholder?: ReactNode;
   /** Facts about the result, as items of a list. */
@@ -25,9 +26,10 @@ interface SubstitutionResultViewProps extends SubstitutionInputProps {
 /** A replacement, and beneath it what came of it. */
 export function SubstitutionResultView({
   label,
-  output,
-  getOutput = () => output,
-  standIn = "",
+  text,
+  hasResult,
+  takeResult = () => text,
+  findObstacle,
   resultPlaceholder,
   metadata,
   error,
@@ -42,19 +44,20 @@ export function SubstitutionResultView({
           {metadata}
         </MetaList>
         <div className={styles.actions}>
-          <CopyButton tooltip={t("Copy result")} getCopyText={getOutput} disabled={!output} />
+          <CopyButton tooltip={t("Copy result")} getCopyText={takeResult} disabled={!hasResult} />
           <DownloadButton
             filename={extractionMode ? "regex-extraction.txt" : "regex-substitution.txt"}
-            getContent={getOutput}
+            getContent={takeResult}
             tooltip={t("Download result")}
-            disabled={!output}
+            disabled={!hasResult}
           />
         </div>
       </PanelHeading>
       <SubstitutionInput {...rest} extractionMode={extractionMode} className={styles.input} />
       <div className={styles.result}>
         <ReadOnlyText
-          text={output ?? standIn}
+          text={text}
+          findObstacle={findObstacle}
           ariaLabel={extractionMode ? t("Extraction result") : t("Substitution result")}
           placeholder={resultPlaceholder}
           className={styles.text}

@@ -110,20 +110,26 @@ test("only what the fields make of the text now can be taken along", async () =>
   const download = page.getByRole("button", { name: "Download result" });
   const canTake = async () => [await copy.isEnabled(), await download.isEnabled()];
   await expect.poll(canTake).toEqual([true, true]);
-  // Nor can what the last key has overtaken, before the page has drawn anything.
+  // Who asks right after the last key, before the page has drawn anything, gets what comes of it.
   await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
   const readClipboard = () => page.evaluate(() => navigator.clipboard.readText());
   await copy.evaluate((button: HTMLElement) => {
     addEventListener("input", () => queueMicrotask(() => button.click()), { once: true });
   });
   await pattern.fill("b");
-  await expect.poll(() => result.innerText()).toBe("a-");
-  expect(await readClipboard()).not.toBe("-b");
-  await copy.click();
   await expect.poll(readClipboard).toBe("a-");
 
   await replacement.fill("$1");
   await expect.poll(canTake).toEqual([false, false]);
+  await expect.poll(() => result.innerText()).toBe("ab");
+  await result.press("Control+a");
+  await result.press("Control+c");
+  await page.getByText("The regular expression contains one or more errors").waitFor();
+  expect(await readClipboard()).toBe("a-");
+  await pattern.fill(".");
+  await replacement.fill("");
+  await copy.click();
+  await expect.poll(readClipboard).toBe("");
   await replacement.fill("+");
   await expect.poll(canTake).toEqual([true, true]);
   await pattern.fill("");

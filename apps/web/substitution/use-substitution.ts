@@ -1,15 +1,31 @@
 import type { ParseResult } from "@sievelab/regex-parser";
+import { t } from "@sievelab/translations";
 import type { EngineErrorValue } from "@sievelab/worker-client";
-import { useEffect, useState } from "react";
+import { useCallback, useEffect, useState } from "react";
 import type { TestStringRun } from "../editor/matches/index.ts";
 import {
   createSubstRunner,
   EngineErrorCode,
+  getEngineErrorMessage,
   getRunError,
   type SubstWorkerResult,
 } from "../engines/index.ts";
-import { reportEngineFailure, useDebounced } from "../page/index.ts";
-import { useAppSelector } from "../store/index.ts";
+import {
+  createPageValue,
+  reportEngineFailure,
+  useDebounced,
+  usePageValue,
+  whenFound,
+} from "../page/index.ts";
+import {
+  getFlushedState,
+  isSameRegex,
+  type RootState,
+  selectSelectedTestString,
+  useAppSelector,
+  useAppStore,
+} from "../store/index.ts";
+import { NoResultError } from "../ui/index.ts";
 
 /** How a substitution stands. */
 export type SubstitutionState =
@@ -41,23 +57,51 @@ interface SubstitutionOptions {
   extractionMode: boolean;
 }
 
-interface Output {
+/** What the fields made of the text as they stood. */
+interface Outcome {
   run: TestStringRun;
-  /** Null for the untouched text. */
-  replacement: ParseResult | null;
+  /** Null where nothing depended on it. */
+  replacement: string | null;
   text: string;
+  /** Why the text is the untouched one; null for a result. */
+  obstacle: string | null;
 }
 
-/** Replaces what the pattern finds in the selected test string, again after every change. */
+/** Whether the fields, the text among them, still stand as they did. */
+function isPresent(
+  { run, replacement }: Outcome,
+  state: RootState,
+  extractionMode: boolean,
+): boolean {
+  const { regexEditor } = state;
+  const { key, value } = selectSelectedTestString(state);
+  const written = extractionMode ? regexEditor.extractionString : regexEditor.substString;
+  return (
+    key === run.testStringKey &&
+    (value ?? "") === run.text &&
+    isSameRegex(regexEditor, run.regexData) &&
+    (replacement === null || replacement === written)
+  );
+}
+
+/**
+ * Replaces what the pattern finds in the selected test string, again after every change. Whoever takes
+ * the result along asks here whether there is one.
+ */
 export function useSubstitution({ run, replacement, extractionMode }: SubstitutionOptions): {
   state: SubstitutionState;
-  /** What the pattern and the replacement make of the text, as all three stand now; else null. */
-  output: string | null;
-  /** Meanwhile the last output, or the untouched text where nothing can be replaced. */
-  standIn: string;
+  /** The result; meanwhile the last one, or the untouched text where nothing can be replaced. */
+  text: string;
+  /** Says why the text is not what the fields make now; null if it is. */
+  findObstacle: () => string | null;
+  /** Gives what the fields make now, as soon as it is there; a `NoResultError` says why there is none. */
+  takeResult: () => Promise<string>;
 } {
+  const store = useAppStore();
   const [state, setState] = useState<SubstitutionState>({ status: "idle" });
-  const [last, setLast] = useState<Output>({ run, replacement: null, text: run.text });
+  const [outcome] = useState(() => createPageValue<Outcome | null>(null));
+  const last = usePageValue(outcome);
+  const [leaving] = useState(() => new AbortController());
   const [runner] = useState(createSubstRunner);
   const maxExecutionTime = useAppSelector(({ settings }) => settings.maxExecutionTime);
   const settle = useDebounced(
@@ -72,20 +116,25 @@ export function useSubstitution({ run, replacement, extractionMode }: Substituti
     "cancel",
   );
 
-  useEffect(() => () => runner.dispose(), [runner]);
+  useEffect(
+    () => () => {
+      leaving.abort();
+      runner.dispose();
+    },
+    [runner, leaving],
+  );
 
   useEffect(() => {
     const { text, regexData, match } = run;
-    const showText = () => setLast({ run, replacement: null, text });
-    const fail = (error: EngineErrorValue) => {
-      showText();
+    const fail = (error: EngineErrorValue, replacement: string | null = null) => {
+      outcome.set({ run, replacement, text, obstacle: getEngineErrorMessage(error) });
       settle({ status: "error", error });
     };
 
     const overtaking = new AbortController();
     async function substitute(replacement: ParseResult) {
       const { regex, flags, delimiter, flavor } = regexData;
-      const outcome = await runner.runSubst(
+      const done = await runner.runSubst(
         { regex, flags, delimiter, testString: text, substString: replacement.source },
         {
           signal: overtaking.signal,
@@ -93,21 +142,23 @@ export function useSubstitution({ run, replacement, extractionMode }: Substituti
           workerOptions: { flavor, extractionMode },
         },
       );
-      if (overtaking.signal.aborted || outcome.status === "aborted") return;
-      if (outcome.status !== "success") return fail(getRunError(outcome));
-      const { result, ...facts } = outcome.data;
-      setLast({ run, replacement, text: result });
+      if (overtaking.signal.aborted || done.status === "aborted") return;
+      const { source } = replacement;
+      if (done.status !== "success") return fail(getRunError(done), source);
+      const { result, ...facts } = done.data;
+      outcome.set({ run, replacement: source, text: result, obstacle: null });
       settle({ status: "success", ...facts });
     }
 
     function update() {
       if (match.status === "idle") {
-        showText();
+        const obstacle = regexData.regex === "" ? t("Missing regular expression") : t("Disabled");
+        outcome.set({ run, replacement: null, text, obstacle });
         setState({ status: "idle" });
       } else if (match.error !== null) {
         fail(match.error);
       } else if (replacement?.patternError) {
-        fail(EngineErrorCode.PATTERN_ERROR);
+        fail(EngineErrorCode.PATTERN_ERROR, replacement.source);
       } else {
         // The last result stays in view until there is another one.
         setState(running);
@@ -123,13 +174,25 @@ export function useSubstitution({ run, replacement, extractionMode }: Substituti
       overtaking.abort();
       settle.cancel();
     };
-  }, [run, replacement, extractionMode, maxExecutionTime, runner, settle]);
+  }, [run, replacement, extractionMode, maxExecutionTime, runner, settle, outcome]);
 
-  const isCurrent = replacement && last.replacement === replacement && last.run === run;
+  const findPresent = useCallback((): Outcome | null => {
+    const found = outcome.get();
+    return found && isPresent(found, getFlushedState(store), extractionMode) ? found : null;
+  }, [outcome, store, extractionMode]);
+
   return {
     state,
-    output: isCurrent ? last.text : null,
     // What was made of another test string is not shown for this one.
-    standIn: last.run.testStringKey === run.testStringKey ? last.text : run.text,
+    text: last?.run.testStringKey === run.testStringKey ? last.text : run.text,
+    findObstacle() {
+      const present = findPresent();
+      return present ? present.obstacle : t("Processing...");
+    },
+    async takeResult() {
+      const { text, obstacle } = await whenFound(findPresent, outcome.subscribe, leaving.signal);
+      if (obstacle !== null) throw new NoResultError(obstacle);
+      return text;
+    },
   };
 }

@@ -1,7 +1,7 @@
 export { BaseButton } from "./buttons/base-button.ts";
 export { Button } from "./buttons/button.tsx";
 export { CopyButton } from "./buttons/copy-button.tsx";
-export type { CopyText } from "./buttons/copy-text.ts";
+export { type CopyText, NoResultError } from "./buttons/copy-text.ts";
 export { downloadBlob } from "./buttons/download-blob.ts";
 export { IconButton, type IconButtonProps, ToolbarIconButton } from "./buttons/icon-button.tsx";
 export { Link } from "./buttons/link.tsx";

@@ -5,7 +5,7 @@ import { useEffect, useRef, useState } from "react";
 import type { IconComponent } from "../icons/icon.ts";
 import { MenuItem } from "../menus/menu-items.tsx";
 import { Button } from "./button.tsx";
-import { type CopyText, canCopy, writeToClipboard } from "./copy-text.ts";
+import { type CopyText, canCopy, NoResultError, writeToClipboard } from "./copy-text.ts";
 import { IconButton, type IconButtonProps } from "./icon-button.tsx";
 
 type CopyState = "idle" | "copying" | "copied" | "failed";
@@ -56,12 +56,16 @@ function useCopy({ getCopyText, copyText = null, successMessage }: CopyOptions) 
       if (text === null) return false;
       clearTimeout(resetTimer.current);
       setState("copying");
-      await writeToClipboard(text);
+      // The text first: if it fails, it says more than the clipboard that waited for it.
+      await Promise.all([text, writeToClipboard(text)]);
       if (successMessage) toasts.add({ type: "success", description: successMessage });
       showResult("copied");
       return true;
-    } catch {
-      const description = t("Unable to copy to the clipboard. Please try again.");
+    } catch (error) {
+      const description =
+        error instanceof NoResultError
+          ? error.message
+          : t("Unable to copy to the clipboard. Please try again.");
       toasts.add({ type: "error", description });
       showResult("failed");
       return false;

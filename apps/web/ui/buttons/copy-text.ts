@@ -1,6 +1,9 @@
 /** A text to copy, possibly one that is still being worked out; null when there is none. */
 export type CopyText = string | null | Promise<string | Blob>;
 
+/** There is nothing to take along, and the message tells the user why. */
+export class NoResultError extends Error {}
+
 /** Whether this page may write to the clipboard at all. */
 export function canCopy(): boolean {
   return typeof navigator.clipboard?.writeText === "function";

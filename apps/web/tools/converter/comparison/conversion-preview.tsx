@@ -184,7 +184,8 @@ function ConvertedReplacement({
       extractionMode={extractionMode}
       defaultValue={target}
       parserOptions={parserOptions}
-      output={outcome?.status === "success" ? outcome.data.result : null}
+      text={outcome?.status === "success" ? outcome.data.result : ""}
+      hasResult={outcome?.status === "success"}
       error={outcome?.status === "error"}
       metadata={
         isDisabled ? (
