@@ -1,19 +1,19 @@
 /**
  * Gives what `find` finds, as soon as that is not null: it is asked at once, and again after changes.
- * Rejects when the signal is aborted before.
+ * Rejects when the signal is aborted before; without one, `find` must find something in the end.
  */
 export async function whenFound<Found>(
   find: () => Found | null,
   subscribe: (listener: () => void) => () => void,
-  signal: AbortSignal,
+  signal?: AbortSignal,
 ): Promise<Found> {
   let wake = () => {};
   const wakeUp = () => wake();
   const unsubscribe = subscribe(wakeUp);
-  signal.addEventListener("abort", wakeUp);
+  signal?.addEventListener("abort", wakeUp);
   try {
     for (;;) {
-      signal.throwIfAborted();
+      signal?.throwIfAborted();
       const found = find();
       if (found !== null) return found;
       await new Promise<void>((resolve) => {
@@ -22,6 +22,6 @@ export async function whenFound<Found>(
     }
   } finally {
     unsubscribe();
-    signal.removeEventListener("abort", wakeUp);
+    signal?.removeEventListener("abort", wakeUp);
   }
 }

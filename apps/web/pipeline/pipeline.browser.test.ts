@@ -187,16 +187,14 @@ test("a stale text can be read but not copied, until the pipeline has run again"
     .getByRole("button", { name: "Copy to clipboard" });
   await copyOutput.waitFor();
   expect(await getText("Output").innerText()).toBe("b");
-  // Also not while the last keys are still on their way.
   await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+  const readClipboard = () => page.evaluate(() => navigator.clipboard.readText());
+  // While the last keys are still on their way, it is what they lead to.
   await getText("Replacement").fill("d");
   await copyOutput.click();
-  await expect.poll(() => getText("Output").innerText()).toBe("d");
-  expect(await page.evaluate(() => navigator.clipboard.readText())).not.toBe("b");
+  await expect.poll(readClipboard).toBe("d");
   await getText("Replacement").fill("b");
   await expect.poll(() => getText("Output").innerText()).toBe("b");
-  await copyOutput.click();
-  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe("b");
 
   await set({ autoRunTextPipeline: false });
   await getText("Replacement").fill("c");
@@ -207,6 +205,10 @@ test("a stale text can be read but not copied, until the pipeline has run again"
     .and(page.locator("[aria-description='Out of date']"))
     .waitFor();
   expect(await getText("Output").innerText()).toBe("b");
+  await getText("Output").press("Control+a");
+  await getText("Output").press("Control+c");
+  await page.getByRole("dialog").getByText("Out of date").waitFor();
+  expect(await readClipboard()).toBe("d");
   await page.keyboard.press("Control+Enter");
   await copyOutput.waitFor();
   expect(await getText("Output").innerText()).toBe("c");

@@ -71,8 +71,8 @@ export interface DesktopRuntime<Settings = object, SettingsAction = object> {
   onShellError: Subscribe<string>;
   /** Hears why changes cannot be saved, and null once they all are. */
   onSaving: Subscribe<string | null>;
-  /** Hears of files that the browser has saved for the page, with the name of their folder. */
-  onDownloaded: Subscribe<{ folder: string; name: string }>;
+  /** Hears of files that the browser has saved for the page, with their folder; null for one that it could not. */
+  onDownloaded: Subscribe<{ folder: string; name: string } | null>;
   onShowLicenses: Subscribe<void>;
   openChromiumCredits(): Promise<void>;
   reload(): Promise<void>;

@@ -69,7 +69,7 @@ export function createDesktopRuntime(
     reportCrash: send("desktop:report-crash"),
     onShellError: subscribe<string>(host, "desktop:shell-error"),
     onSaving: subscribe<string | null>(host, "desktop:saving"),
-    onDownloaded: subscribe<{ folder: string; name: string }>(host, "desktop:downloaded"),
+    onDownloaded: subscribe<{ folder: string; name: string } | null>(host, "desktop:downloaded"),
     onShowLicenses: subscribe<void>(host, "desktop:licenses"),
     openChromiumCredits: request("desktop:chromium-credits"),
     reload: request("desktop:reload"),

@@ -48,7 +48,7 @@ export function applyPageRules(page: HostPage, role: "shell" | "tab", rules: Pag
     for (const path of paths) openFile(path);
   });
   page.on("downloaded", ({ path }) => {
-    const place = { folder: basename(dirname(path)), name: basename(path) };
+    const place = path === null ? null : { folder: basename(dirname(path)), name: basename(path) };
     page.send("desktop:downloaded", place);
   });
   page.on("contextMenuRequested", (request) =>

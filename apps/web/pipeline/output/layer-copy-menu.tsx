@@ -3,7 +3,7 @@ import { Copy } from "lucide-react";
 import { shallowEqual, useAppSelector, useAppStore } from "../../store/index.ts";
 import { selectLayerIO } from "../../store/pipeline/index.ts";
 import { CopyButton, Submenu } from "../../ui/index.ts";
-import { getLayerText } from "./get-layer-text.ts";
+import { takeLayerText } from "./take-layer-text.ts";
 
 /** Copies what goes into a layer, or what comes out of it. Without a layer it copies the pipeline's input. */
 export function LayerCopyMenu({ layerKey }: { layerKey: string | null }) {
@@ -15,14 +15,14 @@ export function LayerCopyMenu({ layerKey }: { layerKey: string | null }) {
         variant="menu"
         text={t("Input")}
         disabled={io !== null && !io.isInputCurrent}
-        getCopyText={() => getLayerText(store, layerKey, "input")}
+        getCopyText={() => takeLayerText(store, { layerKey, side: "input" })}
       />
       {io && (
         <CopyButton
           variant="menu"
           text={t("Output")}
           disabled={!io.isOutputCurrent}
-          getCopyText={() => getLayerText(store, layerKey, "output")}
+          getCopyText={() => takeLayerText(store, { layerKey, side: "output" })}
         />
       )}
     </Submenu>
@@ -41,7 +41,7 @@ export function CopyFinalOutput() {
       variant="menu"
       text={t("Copy final output")}
       disabled={!io?.isOutputCurrent}
-      getCopyText={() => io && getLayerText(store, io.layer.key, "output")}
+      getCopyText={() => io && takeLayerText(store, { layerKey: io.layer.key, side: "output" })}
     />
   );
 }

@@ -2,7 +2,7 @@ import { t } from "@sievelab/translations";
 import { useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { ResizablePanel } from "../../frame/index.ts";
-import { useAppSelector, useAppStore } from "../../store/index.ts";
+import { useAppSelector } from "../../store/index.ts";
 import {
   getLayerOperationLabel,
   type LayerIO,
@@ -11,7 +11,6 @@ import {
 import { ExtractionHint } from "../../substitution/index.ts";
 import { Select } from "../../ui/index.ts";
 import { LayerChangesView } from "../changes/layer-changes-view.tsx";
-import { getLayerText } from "./get-layer-text.ts";
 import { LayerTextView } from "./layer-text-view.tsx";
 
 type OutputViewMode = "output" | "changes";
@@ -23,7 +22,6 @@ export function LayerIOPanels({ io }: { io: LayerIO }) {
   const controls = useRef<HTMLDivElement>(null);
   const initialInput = useAppSelector(({ textPipeline }) => textPipeline.initialInput);
   const pair = usePipelineTextPair();
-  const store = useAppStore();
 
   const { outputKey } = result;
   const keptInput = inputKey === pair.inputKey ? pair.input : null;
@@ -72,7 +70,8 @@ export function LayerIOPanels({ io }: { io: LayerIO }) {
               : t("Input")
           }
           value={input}
-          getCopyText={isInputCurrent ? () => getLayerText(store, layer.key, "input") : null}
+          source={{ layerKey: layer.key, side: "input" }}
+          isCurrent={isInputCurrent}
           isLoading={isLoading}
           placeholder={input === null && t("Run pipeline to generate input")}
         />
@@ -85,7 +84,8 @@ export function LayerIOPanels({ io }: { io: LayerIO }) {
             key={mode}
             label={mode === "output" ? t("Output") : t("Changes")}
             value={mode === "output" ? output : null}
-            getCopyText={isOutputCurrent ? () => getLayerText(store, layer.key, "output") : null}
+            source={{ layerKey: layer.key, side: "output" }}
+            isCurrent={isOutputCurrent}
             isLoading={isLoading}
             placeholder={mode === "output" ? outputPlaceholder : t("Run pipeline to view changes")}
             controls={viewSelect}

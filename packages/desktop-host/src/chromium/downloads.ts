@@ -1,7 +1,7 @@
 import type { ChromiumPage } from "./chromium-page.ts";
 import type { ProtocolSession } from "./protocol.ts";
 
-/** Tells each page where the files went that it had the browser save. */
+/** Tells each page where the files went that it had the browser save, and of those that were not saved. */
 export function reportDownloads(
   browser: ProtocolSession,
   findPage: (frameId: string) => ChromiumPage | null,
@@ -13,7 +13,8 @@ export function reportDownloads(
   });
   browser.on("Browser.downloadProgress", ({ guid, state, filePath }) => {
     if (state === "inProgress") return;
-    if (state === "completed" && filePath) pages.get(guid)?.emit("downloaded", { path: filePath });
+    const path = state === "completed" ? filePath : null;
+    if (path !== undefined) pages.get(guid)?.emit("downloaded", { path });
     pages.delete(guid);
   });
   browser.post("Browser.setDownloadBehavior", { behavior: "default", eventsEnabled: true });

@@ -68,8 +68,8 @@ export interface PageEvents {
   rightButtonPressed: undefined;
   /** Files were dropped at a place where the page makes no use of them. */
   filesDropped: { paths: readonly string[] };
-  /** A file that the page had the browser save is on the disk. */
-  downloaded: { path: string };
+  /** A file that the page had the browser save is on the disk; null if it could not be written. */
+  downloaded: { path: string | null };
   contextMenuRequested: ContextMenuRequest;
   destroyed: undefined;
   /** The page's process crashed or was killed; the page can be loaded again. */
