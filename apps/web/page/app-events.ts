@@ -17,6 +17,7 @@ interface AppEvents {
   "regex:flavorSwitched": undefined;
   /** The active pattern is to be laid out over lines. */
   "regex:format": undefined;
+  "regex:formatted": undefined;
   /** Some new feature was marked as seen. */
   "newIndicator:updated": undefined;
   /** The pointer entered a part of the explanation, or left it. */

@@ -1,4 +1,5 @@
 import { gzipSync } from "node:zlib";
+import { createEditorPath, type EditorMode } from "@sievelab/shared";
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { openModulePage } from "../../../../tests/support/browser.ts";
@@ -150,7 +151,7 @@ test("the user says how a file is opened, and its password", async () => {
   await page.getByText("How should “b.txt” be opened?").waitFor();
   await page.getByText("Use this choice for all file types").click();
   await button("Open as Binary").click();
-  await expect.poll(() => readTestStrings(page)).toEqual([[null, "xopen\nÃ©\nÃ©"]]);
+  await expect.poll(() => readTestStrings(page)).toEqual([[null, "x\nopen\nÃ©\nÃ©"]]);
   const sent = await page.evaluate(async () => {
     const { sent } = await import("/apps/web/shell/start/page.fixture.ts");
     return sent.filter(([name]) => name === "changePreference").map(([, change]) => change);
@@ -167,7 +168,7 @@ test("a file that a tab was opened with goes where it was meant to, and one can 
     window.desktopEditor!.store.dispatch(additionalTestStringAdded());
   });
   await page.getByRole("button", { name: "Open as Text" }).click();
-  const expected = [
+  const expected: (string | null)[][] = [
     [null, null],
     [null, null],
     ["a.log", "from the shell"],
@@ -175,6 +176,22 @@ test("a file that a tab was opened with goes where it was meant to, and one can 
   await expect.poll(() => readTestStrings(page)).toEqual(expected);
   await page.keyboard.type("f.*m");
   expect(await page.getByRole("textbox", { name: "Regular Expression" }).innerText()).toBe("f.*m");
+
+  // Another part of the page in the meantime takes nothing from a file.
+  await page.getByRole("tab").first().click();
+  await pick(page, [{ name: "away.log", content: "while away" }]);
+  await page.getByText("How should “away.log” be opened?").waitFor();
+  const goTo = (editorMode: EditorMode) =>
+    page.evaluate(
+      (path) => window.desktopEditor!.router.navigate(path),
+      createEditorPath({ editorMode }),
+    );
+  await goTo("unit-tests");
+  await page.getByText("How should “away.log” be opened?").waitFor({ state: "detached" });
+  await goTo("match");
+  await page.getByRole("button", { name: "Open as Text" }).click();
+  expected[0] = [null, "while away"];
+  await expect.poll(() => readTestStrings(page)).toEqual(expected);
 
   await pick(page, [{ name: "b.log", content: "b" }]);
   await page.getByText("How should “b.log” be opened?").waitFor();
@@ -206,6 +223,6 @@ test("any editor takes files at its end, picked from its placeholder or dropped"
   ]);
   await expect.poll(() => texts.jsonValue()).toEqual(["a\nb"]);
   await drop(page, "Append to input", [{ name: "c", content: "c" }]);
-  await expect.poll(() => texts.jsonValue()).toEqual(["a\nb", "a\nbc"]);
+  await expect.poll(() => texts.jsonValue()).toEqual(["a\nb", "a\nb\nc"]);
   expect(page.errors).toEqual([]);
 });

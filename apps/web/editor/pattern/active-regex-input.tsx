@@ -1,7 +1,9 @@
+import type { EditorView } from "@codemirror/view";
 import type { RegexData } from "@sievelab/schemas";
-import { useCallback } from "react";
+import { useCallback, useEffect, useState } from "react";
 import { useNavigate } from "react-router";
 import { getDelimiterPair } from "../../engines/index.ts";
+import { appEvents } from "../../page/index.ts";
 import {
   type RegexParseSummary,
   useActiveRegexEditor,
@@ -29,12 +31,24 @@ export function ActiveRegexInput({
   data,
   onParse,
   opensSubstitution = false,
+  onCreate,
   ...rest
 }: ActiveRegexInputProps) {
   const { parserOptions, onChange } = useRegexInput(data, onParse);
   const { canEditRegex, update } = useActiveRegexEditor();
   const getModePath = useEditorModePath();
   const navigate = useNavigate();
+
+  const [view, setView] = useState<EditorView | null>(null);
+  useEffect(() => {
+    if (!view) return;
+    // Undoing is for the editor that has the keys.
+    const focus = () => view.focus();
+    appEvents.on("regex:formatted", focus);
+    return () => {
+      appEvents.off("regex:formatted", focus);
+    };
+  }, [view]);
 
   const { flavor } = data;
   const [, closing] = getDelimiterPair(flavor, data.delimiter);
@@ -56,6 +70,10 @@ export function ActiveRegexInput({
   return (
     <RegexInput
       {...rest}
+      onCreate={(created) => {
+        setView(created);
+        onCreate?.(created);
+      }}
       regex={data.regex}
       parserOptions={parserOptions}
       extensions={treeviewHoverPlugin}

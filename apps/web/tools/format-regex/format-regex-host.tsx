@@ -84,7 +84,10 @@ export function FormatRegexHost() {
       questionHandle.openWithPayload(snapshot);
       return;
     }
-    if (result.status === "success") update({ regex: result.formattedRegex, flags });
+    if (result.status === "success") {
+      update({ regex: result.formattedRegex, flags });
+      appEvents.emit("regex:formatted");
+    }
     const [message, type] = notices[result.status];
     showToast(t(message), { type });
   }

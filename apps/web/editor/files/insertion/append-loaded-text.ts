@@ -1,6 +1,7 @@
 import type { Text } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { type AppStore, getFlushedState, testStringChanged } from "../../../store/index.ts";
+import { initialInputChanged } from "../../../store/pipeline/index.ts";
 import { convertLineEndings } from "../../text-editor/index.ts";
 import { FileLoadError, MAX_EDITOR_TEXT_LENGTH } from "../loading/file-load-error.ts";
 
@@ -8,11 +9,17 @@ function checkRoom(length: number, text: { length: number }): void {
   if (length + text.length > MAX_EDITOR_TEXT_LENGTH) throw new FileLoadError("text-too-large");
 }
 
+/** The end of a line that has none: what is put behind it begins a line of its own. */
+const getMissingBreak = (lastCharacter = "\n") => (/[\r\n]/.test(lastCharacter) ? "" : "\n");
+
 /** Puts a text behind that of an editor, as an edit of the user, and goes to where it ends. */
 export function appendToEditor(view: EditorView, text: Text): void {
-  const { length } = view.state.doc;
-  checkRoom(length, text);
-  view.dispatch({ changes: { from: length, insert: text }, userEvent: "input.drop" });
+  const { doc } = view.state;
+  const { length } = doc;
+  const lineBreak = getMissingBreak(doc.sliceString(length - 1) || undefined);
+  const added = view.state.toText(lineBreak).append(text);
+  checkRoom(length, added);
+  view.dispatch({ changes: { from: length, insert: added }, userEvent: "input.drop" });
   // Line breaks may have been converted, so only now is known where the end is.
   const end = view.state.doc.length;
   view.dispatch({
@@ -21,14 +28,27 @@ export function appendToEditor(view: EditorView, text: Text): void {
   });
 }
 
-/** Puts a text behind that of a test string that no editor shows, if it is still there. */
-export function appendToTestString(store: AppStore, testStringKey: string, text: string): void {
-  const { regexEditor, settings } = getFlushedState(store);
+/**
+ * Puts a text behind that of a test string that its editor shows no more, if it is still there; without a
+ * key, behind the pipeline's input.
+ */
+export function appendToWorkspace(
+  store: AppStore,
+  testStringKey: string | null,
+  text: string,
+): void {
+  const { regexEditor, textPipeline, settings } = getFlushedState(store);
   const testString = regexEditor.testStrings.find(({ key }) => key === testStringKey);
-  if (!testString) return;
+  if (testStringKey !== null && !testString) return;
+  const present = testString ? (testString.value ?? "") : textPipeline.initialInput;
   const { lineEnding } = settings;
-  const added = lineEnding === "auto" ? text : convertLineEndings(text, lineEnding);
-  const present = testString.value ?? "";
+  const appended = getMissingBreak(present.at(-1)) + text;
+  const added = lineEnding === "auto" ? appended : convertLineEndings(appended, lineEnding);
   checkRoom(present.length, added);
-  store.dispatch(testStringChanged({ testStringKey, value: present + added }));
+  const value = present + added;
+  store.dispatch(
+    testStringKey === null
+      ? initialInputChanged(value)
+      : testStringChanged({ testStringKey, value }),
+  );
 }

@@ -6,12 +6,17 @@ import {
   useDesktopLoading,
 } from "../../../bridge/index.ts";
 import { firstView } from "../../../page/index.ts";
-import { useAppStore } from "../../../store/index.ts";
+import {
+  getFlushedState,
+  selectSelectedTestString,
+  testStringSelected,
+  useAppStore,
+} from "../../../store/index.ts";
 import { createLateComponent, loadAfter } from "../../../ui/index.ts";
 import type { FileInsertionAreaProps } from "../../text-editor/index.ts";
 import { MAX_EDITOR_TEXT_LENGTH } from "../loading/file-load-error.ts";
 import { createUrlFileSource, type FileSource, toFileSources } from "../loading/file-source.ts";
-import { appendToEditor, appendToTestString } from "./append-loaded-text.ts";
+import { appendToEditor, appendToWorkspace } from "./append-loaded-text.ts";
 import { FileBrowseContext } from "./browse-files-button.tsx";
 import type { FileInsertionMode } from "./file-drop-overlay.tsx";
 import { areWorkspaces, useFileDropZone } from "./use-file-drop-zone.ts";
@@ -45,8 +50,18 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
     const view = editor.current;
     if (sources.length === 0) return;
     if (mode === "add") {
-      if (onAddTestStrings)
-        await loadFiles(sources, { maxCombinedLength: null, apply: onAddTestStrings });
+      if (!onAddTestStrings) return;
+      const getSelected = () => selectSelectedTestString(getFlushedState(store));
+      const selected = getSelected();
+      await loadFiles(sources, {
+        maxCombinedLength: null,
+        apply(files) {
+          const present = getSelected();
+          onAddTestStrings(files);
+          // Who writes into a test string meanwhile goes on there.
+          if (present !== selected) store.dispatch(testStringSelected(present.key));
+        },
+      });
       return;
     }
     if (!view) return;
@@ -58,12 +73,10 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
         // Both to part a long text into lines and to take it into the editor keep the page busy.
         await new Promise((resolve) => setTimeout(resolve));
         const shownKey = store.getState().regexEditor.selectedTestStringKey;
-        // The user may have gone to another test string in the meantime.
-        if (testStringKey && testStringKey !== shownKey) {
-          appendToTestString(store, testStringKey, text);
-        } else {
-          appendToEditor(view, lines);
-        }
+        // The user may have gone to another test string in the meantime, or to another part of the page.
+        const isShown = !testStringKey || testStringKey === shownKey;
+        if (isShown && view.dom.isConnected) appendToEditor(view, lines);
+        else appendToWorkspace(store, testStringKey ?? null, text);
       },
     });
   }

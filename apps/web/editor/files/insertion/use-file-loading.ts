@@ -1,14 +1,14 @@
 import { type TextKey, t } from "@sievelab/translations";
-import { useCallback, useState } from "react";
-import { showToast, trackEvent } from "../../../page/index.ts";
-import { settingsUpdated, useAppStore } from "../../../store/index.ts";
+import { useCallback } from "react";
+import { createPageValue, showToast, trackEvent, usePageValue } from "../../../page/index.ts";
+import { settingsUpdated, useAppStore, watchState } from "../../../store/index.ts";
 import type { LoadedFile } from "../../text-editor/index.ts";
 import type { FileLoadMode } from "../loading/choose-file-loader.ts";
 import { FileLoadError, type FileLoadErrorCode } from "../loading/file-load-error.ts";
 import type { FileLoaderKind, FileLoadProgress, PasswordReason } from "../loading/file-loader.ts";
 import type { FileSource } from "../loading/file-source.ts";
 import type { FileBatchOptions } from "../loading/load-file-batch.ts";
-import { useBatchQueue } from "./use-batch-queue.ts";
+import { batchQueue } from "./batch-queue.ts";
 
 /** Where the texts of loaded files go. */
 export interface FileLoadTarget {
@@ -46,6 +46,18 @@ const idle: FileLoadingState = {
   pendingPassword: null,
 };
 
+/** Of the page: who goes to another part of it and comes back finds the file still loading, or its question. */
+const loadingState = createPageValue(idle);
+
+const update = (changes: Partial<FileLoadingState>) =>
+  loadingState.set({ ...loadingState.get(), ...changes });
+
+/** Ends what is being loaded, which then comes to nothing. */
+function cancel(): void {
+  batchQueue.abort();
+  loadingState.set(idle);
+}
+
 const failures: Record<FileLoadErrorCode, TextKey> = {
   "invalid-file": "Unable to load file “{1}” because it is invalid.",
   "no-text": "Unable to load file “{1}” because it has no searchable text.",
@@ -62,13 +74,12 @@ function reportFailure(fileName: string, error: unknown): void {
 }
 
 /**
- * Loads files, one batch after the other, and asks the user what it must know. What was begun for a
- * workspace that the page has left since then comes to nothing.
+ * Loads files, one batch after the other, and asks the user what it must know. Only the user and another
+ * workspace end what was begun.
  */
 export function useFileLoading() {
   const store = useAppStore();
-  const queue = useBatchQueue();
-  const [state, setState] = useState(idle);
+  const state = usePageValue(loadingState);
 
   const loadFiles = useCallback(
     (
@@ -78,8 +89,6 @@ export function useFileLoading() {
       trackEvent("tool.used", { tool: "file-loading", action: "load" });
       const getWorkspace = () => store.getState().regexEditor.routeLoadId;
       const workspace = getWorkspace();
-      const update = (changes: Partial<FileLoadingState>) =>
-        setState((last) => ({ ...last, ...changes }));
       // The setting itself changes only when the shell page has answered.
       let rememberedMode: FileLoadMode | null = null;
 
@@ -87,9 +96,9 @@ export function useFileLoading() {
         maxCombinedLength,
         signal,
         getMode: () => rememberedMode ?? store.getState().settings.fileLoadingMode,
-        onFileStart: () => setState({ ...idle, isLoading: true }),
+        onFileStart: () => loadingState.set({ ...idle, isLoading: true }),
         onProgress: (progress) => update({ progress }),
-        onFileEnd: () => setState(idle),
+        onFileEnd: () => loadingState.set(idle),
         onError: reportFailure,
         onNoText: (fileName) =>
           showToast(t("“{1}” is not a text file. Its bytes are shown as characters.", fileName), {
@@ -117,9 +126,10 @@ export function useFileLoading() {
           }),
       });
 
-      return queue.add(async (signal) => {
+      return batchQueue.add(async (signal) => {
         const isWanted = () => !signal.aborted && getWorkspace() === workspace;
         if (!isWanted()) return;
+        const stopWatching = watchState(store, getWorkspace, cancel);
         try {
           const [{ loadFileBatch }] = await Promise.all([
             import("../loading/load-file-batch.ts"),
@@ -130,16 +140,13 @@ export function useFileLoading() {
           if (files.length > 0 && isWanted()) await apply(files);
         } catch (error) {
           reportFailure(sources.map(({ name }) => name).join(", "), error);
+        } finally {
+          stopWatching();
         }
       });
     },
-    [store, queue],
+    [store],
   );
-
-  const cancel = useCallback(() => {
-    queue.abort();
-    setState(idle);
-  }, [queue]);
 
   return { ...state, loadFiles, cancel };
 }
