@@ -76,6 +76,9 @@ test("replaces and extracts", () => {
   expect(replace({}, "<$1>$$")).toEqual({ result: "a<c>$ <d>$", replacements: 2 });
   expect(replace({ flags: "" }, "$_")).toEqual({ result: "aabc bd bd", replacements: 1 });
   expect(replace({ testString: "x" }, "$1")).toEqual({ result: "x", replacements: 0 });
+  // Long enough for the runtime's own way to hand over a text.
+  const marked = `\ufeff${"x".repeat(100)}`;
+  expect(replace({ testString: marked }, "$1").result).toBe(marked);
   expect(replace({ regex: "a?b", flags: "gN", testString: "ac b b" }, "-")).toEqual({
     result: "ac - -",
     replacements: 2,

@@ -52,7 +52,7 @@ export const recipe: EngineRecipe = {
         .map(({ name, virtualPath }) => {
           const plainName = virtualPath ?? name.replace(/\.\w+(?=\.\w+$)/, "");
           const path = join(framework, name);
-          if (name.endsWith(".js")) files[`dotnet/${plainName}`] = readScript(path);
+          if (name.endsWith(".js")) files[`dotnet/${plainName}`] = keepByteOrderMarks(readScript(path));
           else {
             const file = readFileSync(path);
             const content = plainName === REGULAR_EXPRESSIONS ? joinFromTheRight(file) : file;
@@ -90,6 +90,11 @@ export const recipe: EngineRecipe = {
 /** Reads a script without the name of its source map, which the package lacks. */
 function readScript(path: string): string {
   return readFileSync(path, "utf8").replace(/\n\/\/# sourceMappingURL=.*/, "");
+}
+
+/** The runtime hands texts over without the mark that they begin with, which a program may need. */
+function keepByteOrderMarks(script: string): string {
+  return script.replace('TextDecoder("utf-16le")', 'TextDecoder("utf-16le", { ignoreBOM: true })');
 }
 
 /** Compiles the C# files against declarations of what they use of the runtime. */
