@@ -17,7 +17,7 @@ async function readTabs({ shell }: Application): Promise<string[]> {
 
 test("files open in the running window, each in one tab, and are there after a restart", async () => {
   const profile = createProfile();
-  const [a, b, c] = ["a", "b", "c"].map((regex) => {
+  const [a, b, c, d] = ["a", "b", "c", "d"].map((regex) => {
     const path = join(profile.folder, `${regex}.svlb`);
     const workspace = createContent({ regex });
     writeFileSync(path, JSON.stringify({ format: "sievelab-workspace", version: 1, workspace }));
@@ -44,14 +44,19 @@ test("files open in the running window, each in one tab, and are there after a r
   const editor = await first.getEditor();
   await drop(c!, editor.getByRole("textbox", { name: "Test String" }));
   await expect.poll(() => readTabs(first)).toEqual(["a.svlb", "b.svlb", "> c.svlb"]);
+  // A pattern takes no files, so it must not be written full with one.
+  const next = await first.getEditor();
+  const pattern = next.getByRole("textbox", { name: "Regular Expression" });
+  await drop(d!, pattern);
+  await expect.poll(() => readTabs(first)).toEqual(["a.svlb", "b.svlb", "c.svlb", "> d.svlb"]);
   // The next start shows the tab that was in view.
   await first.getEditor();
   await first.quit();
 
   const second = await startApplication(profile.folder);
-  expect(await readTabs(second)).toEqual(["a.svlb", "b.svlb", "> c.svlb"]);
+  expect(await readTabs(second)).toEqual(["a.svlb", "b.svlb", "c.svlb", "> d.svlb"]);
   await second.shell.getByRole("tab").first().click();
-  await expect.poll(() => readTabs(second)).toEqual(["> a.svlb", "b.svlb", "c.svlb"]);
+  await expect.poll(() => readTabs(second)).toEqual(["> a.svlb", "b.svlb", "c.svlb", "d.svlb"]);
   const restored = await second.getEditor();
   expect(await restored.getByRole("textbox").first().innerText()).toBe("a");
   expect([...first.errors, ...second.errors]).toEqual([]);

@@ -36,5 +36,17 @@ const dropOnLineEnds = EditorView.domEventHandlers({
   dragover: allowOnLineEnd,
 });
 
+/**
+ * The editor would write what is in a dropped file where it falls, and a log in a pattern stops the page.
+ * Files that nobody takes before are left to the page around the editor, and so to the shell.
+ */
+const leaveFiles = EditorView.domEventHandlers({
+  drop(event, view) {
+    if (!event.dataTransfer?.files.length) return false;
+    view.dom.parentElement?.dispatchEvent(new DragEvent("drop", event));
+    return true;
+  },
+});
+
 /** Lets selected text be dragged to another place. */
-export const textDragging: Extension = [keepDraggedSelection, dropOnLineEnds];
+export const textDragging: Extension = [keepDraggedSelection, dropOnLineEnds, leaveFiles];
