@@ -27,8 +27,16 @@ function goToPlace(step: 1 | -1, searchText: Command): Command {
   return (view) => {
     const found = shownPlaces.get(view);
     if (!found) return searchText(view);
-    if (found.isComplete) selectNeighbour(view, found, step);
-    else void found.whenComplete.then((isDone) => isDone && selectNeighbour(view, found, step));
+    if (found.isComplete) {
+      selectNeighbour(view, found, step);
+      return true;
+    }
+    const { doc, selection } = view.state;
+    void found.whenComplete.then((isDone) => {
+      // Who writes on meanwhile stays there, and the places of another text are not those of this one.
+      const isUntouched = view.state.doc === doc && view.state.selection.eq(selection);
+      if (isDone && isUntouched) selectNeighbour(view, found, step);
+    });
     return true;
   };
 }
