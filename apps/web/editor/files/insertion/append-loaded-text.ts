@@ -2,7 +2,7 @@ import type { Text } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
 import { type AppStore, getFlushedState, testStringChanged } from "../../../store/index.ts";
 import { initialInputChanged } from "../../../store/pipeline/index.ts";
-import { convertLineEndings } from "../../text-editor/index.ts";
+import { convertLineEndings, detectLineEnding, lineEndingFacet } from "../../text-editor/index.ts";
 import { FileLoadError, MAX_EDITOR_TEXT_LENGTH } from "../loading/file-load-error.ts";
 
 function checkRoom(length: number, text: { length: number }): void {
@@ -16,7 +16,8 @@ const getMissingBreak = (lastCharacter = "\n") => (/[\r\n]/.test(lastCharacter) 
 export function appendToEditor(view: EditorView, text: Text): void {
   const { doc } = view.state;
   const { length } = doc;
-  const lineBreak = getMissingBreak(doc.sliceString(length - 1) || undefined);
+  const missingBreak = getMissingBreak(doc.sliceString(length - 1) || undefined);
+  const lineBreak = convertLineEndings(missingBreak, view.state.facet(lineEndingFacet));
   const added = view.state.toText(lineBreak).append(text);
   checkRoom(length, added);
   view.dispatch({ changes: { from: length, insert: added }, userEvent: "input.drop" });
@@ -42,8 +43,11 @@ export function appendToWorkspace(
   if (testStringKey !== null && !testString) return;
   const present = testString ? (testString.value ?? "") : textPipeline.initialInput;
   const { lineEnding } = settings;
-  const appended = getMissingBreak(present.at(-1)) + text;
-  const added = lineEnding === "auto" ? appended : convertLineEndings(appended, lineEnding);
+  const lineBreak = getMissingBreak(present.at(-1));
+  const added =
+    lineEnding === "auto"
+      ? convertLineEndings(lineBreak, detectLineEnding(present) ?? "LF") + text
+      : convertLineEndings(lineBreak + text, lineEnding);
   checkRoom(present.length, added);
   const value = present + added;
   store.dispatch(
