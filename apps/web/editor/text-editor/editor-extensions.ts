@@ -1,4 +1,4 @@
-import { historyKeymap, insertTab } from "@codemirror/commands";
+import { historyKeymap, insertTab, redo } from "@codemirror/commands";
 import {
   Compartment,
   EditorState,
@@ -126,6 +126,15 @@ const optionGroups: readonly OptionGroup[] = [
 
 const tabKey = keymap.of([{ key: "Tab", run: insertTab, preventDefault: true }]);
 
+/** With Caps Lock on, Shift gives the small letter, which the editor would take for the key that undoes. */
+const redoWithCapsLock = EditorView.domEventHandlers({
+  keydown({ key, ctrlKey, metaKey, shiftKey }, view) {
+    if (key !== "z" || !shiftKey || !(ctrlKey || metaKey)) return false;
+    redo(view);
+    return true;
+  },
+});
+
 /** Text fades within the padding, so the cursor must not come to rest there. */
 const clearOfPadding = EditorView.scrollMargins.of(({ documentPadding }) => documentPadding);
 
@@ -154,6 +163,7 @@ export function createEditorExtensions(options: TextEditorOptions, initialText: 
       : EditorState.lineSeparator.of("\n"),
     lineBreakPairs,
     optionGroups.map(({ compartment, build }) => compartment.of(build(options))),
+    redoWithCapsLock,
     keymap.of([...textKeymap, ...historyKeymap]),
     drawSelection(),
     dropCursor(),

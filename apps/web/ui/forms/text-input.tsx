@@ -27,7 +27,7 @@ export interface TextFieldProps {
   size?: "medium" | "small";
   style?: CSSProperties;
   /** Given, the input shows this and nothing else; otherwise it keeps its own text. */
-  value?: string | null;
+  value?: string;
 }
 
 interface TextInputOptions extends TextFieldProps {

@@ -1,8 +1,8 @@
 import { useState } from "react";
 
 interface ControllableValue {
-  /** The caller's value; null or missing leaves the value to the control itself. */
-  value?: string | null;
+  /** The caller's value; without one it is left to the control itself. */
+  value?: string;
   defaultValue?: string;
   onValueChange?: (value: string) => void;
 }
@@ -15,7 +15,7 @@ export function useControllableValue({
 }: ControllableValue): [value: string, setValue: (value: string) => void] {
   const [ownValue, setOwnValue] = useState(defaultValue);
   function setValue(next: string) {
-    if (value === null || value === undefined) setOwnValue(next);
+    if (value === undefined) setOwnValue(next);
     onValueChange?.(next);
   }
   return [value ?? ownValue, setValue];

@@ -67,7 +67,7 @@ export function UnitTestEditor({ existingTest, result, testStringRef }: UnitTest
         id={`${id}-description`}
         size="small"
         placeholder={t("optional test description")}
-        value={description}
+        value={description ?? ""}
         onValueChange={(value) => change((test) => ({ ...test, description: value || null }))}
       />
       {/* The browser would take a label for a field of its own only. */}
