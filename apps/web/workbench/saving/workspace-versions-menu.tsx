@@ -21,14 +21,17 @@ export function WorkspaceVersionsMenu({ permalinkFragment, version }: WorkspaceV
   const [isLoading, setIsLoading] = useState(false);
 
   async function open(): Promise<void> {
+    const button = document.activeElement;
     setIsLoading(true);
     // Others may have saved new ones since.
     const options = { subscribe: false, forceRefetch: true };
     const { getWorkspaceVersions } = workspaceApi.endpoints;
     const { data } = await dispatch(getWorkspaceVersions.initiate({ permalinkFragment }, options));
     setIsLoading(false);
-    if (data) setVersions(data.versions);
-    else showToast(t("Unable to fetch versions"), { type: "error" });
+    // It would swallow the keys of who writes elsewhere by now.
+    const isAwaited = [button, document.body].includes(document.activeElement);
+    if (data && isAwaited) setVersions(data.versions);
+    if (!data) showToast(t("Unable to fetch versions"), { type: "error" });
   }
 
   return (
