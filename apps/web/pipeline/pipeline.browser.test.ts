@@ -232,6 +232,13 @@ test("an error stops the pipeline at its layer, which says what is wrong", async
   expect(page.errors).toEqual([]);
 });
 
+test("a new layer after a ready-made one has the user's own flags", async () => {
+  const { choose, readLayers } = await open("a");
+  await choose("Input", "Add layer after", "Text", "Collapse spaces and tabs");
+  await choose("Collapse spaces and tabs", "Add layer after", "Regex", "Regex extraction");
+  await expect.poll(readLayers).toMatchObject([{ flags: "gx" }, { flags: "gm", regex: "" }]);
+});
+
 test("new layers take their place and the pattern's language from the one before", async () => {
   const { page, getTab, choose, readLayers } = await open(
     "a",

@@ -29,7 +29,16 @@ const regexOperationLabels: Record<RegexLayerTemplate["operation"], TextKey> = {
   "filter-lines": "Filter lines",
 };
 
-/** A new regex layer reads its pattern like the layer that it was added from. */
+const readyMadePatterns = new Set(
+  [...textPresets, ...redactPresets, ...extractPresets, ...filterPresets].map(({ layer }) =>
+    layer.type === "regex" ? layer.regex : null,
+  ),
+);
+
+/**
+ * A new regex layer reads its pattern like the layer that it was added from. Nobody chose how a ready-made
+ * one is read: by its flag x, the spaces of the new pattern would mean nothing.
+ */
 function createRegexLayer(
   template: RegexLayerTemplate,
   { textPipeline, settings }: RootState,
@@ -38,7 +47,8 @@ function createRegexLayer(
   const { layers, selectedLayerKey } = textPipeline;
   const neighbour = layers.find(({ key }) => key === (afterLayerKey ?? selectedLayerKey));
   const { defaultFlavor: flavor, defaultFlags: flags, defaultDelimiter: delimiter } = settings;
-  const config = neighbour?.type === "regex" ? neighbour : { flavor, flags, delimiter };
+  const isModel = neighbour?.type === "regex" && !readyMadePatterns.has(neighbour.regex);
+  const config = isModel ? neighbour : { flavor, flags, delimiter };
   return { ...unnamed, regex: "", ...normalizeRegexConfig(config), ...template };
 }
 

@@ -24,6 +24,8 @@ export function PipelineActionsMenu() {
   const dispatch = useAppDispatch();
   const { isRunning, runPipeline, cancelPipeline } = usePipelineRunner();
   const [isClearing, setIsClearing] = useState(false);
+  // The entry under the pointer stays what it was when the run ends.
+  const [canCancel, setCanCancel] = useState(false);
   const launcher = useContext(AssistantLauncherContext);
 
   function clear() {
@@ -35,13 +37,13 @@ export function PipelineActionsMenu() {
 
   return (
     <>
-      <Menu.Root>
+      <Menu.Root onOpenChange={(isOpen) => isOpen && setCanCancel(isRunning)}>
         <Menu.Trigger
           render={<IconButton variant="ghost" icon={Ellipsis} tooltip={t("Pipeline actions")} />}
         />
         <MenuPopup align="end">
           <CopyFinalOutput />
-          {isRunning ? (
+          {canCancel ? (
             <MenuItem icon={Square} variant="danger" onClick={cancelPipeline}>
               {t("Cancel pipeline")}
             </MenuItem>
