@@ -124,7 +124,7 @@ test("only what the fields make of the text now can be taken along", async () =>
   await expect.poll(() => result.innerText()).toBe("ab");
   await result.press("Control+a");
   await result.press("Control+c");
-  await page.getByText("The regular expression contains one or more errors").waitFor();
+  await page.getByText("Error in substitution").waitFor();
   expect(await readClipboard()).toBe("a-");
   await pattern.fill(".");
   await replacement.fill("");

@@ -126,8 +126,12 @@ export function useSubstitution({ run, replacement, extractionMode }: Substituti
 
   useEffect(() => {
     const { text, regexData, match } = run;
-    const fail = (error: EngineErrorValue, replacement: string | null = null) => {
-      outcome.set({ run, replacement, text, obstacle: getEngineErrorMessage(error) });
+    const fail = (
+      error: EngineErrorValue,
+      replacement: string | null = null,
+      obstacle = getEngineErrorMessage(error),
+    ) => {
+      outcome.set({ run, replacement, text, obstacle });
       settle({ status: "error", error });
     };
 
@@ -158,7 +162,7 @@ export function useSubstitution({ run, replacement, extractionMode }: Substituti
       } else if (match.error !== null) {
         fail(match.error);
       } else if (replacement?.patternError) {
-        fail(EngineErrorCode.PATTERN_ERROR, replacement.source);
+        fail(EngineErrorCode.PATTERN_ERROR, replacement.source, t("Error in substitution"));
       } else {
         // The last result stays in view until there is another one.
         setState(running);
