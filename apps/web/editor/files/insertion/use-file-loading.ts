@@ -62,15 +62,22 @@ const failures: Record<FileLoadErrorCode, TextKey> = {
   "invalid-file": "Unable to load file “{1}” because it is invalid.",
   "no-text": "Unable to load file “{1}” because it has no searchable text.",
   "text-too-large": "Unable to load file “{1}” because it is too large for the editor.",
+  "line-too-long": "Unable to load file “{1}” because one of its lines is too long.",
 };
+
+function explainFailure(error: unknown): TextKey {
+  if (error instanceof FileLoadError) return failures[error.code];
+  // Without the right to read it, or gone since it was chosen.
+  const isUnreadable =
+    error instanceof DOMException && ["NotReadableError", "NotFoundError"].includes(error.name);
+  return isUnreadable
+    ? "Unable to load file “{1}” because it cannot be read."
+    : "Unable to load file “{1}” because an unexpected error occurred.";
+}
 
 function reportFailure(fileName: string, error: unknown): void {
   console.warn("Unable to load file", fileName, error);
-  const message: TextKey =
-    error instanceof FileLoadError
-      ? failures[error.code]
-      : "Unable to load file “{1}” because an unexpected error occurred.";
-  showToast(t(message, fileName), { type: "error" });
+  showToast(t(explainFailure(error), fileName), { type: "error" });
 }
 
 /**

@@ -64,7 +64,7 @@ async function loadFileText(
     onProgress,
     requestPassword: (reason) => requestPassword(source.name, reason),
   });
-  if (hasEndlessLine(text)) throw new FileLoadError("text-too-large");
+  if (hasEndlessLine(text)) throw new FileLoadError("line-too-long");
   return text;
 }
 
