@@ -1,5 +1,6 @@
 import type { FileImportMetadata, TabRestoreState } from "@sievelab/schemas";
 import { resolveEditorLocation } from "@sievelab/shared";
+import { createLineEndingConverter } from "../editor/text-editor/index.ts";
 import { getDesktopRuntime } from "../page/index.ts";
 import {
   buildWorkspaceState,
@@ -44,10 +45,16 @@ export async function takeDesktopWorkspace(): Promise<Partial<RootState>> {
   if (!handoff) throw new Error("The shell has no workspace for this page.");
   fileImport = handoff.fileImport;
   isImporting = fileImport !== null;
+  const settings = {
+    ...DEFAULT_SETTINGS,
+    updatedAt: 0,
+    isRestored: false,
+    ...handoff.preferences,
+  };
   return {
-    settings: { ...DEFAULT_SETTINGS, updatedAt: 0, isRestored: false, ...handoff.preferences },
+    settings,
     view: restoreView(handoff.tab),
-    ...restoreWorkspace(handoff.tab),
+    ...restoreWorkspace(handoff.tab, createLineEndingConverter(settings.lineEnding)),
   };
 }
 
@@ -76,15 +83,14 @@ function restoreView(tab: TabRestoreState): ViewState {
   };
 }
 
-function restoreWorkspace({
-  workspace,
-  destination,
-  isDirty,
-}: TabRestoreState): LoadedWorkspace | null {
+function restoreWorkspace(
+  { workspace, destination, isDirty }: TabRestoreState,
+  convertText: (text: string) => string,
+): LoadedWorkspace | null {
   const place = workspace && resolveEditorLocation(location);
   if (!place) return null;
   // A draft still has the rights of the account that it was saved with.
   const isSignedIn = getDesktopRuntime().bootstrap.access.account !== null;
   const draft = { data: workspace, destination, isDirty, isSignedIn };
-  return buildWorkspaceState(place, { kind: "draft", ...draft });
+  return buildWorkspaceState(place, { kind: "draft", ...draft }, convertText);
 }

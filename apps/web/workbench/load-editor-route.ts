@@ -7,6 +7,7 @@ import {
 } from "@sievelab/shared";
 import { type LoaderFunctionArgs, redirect, type ShouldRevalidateFunctionArgs } from "react-router";
 import { hasDesktopFileImport } from "../bridge/index.ts";
+import { createLineEndingConverter } from "../editor/text-editor/index.ts";
 import {
   type AppStore,
   buildWorkspaceState,
@@ -98,9 +99,10 @@ async function openSavedWorkspace(
       308,
     );
   }
-  const fallbackFlavor = getState().settings.defaultFlavor;
+  const { defaultFlavor: fallbackFlavor, lineEnding } = getState().settings;
   const source = { kind: "saved", data, fallbackFlavor } as const;
-  dispatch(workspaceLoaded(buildWorkspaceState(place, source)));
+  const convertText = createLineEndingConverter(lineEnding);
+  dispatch(workspaceLoaded(buildWorkspaceState(place, source, convertText)));
   return null;
 }
 
@@ -139,6 +141,7 @@ function openNewWorkspace(
     if (path !== "/" && !staysForFile) return redirect(path + search, 302);
   }
   const source = { kind: "url", settings, searchParams } as const;
-  store.dispatch(workspaceLoaded(buildWorkspaceState(place, source)));
+  const convertText = createLineEndingConverter(settings.lineEnding);
+  store.dispatch(workspaceLoaded(buildWorkspaceState(place, source, convertText)));
   return null;
 }

@@ -36,6 +36,7 @@ export {
 } from "./line-endings/line-ending-state.ts";
 export {
   convertLineEndings,
+  createLineEndingConverter,
   detectLineEnding,
   type LineEnding,
   type LineEndingMode,

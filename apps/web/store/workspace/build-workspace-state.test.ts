@@ -19,7 +19,8 @@ function load(
   source: WorkspaceSource,
   location: Parameters<typeof buildWorkspaceState>[0] = located,
 ) {
-  return appReducer(undefined, workspaceLoaded(buildWorkspaceState(location, source)));
+  const convertText = (text: string) => text.replaceAll("\n", "\r\n");
+  return appReducer(undefined, workspaceLoaded(buildWorkspaceState(location, source, convertText)));
 }
 
 function loadAddress(search: string, editorMode: "match" | "text-pipeline" = "match"): RootState {
@@ -39,8 +40,8 @@ test.each<[string, object]>([
   ["listSubstitution=3&listSubst=2&extraction=", { extractionString: "" }],
   ["listSubstitution=3&listSubst=2", { extractionString: "2" }],
   [
-    "testString=t",
-    { testStrings: [{ key: expect.any(String), name: null, value: "t", disabled: false }] },
+    "testString=t%0A",
+    { testStrings: [{ key: expect.any(String), name: null, value: "t\r\n", disabled: false }] },
   ],
 ])("an address with %j", (search, expected) => {
   const state = loadAddress(search);

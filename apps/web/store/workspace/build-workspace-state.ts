@@ -52,14 +52,40 @@ interface DraftSource {
 
 export type WorkspaceSource = UrlSource | SavedSource | DraftSource;
 
-/** Builds the state of a whole workspace. It starts clean, unless it is a draft with changes. */
+/**
+ * Builds the state of a whole workspace. It starts clean, unless it is a draft with changes: what the
+ * editors would make of its texts is made of them before, by `convertText`.
+ */
 export function buildWorkspaceState(
   { editorMode, identity }: Pick<LocatedEditor, "editorMode" | "identity">,
   source: WorkspaceSource,
+  convertText = (text: string) => text,
 ): LoadedWorkspace {
-  const loaded = readSource({ ...createWorkspaceState(editorMode), identity }, source);
+  const read = readSource({ ...createWorkspaceState(editorMode), identity }, source);
+  const loaded = convertTexts(read, convertText);
   loaded.workspace.saveBaseline ??= selectWorkspaceBaseline(loaded);
   return loaded;
+}
+
+function convertTexts(
+  { workspace, regexEditor, unitTests, textPipeline }: LoadedWorkspace,
+  convert: (text: string) => string,
+): LoadedWorkspace {
+  const testStrings = regexEditor.testStrings.map(({ value, ...testString }) => ({
+    ...testString,
+    value: value && convert(value),
+  }));
+  const tests = unitTests.tests.map((test) => ({
+    ...test,
+    testString: convert(test.testString),
+    compareString: convert(test.compareString),
+  }));
+  return {
+    workspace,
+    regexEditor: { ...regexEditor, testStrings },
+    unitTests: { ...unitTests, tests },
+    textPipeline: { ...textPipeline, initialInput: convert(textPipeline.initialInput) },
+  };
 }
 
 function readSource(workspace: WorkspaceState, source: WorkspaceSource): LoadedWorkspace {

@@ -34,6 +34,10 @@ export function detectLineEnding(text: string): LineEnding | null {
   }
 }
 
+/** Gives what makes of a text that comes in what the user wants. */
+export const createLineEndingConverter = (mode: LineEndingMode) => (text: string) =>
+  mode === "auto" ? text : convertLineEndings(text, mode);
+
 /**
  * The text with all line breaks of one kind. The breaks that had to change are added to `changes`,
  * at their places in the old text plus `offset`.
