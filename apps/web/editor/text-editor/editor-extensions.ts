@@ -3,6 +3,7 @@ import {
   Compartment,
   EditorState,
   type Extension,
+  Prec,
   type StateEffect,
   Transaction,
 } from "@codemirror/state";
@@ -127,13 +128,15 @@ const optionGroups: readonly OptionGroup[] = [
 const tabKey = keymap.of([{ key: "Tab", run: insertTab, preventDefault: true }]);
 
 /** With Caps Lock on, Shift gives the small letter, which the editor would take for the key that undoes. */
-const redoWithCapsLock = EditorView.domEventHandlers({
-  keydown({ key, ctrlKey, metaKey, shiftKey }, view) {
-    if (key !== "z" || !shiftKey || !(ctrlKey || metaKey)) return false;
-    redo(view);
-    return true;
-  },
-});
+const redoWithCapsLock = Prec.high(
+  EditorView.domEventHandlers({
+    keydown({ key, ctrlKey, metaKey, shiftKey }, view) {
+      if (key !== "z" || !shiftKey || !(ctrlKey || metaKey)) return false;
+      redo(view);
+      return true;
+    },
+  }),
+);
 
 /** Text fades within the padding, so the cursor must not come to rest there. */
 const clearOfPadding = EditorView.scrollMargins.of(({ documentPadding }) => documentPadding);

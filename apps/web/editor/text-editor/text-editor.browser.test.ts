@@ -152,6 +152,19 @@ test.each(["input", "button"])(
   },
 );
 
+test("what was undone comes back with Caps Lock on, too", async () => {
+  await open({});
+  await pressKeys("a", "Control+z");
+  expect(await getText()).toBe("");
+  await page.locator(".cm-content").dispatchEvent("keydown", {
+    key: "z",
+    keyCode: 90,
+    ctrlKey: true,
+    shiftKey: true,
+  });
+  expect(await getText()).toBe("a");
+});
+
 test("a very long paste is asked about first", async () => {
   await open({ text: "ab", props: { maxSafePaste: 10 } });
   const question = page.getByRole("dialog", { name: "Confirm paste of large text" });
