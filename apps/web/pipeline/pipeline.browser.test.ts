@@ -232,6 +232,12 @@ test("an error stops the pipeline at its layer, which says what is wrong", async
   expect(page.errors).toEqual([]);
 });
 
+test("a layer that took too long leads to the time limit", async () => {
+  const endless = createReplacement("r", "(a+)+$", "x");
+  const { page } = await open(`${"a".repeat(40)}b`, { ...endless, flavor: "javascript" });
+  await page.getByRole("button", { name: "Adjust timeout" }).waitFor();
+});
+
 test("a new layer after a ready-made one has the user's own flags", async () => {
   const { choose, readLayers } = await open("a");
   await choose("Input", "Add layer after", "Text", "Collapse spaces and tabs");

@@ -1,10 +1,11 @@
 import { t } from "@sievelab/translations";
 import { CircleAlert } from "lucide-react";
+import { SettingsDialogTrigger } from "../../connections/index.ts";
 import { EngineErrorCode } from "../../engines/index.ts";
 import { MatchErrorBadge } from "../../match-information/index.ts";
 import { useDurationFormatter, useNumberFormat } from "../../page/index.ts";
 import type { LayerError, PipelineLayerResult } from "../../store/pipeline/index.ts";
-import { MetaListItem, Tooltip } from "../../ui/index.ts";
+import { Button, MetaListItem, Tooltip } from "../../ui/index.ts";
 import { formatLayerEffect } from "../summary/layer-labels.ts";
 
 /** What came of a layer's run, as items of a list of facts. */
@@ -46,7 +47,19 @@ export function LayerStatusBadge({
 function LayerErrorBadge({ error }: { error: LayerError }) {
   if (error.type !== "text-error") {
     const matchError = error.type === "engine-error" ? error.error : EngineErrorCode.PATTERN_ERROR;
-    return <MatchErrorBadge matchError={matchError} />;
+    return (
+      <>
+        <MatchErrorBadge matchError={matchError} />
+        {matchError === EngineErrorCode.TIMEOUT_ERROR && (
+          <MetaListItem>
+            <SettingsDialogTrigger
+              payload="maxExecutionTime"
+              render={<Button variant="text" text={t("Adjust timeout")} />}
+            />
+          </MetaListItem>
+        )}
+      </>
+    );
   }
   return (
     <Tooltip multiline text={error.message}>
