@@ -15,7 +15,7 @@ const createReplacement = (
   key: string,
   regex: string,
   substitution: string,
-  flavor: "pcre2" | "dotnet" = "pcre2",
+  flavor: "pcre2" | "dotnet" | "javascript" = "pcre2",
 ): PipelineLayer => ({
   ...common,
   key,
@@ -26,7 +26,7 @@ const createReplacement = (
   substitution,
   flavor,
   flags: "g",
-  delimiter: flavor === "pcre2" ? "/" : '"',
+  delimiter: flavor === "dotnet" ? '"' : "/",
 });
 
 async function open(input: string, ...layers: PipelineLayer[]) {
@@ -233,8 +233,8 @@ test("an error stops the pipeline at its layer, which says what is wrong", async
 });
 
 test("a layer that took too long leads to the time limit", async () => {
-  const endless = createReplacement("r", "(a+)+$", "x");
-  const { page } = await open(`${"a".repeat(40)}b`, { ...endless, flavor: "javascript" });
+  const endless = createReplacement("r", "(a+)+$", "x", "javascript");
+  const { page } = await open(`${"a".repeat(40)}b`, endless);
   await page.getByRole("button", { name: "Adjust timeout" }).waitFor();
 });
 

@@ -52,7 +52,8 @@ export const recipe: EngineRecipe = {
         .map(({ name, virtualPath }) => {
           const plainName = virtualPath ?? name.replace(/\.\w+(?=\.\w+$)/, "");
           const path = join(framework, name);
-          if (name.endsWith(".js")) files[`dotnet/${plainName}`] = keepByteOrderMarks(readScript(path));
+          if (name.endsWith(".js"))
+            files[`dotnet/${plainName}`] = keepByteOrderMarks(readScript(path));
           else {
             const file = readFileSync(path);
             const content = plainName === REGULAR_EXPRESSIONS ? joinFromTheRight(file) : file;
