@@ -101,23 +101,15 @@ test("the shell's request is answered at once, also when nothing has changed", a
   ]);
 });
 
-test("what the shell could not write is sent again, whole, until it can", async () => {
+test("after a failure the shell gets the whole draft again", async () => {
   const { store, shell, sent } = await openSavedPage();
   shell.receive = () => Promise.reject(new Error("The disk is full."));
   store.dispatch(regexStringChanged("a"));
-  await vi.advanceTimersByTimeAsync(20_000);
-  expect(sent.length).toBeGreaterThan(3);
-  // A page that is typed in does not send more often for that.
-  const tries = sent.length;
-  for (const regex of ["ab", "abc"]) {
-    store.dispatch(regexStringChanged(regex));
-    await vi.advanceTimersByTimeAsync(1000);
-  }
-  expect(sent.length).toBeLessThan(tries + 2);
-
-  shell.receive = () => Promise.resolve();
   await vi.runAllTimersAsync();
-  expect(sent.at(-1)![0]!.workspace).toMatchObject({ regex: "abc" });
+  shell.receive = () => Promise.resolve();
+  shell.request("1");
+  await vi.runAllTimersAsync();
+  expect(sent.at(-1)).toMatchObject([{ workspace: { regex: "a" } }, "1"]);
   store.dispatch(leftSidebarWidthChanged(340));
   await vi.runAllTimersAsync();
   expect(sent.at(-1)![0]).not.toHaveProperty("workspace");

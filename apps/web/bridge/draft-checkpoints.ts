@@ -8,8 +8,6 @@ import { selectDraftSource } from "./draft-content.ts";
 const GATHERING_TIME = 500;
 /** How long the page may then stay busy before they are sent all the same, in milliseconds. */
 const IDLE_LIMIT = 500;
-/** How long after a failure the draft is sent again, in milliseconds. */
-const RETRY_PAUSE = 5000;
 
 /** What the shell must hear of a draft: all of it, its metadata alone, or nothing. */
 function diffDraftCheckpoint(
@@ -26,13 +24,12 @@ function diffDraftCheckpoint(
 /**
  * Sends the page's draft shortly after every change, and at once when the shell asks for it. The
  * first change of a burst sets the time: whoever goes on typing is saved again and again. Nothing waits
- * for an answer, which the browser leaves for later while the page is busy with key presses. What the shell
- * could not write is sent again until it can; the shell tells the user. Returns the function that ends it.
+ * for an answer, which the browser leaves for later while the page is busy with key presses. The shell sees
+ * to what it could not write, and tells the user. Returns the function that ends it.
  */
 export function startDraftCheckpoints(bridge: DesktopEditorBridge): () => void {
   const runtime = getDesktopRuntime();
   let hasChanges = false;
-  let hasFailed = false;
   let isStopped = false;
   let timer: ReturnType<typeof setTimeout> | null = null;
   let idleRequest: number | null = null;
@@ -63,8 +60,8 @@ export function startDraftCheckpoints(bridge: DesktopEditorBridge): () => void {
     );
   }
 
-  function noteChange(gatheringTime = GATHERING_TIME): void {
-    if (!hasChanges) due = performance.now() + gatheringTime;
+  function noteChange(): void {
+    if (!hasChanges) due = performance.now() + GATHERING_TIME;
     hasChanges = true;
     schedule();
   }
@@ -73,24 +70,22 @@ export function startDraftCheckpoints(bridge: DesktopEditorBridge): () => void {
     stopWaiting();
     hasChanges = false;
     const next = await bridge.checkpointDraft(requestId !== null);
-    // After a failure the shell may hold anything: it gets the whole draft again.
-    const record = next && !hasFailed ? diffDraftCheckpoint(bridge.submittedDraft, next) : next;
+    const record = next && diffDraftCheckpoint(bridge.submittedDraft, next);
     if (!record && requestId === null) return;
     if (next) bridge.submittedDraft = next;
 
     try {
       await runtime.checkpoint(record, requestId);
-      hasFailed = false;
     } catch {
-      hasFailed = true;
-      noteChange(RETRY_PAUSE);
+      // The shell may hold anything: the next time it gets the whole draft.
+      bridge.submittedDraft = null;
     }
   }
 
   const { store, router } = bridge;
   let { location } = router.state;
   const stops = [
-    watchState(store, selectDraftSource, () => noteChange()),
+    watchState(store, selectDraftSource, noteChange),
     router.subscribe((state) => {
       if (state.location === location) return;
       location = state.location;

@@ -37,7 +37,10 @@ export async function startDesktop(
   if (application.isPackaged) application.setApplicationId(edition.product.appId);
   host.sessions.default.setAcceptedLanguages(application.preferredLanguages.join(","));
   const profile = application.folders.userData;
-  const { session: drafts, warning } = await restoreSession(join(profile, "session"));
+  const { session: drafts, warning } = await restoreSession(
+    join(profile, "session"),
+    host.unwritten,
+  );
   const checkpoints = new DraftCheckpoints(drafts, host.unwritten);
   // The window reports changes from its first moment on, before there are menus to tell.
   let updateMenus: (change: MenuChange) => void = () => {};

@@ -185,24 +185,9 @@ export class WorkspaceFileDialogs {
         );
       }
       const file = await this.#writeFile(resolved, workspace, id);
-      try {
-        await this.#drafts.checkpoint(id, { ...saved, workspace }, { file });
-      } catch (error) {
-        // The file is saved all the same: it may lie on a disk that has room.
-        this.#saveSessionLater(error);
-      }
+      // The file is saved also when the disk with the drafts has no room.
+      await this.#drafts.checkpoint(id, { ...saved, workspace }, file).catch(() => {});
     });
-  }
-
-  #saveSessionLater(error: unknown): void {
-    const { unwritten } = this.#host;
-    const session = this.#drafts;
-    unwritten.add(session, error, () =>
-      session.save().then(
-        () => unwritten.finish(session),
-        () => {},
-      ),
-    );
   }
 
   /** Writes a file unless a tab other than `ownerId` is saved to it. */

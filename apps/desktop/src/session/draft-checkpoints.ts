@@ -6,9 +6,8 @@ import {
   desktopDraftCheckpointSchema,
 } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
-import { explainError } from "../files/file-errors.ts";
 import { DraftTexts } from "./draft-texts.ts";
-import type { SessionStore } from "./session-store.ts";
+import { explainUnsavedDraft, type SessionStore } from "./session-store.ts";
 
 /** How long a page may take to answer with its draft; writing it may take longer. */
 const ANSWER_LIMIT_MS = 10_000;
@@ -104,26 +103,8 @@ export class DraftCheckpoints {
     draft: unknown,
     requestId: unknown,
   ): Promise<void> {
-    try {
-      await this.#receive(page, tabId, draft, requestId);
-      this.#unwritten.finish(page);
-    } catch (error) {
-      // The page sends it again, unless it is gone.
-      if (this.#ready.has(page)) this.#unwritten.add(page, explainUnsavedDraft(error));
-      throw error;
-    }
-  }
-
-  #receive(
-    page: HostPage,
-    tabId: string | null,
-    draft: unknown,
-    requestId: unknown,
-  ): Promise<void> {
     const request = typeof requestId === "string" ? this.#pending.get(requestId) : undefined;
-    if (requestId !== null && request?.page !== page) {
-      return Promise.reject(new Error(t("Unknown draft request.")));
-    }
+    if (requestId !== null && request?.page !== page) throw new Error(t("Unknown draft request."));
     const write = this.#write(page, tabId, this.textsOf(page).insertInto(draft));
     this.#writes.set(page, write);
     request?.complete(write);
@@ -133,13 +114,16 @@ export class DraftCheckpoints {
   #write(page: HostPage, tabId: string | null, draft: unknown): Promise<void> {
     const previous = this.#lastWrite(page);
     if (draft === null) return previous;
-    if (tabId === null || !check(desktopDraftCheckpointSchema, draft)) {
-      return Promise.reject(new Error(t("Invalid draft checkpoint.")));
+    const isSound = check(desktopDraftCheckpointSchema, draft);
+    // What comes without content belongs to the one before it.
+    const isOrphan = isSound && draft.workspace === undefined && this.#unwritten.has(page);
+    if (tabId === null || !isSound || isOrphan) {
+      return Promise.reject(this.#refuse(page));
     }
+    this.#unwritten.finish(page);
     const waiting = this.#waiting.get(page);
     if (waiting) {
       const { workspace } = waiting.draft;
-      // What comes without content belongs to the one before it.
       waiting.draft = draft.workspace === undefined ? { ...draft, workspace } : draft;
       return previous;
     }
@@ -147,17 +131,20 @@ export class DraftCheckpoints {
     this.#waiting.set(page, next);
     const write = () => {
       this.#waiting.delete(page);
-      return this.#session.checkpoint(tabId, next.draft, { previous });
+      return this.#session.checkpoint(tabId, next.draft);
     };
     return previous.then(write, write);
+  }
+
+  /** Asks the page again later, unless it is gone. */
+  #refuse(page: HostPage): Error {
+    const error = new Error(t("Invalid draft checkpoint."));
+    const askAgain = () => this.request(page).catch(() => {});
+    if (this.#ready.has(page)) this.#unwritten.add(page, explainUnsavedDraft(error), askAgain);
+    return error;
   }
 
   #lastWrite(page: HostPage): Promise<void> {
     return this.#writes.get(page) ?? Promise.resolve();
   }
-}
-
-function explainUnsavedDraft(cause: unknown): Error {
-  const advice = t("Unable to save the local draft. Keep this tab open and export your work.");
-  return new Error(`${advice} ${explainError(cause)}`, { cause });
 }

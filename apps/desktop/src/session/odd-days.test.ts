@@ -25,6 +25,8 @@ const lives = vi.hoisted(() => {
 afterAll(() => void vi.resetModules());
 vi.mock("node:fs/promises", async (importOriginal) => {
   const fs = await importOriginal<typeof import("node:fs/promises")>();
+  // On a busy computer the threads of the others take most of the time.
+  const now = await vi.importActual<typeof import("node:fs")>("node:fs");
   const takeStep = () => {
     const life = lives.current?.getStore();
     if (!life || life.steps-- > 0) return null;
@@ -32,23 +34,28 @@ vi.mock("node:fs/promises", async (importOriginal) => {
     return new Promise<never>(() => {});
   };
   const mortal =
-    <Arguments extends unknown[], Result>(operation: (...args: Arguments) => Promise<Result>) =>
+    <Arguments extends unknown[], Result>(operation: (...args: Arguments) => Result) =>
     async (...args: Arguments) =>
       (await takeStep()) ?? operation(...args);
   return {
     ...fs,
-    mkdir: mortal(fs.mkdir),
-    rename: mortal(fs.rename),
-    rm: mortal(fs.rm),
+    mkdir: mortal(now.mkdirSync),
+    rename: mortal(now.renameSync),
+    rm: mortal(now.rmSync),
+    link: mortal(now.linkSync),
+    readdir: async (path: string) => now.readdirSync(path),
     // Nothing here loses its power: flushing would only take time.
-    open: (path: string, flags?: number) =>
-      flags === undefined ? { sync: async () => {}, close: async () => {} } : fs.open(path, flags),
+    open: async (path: string) => {
+      const stats = now.statSync(path);
+      const readFile = async () => now.readFileSync(path, "utf8");
+      return { stat: async () => stats, readFile, sync: async () => {}, close: async () => {} };
+    },
     async writeFile(path: string, contents: string | Uint8Array[]) {
       const bytes = typeof contents === "string" ? Buffer.from(contents) : Buffer.concat(contents);
       const end = takeStep();
       const isFull = lives.current?.getStore()?.isDiskFull;
       const isWhole = !end && !isFull;
-      await fs.writeFile(path, isWhole ? bytes : bytes.subarray(0, bytes.length / 2));
+      now.writeFileSync(path, isWhole ? bytes : bytes.subarray(0, bytes.length / 2));
       if (end) await end;
       if (isFull) throw Object.assign(new Error("ENOSPC"), { code: "ENOSPC" });
     },
@@ -64,6 +71,8 @@ interface Program {
   life: Life;
   session: SessionStore;
   texts: Map<string, string>;
+  /** What is true of its changes once the disk has room for them. */
+  unwritten: (() => void)[];
 }
 
 /** The days of a person with one folder; what happens on them depends on the seed alone. */
@@ -73,7 +82,7 @@ class OddDays {
   #seed: number;
   #starts = 0;
   #typed = 0;
-  /** The texts that nobody closed or replaced. After a kill it is one of two. */
+  /** The texts that nobody closed or replaced. After a kill, or on a full disk, it is one of several. */
   #owed: string[][] = [];
   /** Texts that were closed or replaced once. From a backup they may come back, and go again. */
   readonly #gone = new Set<string>();
@@ -187,59 +196,79 @@ class OddDays {
     }
     this.#owed = seen.map((text) => [text]);
     this.#unsure.clear();
-    return { name, life: own, session, texts };
+    return { name, life: own, session, texts, unwritten: [] };
   }
 
   /** Does one thing in a program; false when it is killed meanwhile. */
-  async #use({ name, life: own, session, texts }: Program): Promise<boolean> {
+  async #use({ name, life: own, session, texts, unwritten }: Program): Promise<boolean> {
     own.isDiskFull = this.#chance(0.1);
     if (this.#chance(0.1)) own.steps = this.#below(8);
     const { tabs } = session.state;
     const id = tabs.length ? this.#pick(tabs).id : null;
-    const act = async (what: string, action: () => Promise<unknown>) => {
+    /** `change` is what holds once the action is on the disk, and `doubt` what does until then. */
+    const act = async (
+      what: string,
+      action: () => Promise<unknown>,
+      change = () => {},
+      doubt = () => {},
+    ) => {
       const line = this.#trace.push(`  ${name}: ${what}`) - 1;
       const end = await this.#runUntilKilled(own, () =>
-        action().then(
-          () => "done",
-          () => "refused",
-        ),
+        action()
+          .then(() => session.save())
+          .then(
+            () => "done",
+            () => "unwritten",
+          ),
       );
       this.#trace[line] += `, ${end ?? "killed"}${own.isDiskFull ? ", disk full" : ""}`;
-      return end;
+      unwritten.push(change);
+      if (end === "done") for (const settle of unwritten.splice(0)) settle();
+      else doubt();
+      return end !== null;
     };
 
     if (id === null || (tabs.length < 5 && this.#chance(0.3))) {
-      return (await act("new tab", () => session.add("svlb://editor/"))) !== null;
+      return act("new tab", () => session.add("svlb://editor/"));
     }
     const before = texts.get(id);
+    const isBefore = (either: string[]) => either.includes(before ?? "");
     if (this.#chance(tabs.length > 8 ? 0.8 : 0.1)) {
-      this.#settle(before);
-      const end = await act(`close ${before ?? "empty tab"}`, () => session.remove([id]));
-      if (before && (!end || own.isDiskFull)) this.#unsure.add(before);
-      return end !== null;
+      return act(
+        `close ${before ?? "empty tab"}`,
+        () => session.remove([id]),
+        () => this.#settle(before),
+        () => {
+          for (const text of this.#owed.filter(isBefore).flat()) this.#unsure.add(text);
+          this.#settle(before);
+        },
+      );
     }
     const text = `${++this.#typed}`;
     const draft = createDraft({ workspace: createContent({ regex: text }) });
-    const end = await act(`type ${text} over ${before ?? "nothing"}`, () =>
-      session.checkpoint(id, draft),
+    texts.set(id, text);
+    return act(
+      `type ${text} over ${before ?? "nothing"}`,
+      () => session.checkpoint(id, draft),
+      () => {
+        this.#settle(before);
+        this.#owed.push([text]);
+      },
+      () => {
+        // Unless another program has replaced the old one already, one of the two is there.
+        const either = this.#owed.find(isBefore);
+        if (either) either.push(text);
+        else this.#unsure.add(text);
+      },
     );
-    if (end === "done") {
-      this.#settle(before);
-      this.#owed.push([text]);
-      texts.set(id, text);
-    } else if (end === null) {
-      // Unless another program has replaced the old one already, one of the two is there.
-      const either = this.#owed.find((owed) => owed.includes(before ?? ""));
-      if (either) either.push(text);
-      else this.#unsure.add(text);
-    }
-    return end !== null;
   }
 
-  /** The person closed or replaced a text. */
-  #settle(before: string | undefined): void {
-    if (before) this.#gone.add(before);
-    this.#owed = this.#owed.filter(([text]) => text !== before);
+  /** The person closed or replaced a text, and those that may be on the disk in its place. */
+  #settle(text: string | undefined): void {
+    const isSettled = (either: string[]) => either.includes(text ?? "");
+    if (text) this.#gone.add(text);
+    for (const old of this.#owed.filter(isSettled).flat()) this.#gone.add(old);
+    this.#owed = this.#owed.filter((either) => !isSettled(either));
   }
 
   /** Now and then somebody puts back files of earlier days, or the index is damaged. */

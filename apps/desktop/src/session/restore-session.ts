@@ -1,3 +1,4 @@
+import { UnwrittenFiles } from "@sievelab/desktop-host";
 import { t } from "@sievelab/translations";
 import { type Edition, edition as thisEdition } from "../app/edition.ts";
 import { normalizeUpstream } from "../network/upstream.ts";
@@ -18,6 +19,7 @@ export function explainClosedStorage(path: string): string {
  */
 export async function restoreSession(
   path: string,
+  unwritten = new UnwrittenFiles(),
   edition = thisEdition,
 ): Promise<{ session: SessionStore; warning: string | null }> {
   const persistence = new SessionPersistence(path);
@@ -39,7 +41,8 @@ export async function restoreSession(
     if (found.length) warnings.push(explainFoundDrafts());
     const all = [...tabs, ...found];
     const activeId = saved.state.activeId ?? all[0]?.id ?? null;
-    const session = new SessionStore(persistence, { ...saved.state, activeId, tabs: all }, edition);
+    const state = { ...saved.state, activeId, tabs: all };
+    const session = new SessionStore(persistence, state, unwritten, edition);
     await session.setUpstream(getOwnUpstream(session.state.upstream, edition));
     await session.save();
     return { session, warning: warnings.join("\n\n") || null };

@@ -45,8 +45,8 @@ export class SessionPersistence {
   readonly #drafts: DraftFiles;
   /** The drafts that are this program's to delete as soon as no tab has them. */
   readonly #own = new Set<string>();
-  /** The tabs that this program has or had. */
-  readonly #knownTabs = new Set<string>();
+  /** The tabs that this program has or had, as the index last named them. */
+  readonly #knownTabs = new Map<string, SessionTab>();
 
   constructor(path: string) {
     this.#path = path;
@@ -126,7 +126,7 @@ export class SessionPersistence {
         return null;
       });
     const { tabs, found, needless } = await matchDrafts(saved, names, read);
-    for (const { id } of saved) this.#knownTabs.add(id);
+    for (const tab of saved) this.#knownTabs.set(tab.id, tab);
     for (const name of [...getDrafts(tabs), ...needless, ...unfinished]) this.#own.add(name);
     return { tabs, found };
   }
@@ -151,29 +151,42 @@ export class SessionPersistence {
     );
   }
 
-  /** Writes new drafts and the index, and gives the state as it now is on disk. */
-  async write(state: SessionState): Promise<SessionState> {
-    const { upstream, activeId } = state;
+  /**
+   * Writes new drafts and the index. Gives the state, in which a draft that is not on disk yet is still `data`,
+   * and why something is not; null when everything is.
+   */
+  async write(state: SessionState): Promise<{ state: SessionState; error: unknown }> {
     const tabs: SessionTab[] = [];
-    try {
-      for (const { data, ...tab } of state.tabs) {
-        tabs.push(data ? { ...tab, snapshotFileName: await this.#drafts.write(tab, data) } : tab);
+    let error: unknown = null;
+    for (const tab of state.tabs) {
+      const { data, ...rest } = tab;
+      try {
+        const written = data && { ...rest, snapshotFileName: await this.#drafts.write(rest, data) };
+        tabs.push(written ?? tab);
+      } catch (reason) {
+        // The others may find room.
+        error = reason;
+        tabs.push(tab);
       }
-      await this.#writeIndex({ upstream, activeId, tabs });
-    } catch (error) {
+    }
+    try {
+      await this.#writeIndex({ ...state, tabs });
+    } catch (reason) {
       // Whoever tries again may have a newer draft by then.
       const before = getDrafts(state.tabs);
       await this.#remove([...getDrafts(tabs)].filter((name) => !before.has(name)));
-      throw error;
+      return { state, error: reason };
     }
-    return { upstream, activeId, tabs };
+    return { state: { ...state, tabs }, error };
   }
 
   async #writeIndex(state: SessionState): Promise<void> {
-    for (const { id } of state.tabs) this.#knownTabs.add(id);
-    const tabs = this.#mergeTabs(state.tabs);
-    await writeAgain(this.#index, JSON.stringify({ ...state, tabs, version: SESSION_VERSION }));
-    const named = getDrafts(state.tabs);
+    // A tab whose draft is not on disk stays as the index has it: the two belong together.
+    const own = state.tabs.map(({ data, ...tab }) => (data && this.#knownTabs.get(tab.id)) ?? tab);
+    const manifest = { ...state, tabs: this.#mergeTabs(own), version: SESSION_VERSION };
+    await writeAgain(this.#index, JSON.stringify(manifest));
+    for (const tab of own) this.#knownTabs.set(tab.id, tab);
+    const named = getDrafts([...state.tabs, ...own]);
     for (const name of named) this.#own.add(name);
     await this.#remove([...this.#own].filter((name) => !named.has(name)));
   }

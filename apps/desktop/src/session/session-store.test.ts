@@ -9,10 +9,12 @@ import {
   writeFileSync,
 } from "node:fs";
 import { join } from "node:path";
+import { UnwrittenFiles } from "@sievelab/desktop-host";
 import { expect, test, vi } from "vitest";
 import { getEdition } from "../app/edition.ts";
 import { createContent, createDraft, recoveryDetails } from "../test-support/drafts.ts";
 import { createTestFolder } from "../test-support/test-desktop.ts";
+import { DraftFiles } from "./draft-files.ts";
 import { restoreSession } from "./restore-session.ts";
 import { SessionPersistence } from "./session-persistence.ts";
 import { SessionStore } from "./session-store.ts";
@@ -24,9 +26,10 @@ const listDrafts = (folder: string) => readdirSync(join(folder, "drafts"));
 
 async function openSession(tabs = 0) {
   const folder = join(createTestFolder(), "session");
-  const { session } = await restoreSession(folder);
+  const unwritten = new UnwrittenFiles();
+  const { session } = await restoreSession(folder, unwritten);
   for (let count = 0; count < tabs; count++) await session.add("svlb://editor/");
-  return { folder, session, ids: session.state.tabs.map((tab) => tab.id) };
+  return { folder, session, unwritten, ids: session.state.tabs.map((tab) => tab.id) };
 }
 
 test("a fresh profile starts with an empty index", async () => {
@@ -205,7 +208,7 @@ test.each<[string, string | null, string | null]>([
   const folder = join(createTestFolder(), "session");
   mkdirSync(folder);
   writeFileSync(join(folder, "index.json"), JSON.stringify({ ...index, upstream: saved }));
-  const { session, warning } = await restoreSession(folder, getEdition(name));
+  const { session, warning } = await restoreSession(folder, undefined, getEdition(name));
   expect([session.state.upstream, session.state.tabs.length, warning]).toEqual([next, 1, null]);
 });
 
@@ -272,26 +275,51 @@ test("tabs that an order leaves out follow in their old order", async () => {
   expect(readIndex(folder).tabs.map((kept: { id: string }) => kept.id)).toEqual([d, b, a, c]);
 });
 
-test("a full disk fails the change and leaves the old drafts as they were", async () => {
-  const { folder, session, ids } = await openSession(1);
-  const id = ids[0]!;
+test("a full disk leaves the old drafts as they were, and gets every change once it has room", async () => {
+  const { folder, session, ids, unwritten } = await openSession(2);
+  const [id, closed] = ids as [string, string];
   await session.checkpoint(id, draftOf("old"));
   const before = readFileSync(join(folder, "index.json"), "utf8");
   // Every write to this device fails as on a full disk.
   symlinkSync("/dev/full", join(folder, "index.json.tmp"));
   await expect(session.checkpoint(id, draftOf("new"))).rejects.toThrow("The disk is full");
+  await session.rename(id, "named");
+  await session.remove([closed]);
+  const { id: added } = await session.add("svlb://editor/");
+  await session.reorder([added]);
   expect(readFileSync(join(folder, "index.json"), "utf8")).toBe(before);
-  expect((await session.loadTab(session.requireTab(id))).workspace?.regex).toBe("old");
 
   rmSync(join(folder, "index.json.tmp"));
-  await session.checkpoint(id, draftOf("newer"));
-  expect((await session.loadTab(session.requireTab(id))).workspace?.regex).toBe("newer");
+  await unwritten.repeat();
+  expect(unwritten.error).toBeNull();
+  const { session: restored } = await restoreSession(folder);
+  expect(await readTexts(restored)).toEqual([undefined, "new"]);
+  expect(restored.state.tabs.map((tab) => [tab.id, tab.name])).toEqual([[added], [id, "named"]]);
   expect(listDrafts(folder)).toHaveLength(1);
+});
+
+test("a draft for which the disk has no room keeps no other from it", async () => {
+  const { folder, session, ids } = await openSession(2);
+  const [huge, small] = ids as [string, string];
+  await session.checkpoint(huge, draftOf("old"));
+  vi.spyOn(DraftFiles.prototype, "write").mockRejectedValueOnce(new Error("The disk is full."));
+  await expect(session.checkpoint(huge, draftOf("huge"))).rejects.toThrow("The disk is full.");
+  const write = vi.spyOn(DraftFiles.prototype, "write");
+  write.mockRejectedValueOnce(new Error("The disk is full."));
+  await expect(session.checkpoint(small, draftOf("small"))).rejects.toThrow("The disk is full.");
+  expect(await readTexts((await restoreSession(folder)).session)).toEqual(["old", "small"]);
+  await session.save();
+  expect(await readTexts((await restoreSession(folder)).session)).toEqual(["huge", "small"]);
 });
 
 test("a change of server closes what is saved there, but keeps unsaved changes", async () => {
   const persistence = new SessionPersistence(join(createTestFolder(), "session"));
-  const session = new SessionStore(persistence, null, getEdition("enterprise"));
+  const session = new SessionStore(
+    persistence,
+    null,
+    new UnwrittenFiles(),
+    getEdition("enterprise"),
+  );
   const address = "svlb://editor/r/abc123/2/substitution";
   const add = async (changes: Parameters<typeof createDraft>[0]) => {
     const { id } = await session.add(address);

@@ -1,8 +1,10 @@
 import { randomUUID } from "node:crypto";
+import type { UnwrittenFiles } from "@sievelab/desktop-host";
 import type { DesktopDraftCheckpoint, DesktopWorkspace, TabRestoreState } from "@sievelab/schemas";
 import { createEditorPath, EDITOR_ORIGIN, parseEditorPath } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { type Edition, edition as thisEdition } from "../app/edition.ts";
+import { explainError } from "../files/file-errors.ts";
 import type { OpeningNote } from "./opening-note.ts";
 import type { SessionPersistence } from "./session-persistence.ts";
 import type { SessionState, SessionTab } from "./session-records.ts";
@@ -16,32 +18,32 @@ export interface BoundFile {
 
 export type LoadedFile = BoundFile & { workspace: DesktopWorkspace };
 
-export interface CheckpointOptions {
-  /** A write that the checkpoint builds on: when it failed, this one fails too. */
-  previous?: Promise<void>;
-  /** The file that the tab was just saved to. */
-  file?: BoundFile;
-}
-
 type Change = (state: SessionState) => SessionState | Promise<SessionState>;
 
 /**
- * The open tabs and their drafts. Every change goes through one queue: it sees what the one before
- * it left, and the state in memory changes only once the new one is on disk.
+ * The open tabs and their drafts. Every change goes through one queue: it sees what the one before it left,
+ * and ends when it is on disk. What the disk does not take is changed all the same, and written later.
  */
 export class SessionStore {
   /** Called when a tab was added or moved, or has another name or file. */
   onTabListChange: () => void = () => {};
   readonly #persistence: SessionPersistence;
+  readonly #unwritten: UnwrittenFiles;
   #state: SessionState;
+  /** The state that is on disk. */
+  #written: SessionState | null = null;
+  /** Why the newest state is not. */
+  #problem: Error | null = null;
   #queue: Promise<unknown> = Promise.resolve();
 
   constructor(
     persistence: SessionPersistence,
     initial: SessionState | null,
+    unwritten: UnwrittenFiles,
     { isEnterprise, publicUpstream }: Edition = thisEdition,
   ) {
     this.#persistence = persistence;
+    this.#unwritten = unwritten;
     this.#state = initial ?? {
       upstream: isEnterprise ? null : publicUpstream,
       activeId: null,
@@ -70,11 +72,11 @@ export class SessionStore {
 
   /** Reads what the tab continues with. */
   async loadTab(tab: SessionTab): Promise<TabRestoreState> {
-    const { snapshotFileName, destination, isDirty, leftSidebarWidth, rightSidebarWidth } = tab;
+    const { data, snapshotFileName, destination, isDirty } = tab;
+    const { leftSidebarWidth, rightSidebarWidth } = tab;
     const { leftSidebarVisible, detailsOrder, visibleDetails } = tab;
-    const workspace = snapshotFileName
-      ? await this.#persistence.loadSnapshot(snapshotFileName)
-      : (tab.data ?? null);
+    const workspace =
+      data ?? (snapshotFileName ? await this.#persistence.loadSnapshot(snapshotFileName) : null);
     return {
       ...{ workspace, destination, isDirty, leftSidebarWidth, rightSidebarWidth },
       ...{ leftSidebarVisible, detailsOrder, visibleDetails },
@@ -108,37 +110,29 @@ export class SessionStore {
   }
 
   /**
-   * Keeps what a tab's page reports; nothing for a tab that was closed meanwhile. The file that it was just
-   * saved to is known from then on, also when that cannot be written yet.
+   * Keeps what a tab's page reports, and the file that it was just saved to; nothing for a tab that was closed
+   * meanwhile. Fails when that is not on disk yet.
    */
-  checkpoint(
-    id: string,
-    draft: DesktopDraftCheckpoint,
-    { previous, file }: CheckpointOptions = {},
-  ): Promise<void> {
+  async checkpoint(id: string, draft: DesktopDraftCheckpoint, file?: BoundFile): Promise<void> {
     const { workspace, isImporting, ...metadata } = draft;
     const isMetadataOnly = workspace === undefined;
-    return this.#updateTab(
-      id,
-      (tab) => {
-        if (isMetadataOnly && metadata.workspaceId !== tab.workspaceId) {
-          throw new Error(t("The workspace changed before its draft metadata could be saved."));
-        }
-        const isFile = metadata.destination === "file";
-        return {
-          ...metadata,
-          id,
-          name: tab.name,
-          data: isMetadataOnly ? tab.data : (workspace ?? undefined),
-          snapshotFileName: workspace === null ? null : tab.snapshotFileName,
-          filePath: isFile ? (file?.path ?? tab.filePath) : undefined,
-          fileDigest: isFile ? (file?.digest ?? tab.fileDigest) : undefined,
-          importPath: isImporting ? tab.importPath : undefined,
-        };
-      },
-      isMetadataOnly ? previous : undefined,
-      file !== undefined,
-    );
+    await this.#updateTab(id, (tab) => {
+      if (isMetadataOnly && metadata.workspaceId !== tab.workspaceId) {
+        throw new Error(t("The workspace changed before its draft metadata could be saved."));
+      }
+      const isFile = metadata.destination === "file";
+      return {
+        ...metadata,
+        id,
+        name: tab.name,
+        data: isMetadataOnly ? tab.data : (workspace ?? undefined),
+        snapshotFileName: workspace === null ? null : tab.snapshotFileName,
+        filePath: isFile ? (file?.path ?? tab.filePath) : undefined,
+        fileDigest: isFile ? (file?.digest ?? tab.fileDigest) : undefined,
+        importPath: isImporting ? tab.importPath : undefined,
+      };
+    });
+    if (this.#problem) throw this.#problem;
   }
 
   /** Puts the present content of its file in the place of a tab's draft. */
@@ -155,11 +149,8 @@ export class SessionStore {
     );
   }
 
-  /** Drops tabs, also when that cannot be written: they are back at the next start then. */
   remove(ids: readonly string[]): Promise<void> {
-    return this.#replace((state) => withoutTabs(state, (tab) => ids.includes(tab.id)), {
-      alsoUnwritten: true,
-    }).catch(() => {});
+    return this.#replace((state) => withoutTabs(state, (tab) => ids.includes(tab.id)));
   }
 
   /** Sorts the tabs as listed; those not listed follow in their present order. */
@@ -211,9 +202,10 @@ export class SessionStore {
     });
   }
 
-  /** Writes the state as it is. */
-  save(): Promise<void> {
-    return this.#replace((state) => ({ ...state }));
+  /** Writes what is not on disk yet, and fails when it still is not. */
+  async save(): Promise<void> {
+    await this.#replace((state) => state);
+    if (this.#problem) throw this.#problem;
   }
 
   /** Resolves when every change made so far has ended, well or not. */
@@ -237,47 +229,46 @@ export class SessionStore {
     return { ...local, data };
   }
 
-  async #updateTab(
-    id: string,
-    update: (tab: SessionTab) => SessionTab,
-    previous?: Promise<void>,
-    alsoUnwritten = false,
-  ): Promise<void> {
+  async #updateTab(id: string, update: (tab: SessionTab) => SessionTab): Promise<void> {
     let isListChange = false;
-    await this.#replace(
-      (state) => {
-        const before = state.tabs.find((tab) => tab.id === id);
-        if (!before) return state;
-        const after = update(before);
-        if (after === before) return state;
-        isListChange = after.name !== before.name || after.filePath !== before.filePath;
-        return { ...state, tabs: state.tabs.map((tab) => (tab === before ? after : tab)) };
-      },
-      { previous, alsoUnwritten },
-    ).finally(() => {
-      if (isListChange) this.onTabListChange();
+    await this.#replace((state) => {
+      const before = state.tabs.find((tab) => tab.id === id);
+      if (!before) return state;
+      const after = update(before);
+      if (after === before) return state;
+      isListChange = after.name !== before.name || after.filePath !== before.filePath;
+      return { ...state, tabs: state.tabs.map((tab) => (tab === before ? after : tab)) };
     });
+    if (isListChange) this.onTabListChange();
   }
 
-  /** Appends a change to the queue; a change that gives the same state writes nothing. */
-  #replace(
-    change: Change,
-    { previous, alsoUnwritten = false }: { previous?: Promise<void>; alsoUnwritten?: boolean } = {},
-  ): Promise<void> {
+  /** Appends a change to the queue; one that gives the same state writes nothing new. */
+  #replace(change: Change): Promise<void> {
     const result = this.#queue.then(async () => {
-      await previous;
-      const next = await change(this.#state);
-      if (next === this.#state) return;
-      try {
-        this.#state = await this.#persistence.write(next);
-      } catch (error) {
-        if (alsoUnwritten) this.#state = next;
-        throw error;
-      }
+      this.#state = await change(this.#state);
+      if (this.#state !== this.#written) await this.#write();
     });
     this.#queue = result.catch(() => {});
     return result;
   }
+
+  async #write(): Promise<void> {
+    const { state, error } = await this.#persistence.write(this.#state);
+    this.#state = state;
+    if (error === null) {
+      this.#written = state;
+      this.#problem = null;
+      this.#unwritten.finish(this);
+    } else {
+      this.#problem = explainUnsavedDraft(error);
+      this.#unwritten.add(this, this.#problem, () => this.#replace((newest) => newest));
+    }
+  }
+}
+
+export function explainUnsavedDraft(cause: unknown): Error {
+  const advice = t("Unable to save the local draft. Keep this tab open and export your work.");
+  return new Error(`${advice} ${explainError(cause)}`, { cause });
 }
 
 /** Tells whether the tab shows a workspace that is saved on the server. */

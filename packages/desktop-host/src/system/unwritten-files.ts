@@ -34,8 +34,12 @@ export class UnwrittenFiles extends Events<UnwrittenFilesEvents> {
     }
   }
 
-  /** Notes a write that failed. `again` repeats it; an owner that does so by itself has none. */
-  add(owner: object, error: unknown, again: () => void | Promise<void> = () => {}): void {
+  has(owner: object): boolean {
+    return this.#waiting.has(owner);
+  }
+
+  /** Notes a write that failed. `again` repeats it. */
+  add(owner: object, error: unknown, again: () => void | Promise<void>): void {
     const isKnown = this.#waiting.has(owner);
     this.#waiting.set(owner, { error, again });
     this.#timer ??= setInterval(() => void this.repeat(), PAUSE).unref();
