@@ -72,13 +72,12 @@ export class DraftFiles {
       hash.update(piece);
       size += piece.length;
     }
-    const name = createDraftName(id, snapshotFileName, hash.digest("hex"));
-    if (snapshotFileName && haveSameContent(snapshotFileName, name)) {
-      const present = statSync(join(this.folder, snapshotFileName), { throwIfNoEntry: false });
-      // A file of another size was damaged; its name alone would not tell.
-      if (present?.size === size) return snapshotFileName;
-    }
+    const next = createDraftName(id, snapshotFileName, hash.digest("hex"));
+    const isSame = snapshotFileName !== null && haveSameContent(snapshotFileName, next);
+    const name = isSame ? snapshotFileName : next;
     const path = join(this.folder, name);
+    // A file of another size was damaged; its name alone would not tell.
+    if (isSame && statSync(path, { throwIfNoEntry: false })?.size === size) return name;
     try {
       await writeAgain(path, pieces);
     } catch (error) {
@@ -86,8 +85,10 @@ export class DraftFiles {
       await rm(`${path}.tmp`, { force: true }).catch(() => {});
       throw error;
     }
+    const second = join(this.#kept, name);
     await mkdir(this.#kept, { recursive: true })
-      .then(() => link(path, join(this.#kept, name)))
+      .then(() => rm(second, { force: true }))
+      .then(() => link(path, second))
       .catch(() => {});
     return name;
   }

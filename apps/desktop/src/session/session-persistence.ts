@@ -45,6 +45,8 @@ export class SessionPersistence {
   readonly #drafts: DraftFiles;
   /** The drafts that are this program's to delete as soon as no tab has them. */
   readonly #own = new Set<string>();
+  /** The files that this program wrote, by the drafts in them. */
+  readonly #names = new WeakMap<DesktopWorkspace, string>();
   /** The tabs that this program has or had, as the index last named them. */
   readonly #knownTabs = new Map<string, SessionTab>();
 
@@ -151,18 +153,13 @@ export class SessionPersistence {
     );
   }
 
-  /**
-   * Writes new drafts and the index. Gives the state, in which a draft that is not on disk yet is still `data`,
-   * and why something is not; null when everything is.
-   */
+  /** Writes new drafts and the index. Gives the state, and why not all of it is on disk; null when it is. */
   async write(state: SessionState): Promise<{ state: SessionState; error: unknown }> {
     const tabs: SessionTab[] = [];
     let error: unknown = null;
     for (const tab of state.tabs) {
-      const { data, ...rest } = tab;
       try {
-        const written = data && { ...rest, snapshotFileName: await this.#drafts.write(rest, data) };
-        tabs.push(written ?? tab);
+        tabs.push(await this.#writeDraft(tab));
       } catch (reason) {
         // The others may find room.
         error = reason;
@@ -180,9 +177,33 @@ export class SessionPersistence {
     return { state: { ...state, tabs }, error };
   }
 
+  /** Writes a draft that is not there: it may be new, or somebody has put back the folder of an earlier day. */
+  async #writeDraft(tab: SessionTab): Promise<SessionTab> {
+    const { data, snapshotFileName } = tab;
+    if (!data || (this.#isWritten(tab) && (await this.#isKept(snapshotFileName)))) return tab;
+    const name = await this.#drafts.write(tab, data);
+    this.#names.set(data, name);
+    return { ...tab, snapshotFileName: name };
+  }
+
+  #isWritten({ data, snapshotFileName }: SessionTab): boolean {
+    return !data || this.#names.get(data) === snapshotFileName;
+  }
+
+  /** Whether a draft is there, or another program that uses the folder has replaced it. */
+  async #isKept(name: string | null): Promise<boolean> {
+    if (name === null || this.#drafts.has(name)) return true;
+    const { stamp } = readDraftName(name);
+    const { names } = await this.#drafts.list();
+    return names.some((other) => readDraftName(other).previous === stamp);
+  }
+
   async #writeIndex(state: SessionState): Promise<void> {
     // A tab whose draft is not on disk stays as the index has it: the two belong together.
-    const own = state.tabs.map(({ data, ...tab }) => (data && this.#knownTabs.get(tab.id)) ?? tab);
+    const own = state.tabs.map((tab) => {
+      const { data: _, ...stored } = tab;
+      return this.#isWritten(tab) ? stored : (this.#knownTabs.get(tab.id) ?? stored);
+    });
     const manifest = { ...state, tabs: this.#mergeTabs(own), version: SESSION_VERSION };
     await writeAgain(this.#index, JSON.stringify(manifest));
     for (const tab of own) this.#knownTabs.set(tab.id, tab);

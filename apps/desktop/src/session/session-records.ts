@@ -37,7 +37,7 @@ export const manifestSchema = v.object({
 
 export type Manifest = v.InferOutput<typeof manifestSchema>;
 
-/** A tab in memory; `data` is a draft that is not on disk yet. */
+/** A tab in memory; `data` is its draft, unless that lies on the disk since an earlier start. */
 export type SessionTab = v.InferOutput<typeof storedTabSchema> & { data?: DesktopWorkspace };
 
 /** The open tabs in their order. It is never changed in place. */

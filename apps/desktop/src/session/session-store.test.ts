@@ -1,5 +1,6 @@
 import { createHash } from "node:crypto";
 import {
+  cpSync,
   mkdirSync,
   readdirSync,
   readFileSync,
@@ -294,8 +295,31 @@ test("a full disk leaves the old drafts as they were, and gets every change once
   expect(unwritten.error).toBeNull();
   const { session: restored } = await restoreSession(folder);
   expect(await readTexts(restored)).toEqual([undefined, "new"]);
-  expect(restored.state.tabs.map((tab) => [tab.id, tab.name])).toEqual([[added], [id, "named"]]);
+  const names = restored.state.tabs.map((tab) => [tab.id, tab.name]);
+  expect(names).toEqual([
+    [added, undefined],
+    [id, "named"],
+  ]);
   expect(listDrafts(folder)).toHaveLength(1);
+});
+
+test("an older copy of the folder gets again what the program still has", async () => {
+  const { folder, session, ids } = await openSession(1);
+  const backup = join(createTestFolder(), "backup");
+  await session.checkpoint(ids[0]!, draftOf("Monday"));
+  cpSync(folder, backup, { recursive: true });
+  await session.checkpoint(ids[0]!, draftOf("Tuesday"));
+  const { id } = await session.add("svlb://editor/");
+  await session.checkpoint(id, draftOf("new"));
+  rmSync(folder, { recursive: true });
+  cpSync(backup, folder, { recursive: true });
+
+  await session.save();
+  const { session: restored } = await restoreSession(folder);
+  expect(await readTexts(restored)).toEqual(["Tuesday", "new"]);
+  await restored.checkpoint(id, draftOf("newer"));
+  await session.save();
+  expect(await readTexts((await restoreSession(folder)).session)).toEqual(["Tuesday", "newer"]);
 });
 
 test("a draft for which the disk has no room keeps no other from it", async () => {

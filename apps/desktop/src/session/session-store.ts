@@ -202,9 +202,9 @@ export class SessionStore {
     });
   }
 
-  /** Writes what is not on disk yet, and fails when it still is not. */
+  /** Writes whatever is not on disk, or not any more, and fails when it still is not. */
   async save(): Promise<void> {
-    await this.#replace((state) => state);
+    await this.#replace((state) => ({ ...state }));
     if (this.#problem) throw this.#problem;
   }
 

@@ -93,6 +93,6 @@ export class WindowClosing {
       window.hide();
     }
     await checkpoints.requestAll();
-    await drafts.waitForWrites();
+    await drafts.save();
   }
 }
