@@ -99,8 +99,9 @@ export class DraftFiles {
     await rm(join(this.folder, name), { force: true });
   }
 
-  copyTo(folder: string): void {
+  copyTo(session: string): void {
     if (!existsSync(this.folder)) return;
+    const { folder } = new DraftFiles(session);
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     for (const name of readdirSync(this.folder).filter(isDraftName)) {
       const [from, to] = [join(this.folder, name), join(folder, name)];

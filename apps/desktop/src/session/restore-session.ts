@@ -1,7 +1,11 @@
+import { existsSync } from "node:fs";
 import { UnwrittenFiles } from "@sievelab/desktop-host";
 import { t } from "@sievelab/translations";
 import { type Edition, edition as thisEdition } from "../app/edition.ts";
 import { normalizeUpstream } from "../network/upstream.ts";
+import { DraftFiles } from "./draft-files.ts";
+import { preserveSession, takeBackDrafts } from "./preserved-sessions.ts";
+import { hasIndex, readIndex } from "./session-index.ts";
 import { SessionPersistence } from "./session-persistence.ts";
 import type { SessionState } from "./session-records.ts";
 import { SessionStore } from "./session-store.ts";
@@ -22,12 +26,11 @@ export async function restoreSession(
   unwritten = new UnwrittenFiles(),
   edition = thisEdition,
 ): Promise<{ session: SessionStore; warning: string | null }> {
-  const persistence = new SessionPersistence(path);
   const warnings: string[] = [];
   try {
-    const saved = readSession(persistence);
+    const saved = readSession(path);
     if (!saved.isWhole) {
-      const preserved = persistence.preserveSession();
+      const preserved = preserveSession(path);
       warnings.push(
         saved.state.tabs.length
           ? t("Some of your tabs are damaged. The whole session is preserved at:\n{1}", preserved)
@@ -37,6 +40,8 @@ export async function restoreSession(
             ),
       );
     }
+    takeBackDrafts(path);
+    const persistence = new SessionPersistence(path);
     const { tabs, found } = await persistence.matchDrafts(saved.state.tabs);
     if (found.length) warnings.push(explainFoundDrafts());
     const all = [...tabs, ...found];
@@ -58,10 +63,11 @@ function explainFoundDrafts(): string {
   );
 }
 
-function readSession(persistence: SessionPersistence): { state: SessionState; isWhole: boolean } {
+function readSession(path: string): { state: SessionState; isWhole: boolean } {
   const state = { upstream: null, activeId: null, tabs: [] };
+  if (!hasIndex(path) && !existsSync(new DraftFiles(path).folder)) return { state, isWhole: true };
   try {
-    return persistence.read() ?? { state, isWhole: true };
+    return readIndex(path);
   } catch (error) {
     console.warn("The saved session cannot be read.", error);
     return { state, isWhole: false };

@@ -1,36 +1,19 @@
-import { randomUUID } from "node:crypto";
-import {
-  copyFileSync,
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  writeFileSync,
-} from "node:fs";
-import { basename, dirname, join } from "node:path";
-import { check, type DesktopWorkspace } from "@sievelab/schemas";
+import { join } from "node:path";
+import type { DesktopWorkspace } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
 import { ignoreMissing } from "../files/workspace-file.ts";
 import { DraftFiles } from "./draft-files.ts";
 import { readDraftName } from "./draft-name.ts";
 import { matchDrafts } from "./match-drafts.ts";
 import { OpeningNote } from "./opening-note.ts";
+import { getIndexPath, readIndex } from "./session-index.ts";
 import {
   getDrafts,
-  type Manifest,
-  manifestSchema,
   SESSION_VERSION,
   type SessionState,
   type SessionTab,
-  storedTabSchema,
 } from "./session-records.ts";
 import { writeAgain } from "./write-again.ts";
-
-/** What follows the session's path in the name of a folder that keeps a damaged one. */
-const PRESERVED = ".unreadable-";
-
-/** A file in such a folder, which tells that its drafts are in the session again. */
-const TAKEN_BACK = "taken-back";
 
 /**
  * The session folder: the index of the tabs, and one file for each draft. A draft is on disk before the
@@ -41,7 +24,6 @@ const TAKEN_BACK = "taken-back";
 export class SessionPersistence {
   readonly opening: OpeningNote;
   readonly #path: string;
-  readonly #index: string;
   readonly #drafts: DraftFiles;
   /** The drafts that are this program's to delete as soon as no tab has them. */
   readonly #own = new Set<string>();
@@ -52,74 +34,14 @@ export class SessionPersistence {
 
   constructor(path: string) {
     this.#path = path;
-    this.#index = join(path, "index.json");
     this.#drafts = new DraftFiles(path);
     this.opening = new OpeningNote(join(path, "opening"));
-  }
-
-  /**
-   * Gives what the index says, or null when there is no session; throws when it cannot be used. A
-   * damaged tab is left out, and `isWhole` is false then.
-   */
-  read(): { state: SessionState; isWhole: boolean } | null {
-    if (!existsSync(this.#index)) {
-      if (existsSync(this.#drafts.folder))
-        throw new Error("There are drafts, but no index of them.");
-      return null;
-    }
-    const { upstream, activeId, tabs } = this.#readManifest();
-    const sound = takeSoundTabs(tabs);
-    const isActiveKnown = sound.some((tab) => tab.id === activeId);
-    return {
-      state: { upstream, activeId: isActiveKnown ? activeId : (sound[0]?.id ?? null), tabs: sound },
-      isWhole: sound.length === tabs.length,
-    };
-  }
-
-  /** Keeps all files of the session under another name as well, and gives that path. */
-  preserveSession(): string {
-    const preserved = this.#path + PRESERVED + randomUUID();
-    mkdirSync(preserved, { mode: 0o700 });
-    // Its drafts stay where they are as well.
-    writeFileSync(join(preserved, TAKEN_BACK), "");
-    if (existsSync(this.#index)) copyFileSync(this.#index, join(preserved, "index.json"));
-    this.#drafts.copyTo(join(preserved, "drafts"));
-    return preserved;
-  }
-
-  /**
-   * Older versions move a session away when its index is damaged, and begin an empty one. Brings the
-   * drafts back from there, once.
-   */
-  #takeBackDrafts(): void {
-    const [parent, prefix] = [dirname(this.#path), basename(this.#path) + PRESERVED];
-    for (const folder of existsSync(parent) ? readdirSync(parent) : []) {
-      const note = join(parent, folder, TAKEN_BACK);
-      if (!folder.startsWith(prefix) || existsSync(note)) continue;
-      const preserved = new SessionPersistence(join(parent, folder));
-      if (preserved.#isDamaged()) preserved.#drafts.copyTo(this.#drafts.folder);
-      writeFileSync(note, "");
-    }
-  }
-
-  #isDamaged(): boolean {
-    try {
-      this.read();
-      return false;
-    } catch {
-      return true;
-    }
   }
 
   /** Gives each tab the newest of its drafts, and in `found` a tab to each draft that has none. */
   async matchDrafts(
     saved: readonly SessionTab[],
   ): Promise<{ tabs: SessionTab[]; found: SessionTab[] }> {
-    try {
-      this.#takeBackDrafts();
-    } catch (error) {
-      console.warn("The drafts of a damaged session cannot be taken back.", error);
-    }
     const { names, unfinished } = await this.#drafts.list();
     await this.#drafts.protect();
     const read = (name: string) =>
@@ -205,7 +127,7 @@ export class SessionPersistence {
       return this.#isWritten(tab) ? stored : (this.#knownTabs.get(tab.id) ?? stored);
     });
     const manifest = { ...state, tabs: this.#mergeTabs(own), version: SESSION_VERSION };
-    await writeAgain(this.#index, JSON.stringify(manifest));
+    await writeAgain(getIndexPath(this.#path), JSON.stringify(manifest));
     for (const tab of own) this.#knownTabs.set(tab.id, tab);
     const named = getDrafts([...state.tabs, ...own]);
     for (const name of named) this.#own.add(name);
@@ -223,18 +145,12 @@ export class SessionPersistence {
     ];
   }
 
-  #readPresentTabs(): SessionTab[] {
+  #readPresentTabs(): readonly SessionTab[] {
     try {
-      return takeSoundTabs(this.#readManifest().tabs);
+      return readIndex(this.#path).state.tabs;
     } catch {
       return [];
     }
-  }
-
-  #readManifest(): Manifest {
-    const manifest: unknown = JSON.parse(readFileSync(this.#index, "utf8"));
-    if (check(manifestSchema, manifest)) return manifest;
-    throw new Error("The index has an unknown form.");
   }
 
   /** What cannot be removed now is tried again at the next write. */
@@ -249,13 +165,4 @@ export class SessionPersistence {
       }
     }
   }
-}
-
-/** Leaves out what is damaged, and all but the first tab of an id. */
-function takeSoundTabs(stored: readonly unknown[]): SessionTab[] {
-  const tabs = new Map<string, SessionTab>();
-  for (const tab of stored) {
-    if (check(storedTabSchema, tab) && !tabs.has(tab.id)) tabs.set(tab.id, tab);
-  }
-  return [...tabs.values()];
 }

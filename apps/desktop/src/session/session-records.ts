@@ -35,8 +35,6 @@ export const manifestSchema = v.object({
   tabs: v.array(v.unknown()),
 });
 
-export type Manifest = v.InferOutput<typeof manifestSchema>;
-
 /** A tab in memory; `data` is its draft, unless that lies on the disk since an earlier start. */
 export type SessionTab = v.InferOutput<typeof storedTabSchema> & { data?: DesktopWorkspace };
 
