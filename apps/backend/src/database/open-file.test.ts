@@ -28,6 +28,11 @@ async function start(path: string) {
   return {
     warning,
     close,
+    async saveOver(permalinkFragment: string): Promise<number> {
+      const workspace = { editorMode: "text-pipeline", initialInput: "", layers: [] };
+      const body = JSON.stringify({ ...workspace, permalinkFragment });
+      return (await ask("/api/workspace", { method: "POST", body })).status;
+    },
     async save(count = 1): Promise<string[]> {
       const names: string[] = [];
       while (names.length < count) {
@@ -82,6 +87,8 @@ test("a newer version's file stays as it is, and gets what an older one saved me
   for (let round = 0; round < 2; round++) {
     const older = await start(path);
     expect(older.warning).toContain("Update SieveLab");
+    // It is not deleted.
+    expect(await older.saveOver(names[0]!)).toBe(426);
     names.push(...(await older.save(2)));
     expect(await older.listLost(names.slice(3))).toEqual([]);
     await older.close();

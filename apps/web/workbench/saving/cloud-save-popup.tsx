@@ -104,6 +104,7 @@ function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspa
 const REFUSALS: Partial<Record<number, TextKey>> = {
   403: "This workspace belongs to an account you are not signed in to. Sign in to that account, or save a copy.",
   404: "This workspace was deleted. Save a copy to keep your work.",
+  426: "A newer version of SieveLab made your saved workspaces. Update SieveLab to see them again, together with what you save until then.",
 };
 
 /** The dialog while there is no result: still at work, or failed. */
