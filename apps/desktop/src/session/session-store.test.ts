@@ -303,6 +303,18 @@ test("a full disk leaves the old drafts as they were, and gets every change once
   expect(listDrafts(folder)).toHaveLength(1);
 });
 
+test("a clock that was set back makes no older draft the newest", async () => {
+  const { folder, session, ids } = await openSession(1);
+  const backup = join(createTestFolder(), "backup");
+  await session.checkpoint(ids[0]!, draftOf("first"));
+  cpSync(folder, backup, { recursive: true });
+  const clock = vi.spyOn(Date, "now").mockReturnValue(0);
+  for (const text of ["second", "third"]) await session.checkpoint(ids[0]!, draftOf(text));
+  clock.mockRestore();
+  cpSync(backup, folder, { recursive: true });
+  expect((await readTexts((await restoreSession(folder)).session))[0]).toBe("third");
+});
+
 test("an older copy of the folder gets again what the program still has", async () => {
   const { folder, session, ids } = await openSession(1);
   const backup = join(createTestFolder(), "backup");
