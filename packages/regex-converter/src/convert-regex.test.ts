@@ -100,6 +100,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", "/a(*F)|b(*MARK:x)/", "javascript", "/a(?!)|b/"],
   ["posix_ere", raw`/\<a\>/`, "posix_bre", "/[[:<:]]a[[:>:]]/"],
   ["posix_ere", raw`/\<a\>\<.b?\>/`, "python", raw`/\ba\b\b(?=\w).b?\b(?<=\w)/`],
+  ["java", raw`/(\d)\10/`, "pcre2", raw`/(\d)\1\x30/`],
 ])("%s %s becomes %s %s", (source, pattern, target, expected) => {
   const { text, status } = convert(source, pattern, target);
   expect([text, status]).toEqual([expected, expect.stringMatching("converted|best-effort")]);
@@ -145,7 +146,6 @@ test.each<[RegexFlavor, Notation, RegexFlavor, string[]]>([
   ["rust", "/(?i-u)[a-f]/u", "golang", ["case-folding-semantics"]],
   ["java", "/[&&a]/", "pcre2", ["target-syntax-unsupported"]],
   ["java", raw`/\p{L1}/`, "javascript", ["target-syntax-unsupported"]],
-  ["java", raw`/(\d)\10/`, "pcre2", ["semantic-mismatch"]],
 ])("%s %s tells %s of %j", (source, pattern, target, expected) => {
   const { codes, issues, status } = convert(source, pattern, target);
   expect(codes).toEqual(expected);

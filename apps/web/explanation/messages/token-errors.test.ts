@@ -38,7 +38,6 @@ test.each<[flavor: RegexFlavor, regex: string, message: string]>([
   ["pcre2", "(?<first-name>a", '(?<first: Group names cannot contain "-"'],
   ["python", "(?P<first name>a", '(?P<first: Group names cannot contain " "'],
   ["java", "(?<name (a)>", "(?<name: Group name is missing its closing delimiter"],
-  ["java", "(a)\\10", "\\1: Escape is not recognized by the selected flavor"],
 ])("in %s, /%s/ has the error %s", (flavor, regex, message) => {
   expect(listErrors(regex, flavor)).toEqual([message]);
 });

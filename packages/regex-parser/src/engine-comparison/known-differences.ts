@@ -394,11 +394,6 @@ export const knownDifferences: readonly KnownDifference[] = [
   },
   {
     flavor: "java",
-    patterns: [raw`(a)\10`, raw`(a)\12`],
-    reason: "A reference with a digit behind it looks like one to a group that is not there.",
-  },
-  {
-    flavor: "java",
     patterns: ["(?<=(a)*)d", "(?<=a*?)b", "(?<=a++)b"],
     reason:
       "Of repetitions without a bound, the engine measures those of one character. It takes others only with nothing before them.",

@@ -66,6 +66,7 @@ import { createJavaLookbehindToken, createJavaQuantifierToken } from "./java/loo
 import {
   createJavaBackreferenceToken,
   createJavaNamedBackreferenceToken,
+  readJavaGroupNumber,
 } from "./java/references.ts";
 import {
   createJavaControlEscapeToken,
@@ -119,6 +120,7 @@ export function javaRegexTokenizers(): TokenizerDefinition[] {
     unicodePropertyTokenizer({ supportsShortSyntax: true }),
     numericBackreferenceTokenizer({
       allowInCharClass: true,
+      readNumber: readJavaGroupNumber,
       tokenFn: createJavaBackreferenceToken,
     }),
     kBackreferenceTokenizer({

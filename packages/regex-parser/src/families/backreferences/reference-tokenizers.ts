@@ -54,6 +54,7 @@ const isDefaultBackreferenceCandidate: BackreferenceTest = (digits, number, info
 export function numericBackreferenceTokenizer(
   options: {
     maxLength?: number;
+    readNumber?: SlotReader;
     isBackreferenceCandidate?: BackreferenceTest;
     supportsFutureReferences?: boolean;
     allowInCharClass?: boolean;
@@ -62,13 +63,12 @@ export function numericBackreferenceTokenizer(
 ): TokenizerDefinition {
   const {
     maxLength = 3,
+    readNumber = (scanner) => scanner.eatNumbers(1, maxLength),
     isBackreferenceCandidate = isDefaultBackreferenceCandidate,
     supportsFutureReferences = false,
     tokenFn: createToken = createNumericBackreferenceToken,
   } = options;
-  const syntax = [
-    referenceSyntax("numeric", "\\", undefined, (scanner) => scanner.eatNumbers(1, maxLength)),
-  ];
+  const syntax = [referenceSyntax("numeric", "\\", undefined, readNumber)];
   const readForm = formReader(syntax, createToken);
   return {
     syntax,

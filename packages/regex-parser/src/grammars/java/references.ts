@@ -4,8 +4,18 @@ import {
 } from "../../families/backreferences/index.ts";
 import { withLookbehindError } from "../../families/checks.ts";
 import { ParserErrorCode } from "../../frame/error-codes.ts";
-import type { TokenContext } from "../../frame/templates.ts";
+import type { SlotReader, TokenContext } from "../../frame/templates.ts";
 import { type BackreferenceToken, setTokenError, type TokenResult } from "../../frame/tokens.ts";
+
+/** Reads as many digits as there are groups for; those behind them are text. */
+export const readJavaGroupNumber: SlotReader = (scanner, { status }) => {
+  const start = scanner.mark();
+  let number = scanner.eatNumbers(1, 3) ?? "";
+  while (number.length > 1 && Number(number) > status.captureGroupCount) {
+    number = number.slice(0, -1);
+  }
+  scanner.reset(start + number.length);
+};
 
 /** Builds a reference by number, which classes and lookbehinds can't hold. */
 export function createJavaBackreferenceToken(
