@@ -72,6 +72,8 @@ test.each<[flavor: RegexFlavor, flags: string, regex: string, text: string, brie
     "Positive Lookahead · Requires nothing, because it may be repeated zero times",
   ],
   ["pcre2", "", "a)", ")", "Error · Closing parenthesis is unmatched"],
+  ["pcre2", "", "[!-/]", "-", "Error · Delimiter must be escaped with \\ — Write \\/ here"],
+  ["rust", "", "(?<=a)b", ")", "Error · Not available in Rust: Positive Lookbehind"],
   [
     "pcre2",
     "",

@@ -3,6 +3,7 @@ import { messageContent } from "../content/explanation-content.ts";
 import { getTextValue } from "../pattern/token-tree.ts";
 import { getTokenTitle } from "../titles/token-title.ts";
 import { explainToken } from "../wording/explain-token.ts";
+import { findFaultyToken } from "./own-errors.ts";
 import type { TokenBrief } from "./token-brief.ts";
 import { explainTokenError } from "./token-errors.ts";
 
@@ -10,9 +11,10 @@ import { explainTokenError } from "./token-errors.ts";
 export function explainTokenBrief(token: Token): TokenBrief | null {
   const owner = getOwningToken(token);
   if (owner.error) {
+    const faulty = findFaultyToken(owner);
     return {
       title: messageContent("Error"),
-      content: explainTokenError(owner, owner.error),
+      content: explainTokenError(faulty, faulty.error ?? owner.error),
     };
   }
   const node = { token: owner, value: getTextValue(owner), children: [] };

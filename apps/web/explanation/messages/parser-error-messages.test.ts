@@ -8,7 +8,7 @@ test.each<[string, RegexFlavor, string]>([
   ["a)", "pcre2", "Closing parenthesis is unmatched"],
   ["a/b", "pcre2", "Delimiter must be escaped with \\ — Write \\/ here"],
   ["a/b", "golang", "Go raw strings cannot contain backticks; use \\x60"],
-  ["(?<=a+)b", "python", "Lookbehind must have a fixed width"],
+  ["(?<=a|bc)b", "python", "Lookbehind must have a fixed width"],
   ["\\E", "pcre2", 'End quote has no matching \\Q; remove its backslash to match "E"'],
   [`(?<${"a".repeat(129)}>b)`, "pcre2", "PCRE group name exceeds 128 characters"],
   [`(?<${"a".repeat(33)}>b)`, "pcre", "PCRE group name exceeds 32 characters"],
