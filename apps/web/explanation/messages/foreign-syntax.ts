@@ -12,12 +12,12 @@ import {
   type Token,
 } from "@sievelab/regex-parser";
 import type { TextKey } from "@sievelab/translations";
-import { getFlavorInfo } from "../../engines/index.ts";
+import { getFlavorInfo, PARSER_FEATURE_FLAGS } from "../../engines/index.ts";
 import {
   type ExplanationContent,
   messageContent as message,
-  syntaxContent,
 } from "../content/explanation-content.ts";
+import { adviseSpelling } from "./advice.ts";
 
 /** What people bring along from a flavour that has more, by the type or the kind of its token. */
 const names: Partial<Record<string, TextKey>> = {
@@ -51,6 +51,7 @@ const possibleErrors = new Set<ParserErrorCode | undefined>([
   ParserErrorCode.QUANTIFIER_AFTER_GROUP_OPEN,
   ParserErrorCode.QUANTIFIER_TARGET_NOT_QUANTIFIABLE,
   ParserErrorCode.GROUP_NAME_MISSING,
+  ParserErrorCode.REFERENCE_NAME_OR_NUMBER_MISSING,
   ParserErrorCode.ESCAPE_UNRECOGNIZED,
   ParserErrorCode.JAVASCRIPT_ESCAPE_IDENTITY_INVALID,
 ]);
@@ -67,10 +68,11 @@ export function explainForeignSyntax(token: Token): ExplanationContent {
   const construct = readAsPcre2(token);
   const name = construct?.isComplete && findName(construct, flavor);
   if (!name) return null;
-  const { label } = getFlavorInfo(flavor);
   const spelling = findSpelling(construct, flavor);
-  if (spelling === undefined) return message("Not available in {1}: {2}", label, message(name));
-  return spelling && message("{1} writes this as {2}", label, syntaxContent(spelling, "sample"));
+  if (spelling === undefined) {
+    return message("Not available in {1}: {2}", getFlavorInfo(flavor).label, message(name));
+  }
+  return spelling && adviseSpelling(flavor, construct.string, spelling);
 }
 
 const knownReadings = new WeakMap<StateView["env"], readonly Token[]>();
@@ -107,6 +109,12 @@ function findName(construct: Token, flavor: RegexFlavor): TextKey | undefined {
 /** How a flavour writes a construct: undefined when it lacks it, null when it writes it just so. */
 function findSpelling(construct: Token, flavor: RegexFlavor): string | null | undefined {
   const { type, string, syntax } = construct;
+  // Python has this form in replacements.
+  if (flavor === "python" && type === "subroutine" && string.startsWith("\\g<")) {
+    return typeof construct.reference === "number"
+      ? `\\${construct.reference}`
+      : `(?P=${construct.reference})`;
+  }
   if (type === "quantifier") {
     return canRead(construct.behavior === "lazy" ? "a+?" : "a++", flavor) ? null : undefined;
   }
@@ -125,7 +133,7 @@ function findSpelling(construct: Token, flavor: RegexFlavor): string | null | un
     .filter((form) => form.type === type && (form.kind ?? kind) === kind);
   const opening = syntax && getLiteralPrefix(syntax);
   if (forms.some((form) => getLiteralPrefix(form) === opening)) return null;
-  return forms[0] && writeSample(forms[0]);
+  return forms[0] && writeForm(forms[0], construct);
 }
 
 const isModifier = ({ type, kind }: Token) => type === "inline-modifier" || kind === "modifier";
@@ -135,16 +143,20 @@ function lacksExtendedMode(modifier: string, flavor: RegexFlavor): boolean {
 }
 
 function canRead(regex: string, flavor: RegexFlavor): boolean {
-  return !parseRegex(regex, { flavor, flags: "" }).patternError;
+  const options = { flavor, flags: "", featureFlags: PARSER_FEATURE_FLAGS };
+  return !parseRegex(regex, options).patternError;
 }
 
-/** A form with a name or a number in it, such as `(?<name>...)`. */
-function writeSample({ kind, template }: SyntaxTemplate): string {
+/** The text of a form up to what is inside, with the name or the number of a construct. */
+function writeForm({ template }: SyntaxTemplate, construct: Token): string {
+  const end = template.findIndex(({ type }) => type === "cursor");
   return template
-    .map((element) => {
-      if (element.type === "literal") return element.value;
-      if (element.type === "cursor") return "...";
-      return kind === "numeric" ? "1" : "name";
-    })
+    .slice(0, end < 0 ? undefined : end)
+    .map((element) => (element.type === "literal" ? element.value : getGroupOf(construct)))
     .join("");
+}
+
+function getGroupOf(construct: Token): number | string | undefined {
+  if (construct.type === "group") return construct.subpattern ?? construct.reference;
+  return construct.type === "backreference" ? construct.reference : undefined;
 }

@@ -156,8 +156,13 @@ const messages: Record<ParserErrorCode, Entry> = {
   [ParserErrorCode.QUANTIFIER_RANGE_OUT_OF_ORDER]: "Quantifier minimum exceeds its maximum",
   [ParserErrorCode.QUANTIFIER_TOO_LARGE]: "Quantifier exceeds the supported limit",
   [ParserErrorCode.QUANTIFIER_CLOSING_BRACE_MISSING]: "Quantifier is missing its closing brace",
-  [ParserErrorCode.QUANTIFIER_LOOKBEHIND_VARIABLE_WIDTH]:
-    "Quantifier makes the containing lookbehind variable-width",
+  // PCRE2 allows it up to a length.
+  [ParserErrorCode.QUANTIFIER_LOOKBEHIND_VARIABLE_WIDTH]: (flavor) =>
+    message(
+      flavor === "pcre2"
+        ? "Variable-length lookbehind exceeds the configured maximum length"
+        : "Quantifier makes the containing lookbehind variable-width",
+    ),
   [ParserErrorCode.JAVA_QUANTIFIER_LOOKBEHIND_UNBOUNDED]:
     "Java lookbehinds do not allow unbounded quantifiers",
   [ParserErrorCode.JAVA_QUANTIFIER_LOOKBEHIND_GROUP_INVALID]:

@@ -16,6 +16,7 @@ const insertions: Record<string, readonly string[]> = {
   ab: [raw`\0`, "$&", raw`\g<0>`],
   $: ["$", raw`\$`, "$$"],
   '"': ['"'],
+  $5: ["$5"],
 };
 
 test.each<RegexFlavor>(["pcre2", "javascript", "python", "golang", "java", "dotnet", "rust"])(
@@ -29,7 +30,7 @@ test.each<RegexFlavor>(["pcre2", "javascript", "python", "golang", "java", "dotn
         const [first] = listOwnErrors(parseReplacement(text, groups).tokens);
         if (!first) continue;
         const message = explanationContentToText(explainTokenError(...first));
-        const advice = /(?:writes this as|Write) (\S+)/.exec(message)?.[1] ?? "";
+        const advice = /(?: as|rite) (\S+)/.exec(message)?.[1] ?? "";
         const { result } = substitute(engine, [pattern, "", "ab", advice], { flavor });
         expect({ text, message, result }).toEqual({ text, message, result: meant });
       }

@@ -1,10 +1,10 @@
 import { ParserErrorCode, type RegexFlavor, type Token } from "@sievelab/regex-parser";
-import { getFlavorInfo } from "../../engines/index.ts";
 import {
   type ExplanationContent,
   messageContent as message,
   syntaxContent,
 } from "../content/explanation-content.ts";
+import { adviseSpelling, adviseTo } from "./advice.ts";
 
 /** The errors of a flavour that inserts a group or a dollar sign in another way. */
 const possibleErrors = new Set<ParserErrorCode | undefined>([
@@ -32,16 +32,34 @@ export function explainReplacementSlip({
     const [, number, text = ""] = /^\$[<{]?(\d+)(\w*)/.exec(string) ?? [];
     return number ? adviseTo(writeInsertion(number, flavor) + text) : null;
   }
-  if (!possibleErrors.has(error)) return null;
-  const group = insertion.exec(source.slice(position.start))?.slice(1).find(Boolean);
-  if (group) {
-    const spelling = syntaxContent(writeInsertion(group, flavor), "sample");
-    return message("{1} writes this as {2}", getFlavorInfo(flavor).label, spelling);
+  if (error === ParserErrorCode.BACKREFERENCE_NUMBER_OUT_OF_RANGE) {
+    return explainMissingGroup(string, flavor);
   }
-  return /^\\?\$$/.test(string) ? adviseTo(flavor === "java" ? "\\$" : "$$") : null;
+  if (!possibleErrors.has(error)) return null;
+  // There the second dollar sign would be one more.
+  if (flavor === "java" && source.startsWith("$$", position.start)) {
+    return adviseSpelling(flavor, "$$", writeDollar(flavor));
+  }
+  const [text = "", ...groups] = insertion.exec(source.slice(position.start)) ?? [];
+  const group = groups.find(Boolean);
+  if (group) return adviseSpelling(flavor, text, writeInsertion(group, flavor));
+  return /^\\?\$$/.test(string) ? adviseTo(writeDollar(flavor)) : null;
 }
 
-const adviseTo = (text: string) => message("Write {1} here", syntaxContent(text, "sample"));
+const writeDollar = (flavor: RegexFlavor) => (flavor === "java" ? "\\$" : "$$");
+
+function explainMissingGroup(reference: string, flavor: RegexFlavor): ExplanationContent {
+  const number = /\d+/.exec(reference)?.[0] ?? "";
+  // It may be a price.
+  return reference.startsWith("$")
+    ? message(
+        "The pattern has no group {1}: put a part of it in parentheses, or write {2} to insert {3}",
+        number,
+        syntaxContent(writeDollar(flavor) + reference.slice(1), "sample"),
+        syntaxContent(reference, "sample"),
+      )
+    : message("The pattern has no group {1}: put a part of it in parentheses", number);
+}
 
 function writeInsertion(group: string, flavor: RegexFlavor): string {
   if (flavor === "python") return `\\g<${group}>`;

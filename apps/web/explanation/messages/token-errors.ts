@@ -1,21 +1,34 @@
-import { ParserErrorCode, type Token } from "@sievelab/regex-parser";
+import { ParserErrorCode, type ParserMode, type Token } from "@sievelab/regex-parser";
 import {
   type ExplanationContent,
   literalContent,
   messageContent as message,
-  syntaxContent,
 } from "../content/explanation-content.ts";
+import { explainCharacterNumber } from "./character-numbers.ts";
+import { explainDelimiter } from "./delimiters.ts";
 import { explainForeignSyntax } from "./foreign-syntax.ts";
 import { getParserErrorMessage } from "./parser-error-messages.ts";
+import { explainPropertyName } from "./property-names.ts";
 import { explainReplacementSlip } from "./replacement-slips.ts";
+import { findWayOut } from "./ways-out.ts";
 
-/** Says what is wrong with a token where it stands. */
+/** Each says how the flavour writes what was written as another one does; null for other errors. */
+const slips: Record<ParserMode, ((token: Token) => ExplanationContent)[]> = {
+  regex: [explainCharacterNumber, explainPropertyName, explainForeignSyntax, explainBrokenName],
+  substitution: [explainReplacementSlip, explainBrokenName],
+};
+
+/** Says what is wrong with a token where it stands, and what to write instead where that is clear. */
 export function explainTokenError(token: Token, error: ParserErrorCode): ExplanationContent {
   if (error === ParserErrorCode.TOKEN_DELIMITER_UNESCAPED) return explainDelimiter(token);
   const { flavor, mode } = token.stateData.env;
-  const slip =
-    mode === "substitution" ? explainReplacementSlip(token) : explainForeignSyntax(token);
-  return slip ?? explainBrokenName(token) ?? getParserErrorMessage(error, flavor);
+  for (const explain of slips[mode]) {
+    const slip = explain(token);
+    if (slip) return slip;
+  }
+  const text = getParserErrorMessage(error, flavor);
+  const wayOut = findWayOut(token);
+  return wayOut ? [text, " — ", wayOut] : text;
 }
 
 const closingDelimiters: Partial<Record<string, string>> = { "<": ">", "'": "'", "{": "}" };
@@ -33,22 +46,4 @@ function explainBrokenName({ error, string, position, stateData }: Token): Expla
     /^([- ])[^()<>'{}]*(.)/.exec(stateData.env.source.slice(position.end)) ?? [];
   if (!sign || end !== closingDelimiters[opening]) return null;
   return message("Group names cannot contain {1}", literalContent(sign));
-}
-
-function explainDelimiter({ string, stateData }: Token): ExplanationContent {
-  const { flavor, mode } = stateData.env;
-  // A pattern is a raw string, a replacement is not.
-  if (flavor === "rust" && mode === "substitution") {
-    return message("Write {1} here", syntaxContent(`\\${string}`, "sample"));
-  }
-  // Between several quotes .NET knows no escapes.
-  if (flavor === "dotnet" && string.startsWith('""')) {
-    return message("Token conflicts with the selected delimiter");
-  }
-  const text = getParserErrorMessage(ParserErrorCode.TOKEN_DELIMITER_UNESCAPED, flavor);
-  // These two have no way to write it, but Rust has other delimiters.
-  if (flavor === "rust") return [text, " — ", message("Change delimiter")];
-  if (flavor === "golang") return text;
-  const escaped = flavor === "dotnet" ? '""' : `\\${string}`;
-  return [text, " — ", message("Write {1} here", syntaxContent(escaped, "sample"))];
 }
