@@ -110,6 +110,7 @@ Flags
     GNU grep and sed give \\+ a special meaning.
 [\\w] — Character Class
     \\w — a Unicode word character
+        GNU grep and sed take \\w literally here.
 \\. — the literal "." (46₍10₎)
 \\+ — the literal "+" (43₍10₎)`,
   ],

@@ -9,14 +9,9 @@ import type { ExplanationToken } from "../pattern/token-tree.ts";
 import { explainAlternator } from "./alternatives.ts";
 import { explainMeta, explainPosixWordBoundary } from "./assertions.ts";
 import { explainCharClass, explainClassOperator } from "./character-class.ts";
+import { explainToGnuUser } from "./gnu-tools.ts";
 import { explainGroup, explainModifier } from "./groups.ts";
-import {
-  explainOperatorOfTools,
-  explainRange,
-  explainText,
-  explainTextEscape,
-  isOperatorOfTools,
-} from "./literals.ts";
+import { explainRange, explainText, explainTextEscape } from "./literals.ts";
 import { explainPosixClass } from "./posix-classes.ts";
 import { explainMultiplier, explainQuantifier } from "./repetition.ts";
 import { explainCaseModifier, explainInsertion } from "./replacements.ts";
@@ -56,13 +51,10 @@ export function explainToken(node: ExplainedToken, options: ExplainOptions): Tok
       return explainGroup(token, full);
     case "inline-modifier":
       return explainModifier(token);
-    case "text":
-      return {
-        explanation: describeToken(token, node, full),
-        details: full && isOperatorOfTools(token) ? [explainOperatorOfTools(token)] : undefined,
-      };
-    default:
-      return { explanation: describeToken(token, node, full) };
+    default: {
+      const remark = full ? explainToGnuUser(token) : undefined;
+      return { explanation: describeToken(token, node, full), details: remark && [remark] };
+    }
   }
 }
 

@@ -44,23 +44,6 @@ export function explainText(token: TextToken, value: string, full: boolean): Exp
   return describeLiteral(token, text, 10, warning);
 }
 
-/**
- * Whether a plain character of a basic pattern is more than that to the tools that most people write such patterns
- * for. One remark does for all of a kind, so only the first counts.
- */
-export function isOperatorOfTools({ string, stateData, previousToken }: TextToken): boolean {
-  if (stateData.env.flavor !== "posix_bre" || !/^\\[+?|<>bBwWsS`']$/.test(string)) return false;
-  let before = previousToken.physical;
-  while (before && (before.type !== "text" || before.string !== string)) {
-    before = before.previousToken.physical;
-  }
-  return before === undefined;
-}
-
-export function explainOperatorOfTools({ string }: TextToken): ExplanationContent {
-  return message("GNU grep and sed give {1} a special meaning.", sample(string));
-}
-
 /** Whether a quantifier after a quoted text leaves the start of it alone. */
 export function repeatsOnlyEnd({ quantifier, content, lastCharacter }: TextToken): boolean {
   return quantifier !== undefined && lastCharacter !== undefined && lastCharacter !== content;
