@@ -40,7 +40,7 @@ export function BenchmarkCharts({ statistics }: { statistics: BenchmarkStatistic
   const limit = getLatencyLimit(statistics);
   const [buckets, slowerCount] = useMemo(() => {
     const shown = rawSamples.filter((time) => time <= limit);
-    return [buildLatencyHistogram(shown), rawSamples.length - shown.length];
+    return [buildLatencyHistogram(shown, rawSamples.length), rawSamples.length - shown.length];
   }, [rawSamples, limit]);
   const [first] = buckets;
   const latest = rawSamples.at(-1);

@@ -38,4 +38,6 @@ test("the histogram counts every sample once, also where most are equal", () => 
   expect(buckets[0]).toMatchObject({ rangeStart: 1, count: 99, share: 0.99 });
   expect(buckets.at(-1)).toMatchObject({ rangeEnd: 3, count: 1, cumulativeShare: 1 });
   expect(buckets.length).toBeGreaterThanOrEqual(10);
+  // One that is left out is still one of all.
+  expect(buildLatencyHistogram([1, 2, 3], 4).at(-1)).toMatchObject({ cumulativeShare: 0.75 });
 });

@@ -12,15 +12,22 @@ export interface HistogramBucket {
   cumulativeShare: number;
 }
 
-/** Sorts samples into buckets of one width, which the rule of Freedman and Diaconis gives. */
-export function buildLatencyHistogram(samples: readonly number[]): HistogramBucket[] {
+/**
+ * Sorts samples into buckets of one width, which the rule of Freedman and Diaconis gives. `allCount` includes the
+ * samples that were left out.
+ */
+export function buildLatencyHistogram(
+  samples: readonly number[],
+  allCount = samples.length,
+): HistogramBucket[] {
   const ascending = sortNumbers(samples);
   const total = ascending.length;
   if (total === 0) return [];
   const [low, high] = [ascending[0]!, ascending.at(-1)!];
   if (low === high) {
     const range = { rangeStart: low, rangeEnd: high, midpoint: low };
-    return [{ ...range, count: total, share: 1, cumulativeShare: 1 }];
+    const share = total / allCount;
+    return [{ ...range, count: total, share, cumulativeShare: share }];
   }
   const middleHalf =
     nearestRankPercentile(ascending, 0.75) - nearestRankPercentile(ascending, 0.25);
@@ -43,8 +50,8 @@ export function buildLatencyHistogram(samples: readonly number[]): HistogramBuck
       rangeEnd,
       midpoint: (rangeStart + rangeEnd) / 2,
       count,
-      share: count / total,
-      cumulativeShare: passed / total,
+      share: count / allCount,
+      cumulativeShare: passed / allCount,
     };
   });
 }
