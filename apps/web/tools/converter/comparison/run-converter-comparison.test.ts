@@ -90,3 +90,12 @@ test("a comparison that was given up tells nothing more", async () => {
   await compare({ texts: ["a"] }, comparison.signal, onRows);
   expect(onRows).toHaveBeenCalledOnce();
 });
+
+test("closer matching is offered only where it gives another pattern", async () => {
+  const onRows = vi.fn<(rows: readonly ConverterRow[]) => void>();
+  await compare({ texts: ["a"], regex: "^a$", flags: "gm" }, undefined, onRows);
+  const offered = onRows.mock.lastCall![0].filter(({ conversion }) => conversion?.suggestExact);
+  const flavors = offered.map(({ flavor }) => flavor);
+  expect(flavors).toContain("python");
+  expect(flavors).not.toContain("golang");
+});

@@ -167,7 +167,13 @@ async function compareFlavor(
   try {
     const { convertRegex } = await loadRegexConverter();
     if (signal.aborted) return;
-    conversion = summarizeConversion(convertRegex({ ...source, mode }, flavor), mode);
+    const result = convertRegex({ ...source, mode }, flavor);
+    conversion = summarizeConversion(result, mode);
+    if (conversion.suggestExact) {
+      // Often the closer conversion is the same.
+      const { target } = convertRegex({ ...source, mode: "exact" }, flavor).pattern;
+      conversion.suggestExact = target.regex !== result.pattern.target.regex;
+    }
     if (conversion.pattern.status !== "incompatible") {
       report("running");
       await run(conversion);
