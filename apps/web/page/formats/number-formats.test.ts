@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import {
   createDurationFormatter,
   createNumberFormatter,
@@ -14,6 +14,15 @@ test.each([
   [undefined, null, ""],
 ])("%j writes %j as %j", (options, value, text) => {
   expect(createNumberFormatter("en", options)(value)).toBe(text);
+});
+
+test("a German page groups digits by points also in an English browser", () => {
+  vi.stubGlobal("navigator", { languages: ["en-US", "en"] });
+  vi.stubGlobal("document", { documentElement: { lang: "de" } });
+  expect(createNumberFormatter()(10_000)).toBe("10.000");
+  vi.stubGlobal("navigator", { languages: ["en-US", "de-CH"] });
+  expect(createNumberFormatter()(10_000)).toMatch(/^10['’]000$/);
+  vi.unstubAllGlobals();
 });
 
 test("numbers between English words have the digits that fit there", () => {

@@ -15,14 +15,16 @@ export const PERCENT_FORMAT: NumberFormat = {
 
 const durationFormat: NumberFormat = { maximumFractionDigits: 2 };
 
-/** The language in which numbers are written. */
-function getBrowserLocale(): string {
-  return typeof navigator === "undefined" ? "en-US" : navigator.language;
+/** Numbers are written as the words around them, and as the user's country writes that language. */
+function getPageLocale(): string {
+  const language = typeof document === "undefined" ? "en" : document.documentElement.lang;
+  const isSpoken = (tag: string) => tag.split("-")[0] === language;
+  return globalThis.navigator?.languages?.find(isSpoken) ?? (language || "en");
 }
 
 /** Makes a function that writes numbers, whole ones unless the options say otherwise; null as "". */
 export function createNumberFormatter(
-  locale: string = getBrowserLocale(),
+  locale: string = getPageLocale(),
   options?: NumberFormat,
 ): (value: number | null) => string {
   const { format } = new Intl.NumberFormat(locale, {
@@ -36,7 +38,7 @@ export function createNumberFormatter(
   return (value) => (value === null ? "" : format(value));
 }
 
-/** Gives a formatter for the browser's language, the same one for the same record of options. */
+/** Gives a formatter for the page's language, the same one for the same record of options. */
 export function useNumberFormat(options?: NumberFormat): (value: number | null) => string {
   return useMemo(() => createNumberFormatter(undefined, options), [options]);
 }
@@ -67,7 +69,7 @@ export function createDurationFormatter(
   };
 }
 
-/** Gives a formatter of milliseconds for the browser's language. */
+/** Gives a formatter of milliseconds for the page's language. */
 export function useDurationFormatter({
   min,
   max,
