@@ -1,6 +1,10 @@
 import { t } from "@sievelab/translations";
 import type { TestStringRun } from "../editor/matches/index.ts";
-import { describeFirstError, MatchErrorBadge } from "../match-information/index.ts";
+import {
+  describeFirstError,
+  MatchErrorBadge,
+  ReplacementErrorBadge,
+} from "../match-information/index.ts";
 import { useDurationFormatter, useNumberFormat } from "../page/index.ts";
 import { isKeyboardHeld } from "../shortcuts/index.ts";
 import { useAppSelector, useReplacementInputParser } from "../store/index.ts";
@@ -24,6 +28,8 @@ export function SubstitutionPanel({ run, extractionMode }: SubstitutionPanelProp
   const defaultValue = extractionMode ? extractionString : substString;
   const { state, ...result } = useSubstitution({ run, replacement, extractionMode });
   const label = extractionMode ? t("Extraction") : t("Substitution");
+  // The pattern's own error stands above it.
+  const isAtFault = state.status === "error" && run.match.error === null;
 
   /** What is right needs no word: it gives as many texts as there are matches. */
   function describeReplacement(parsed: typeof replacement): string {
@@ -44,7 +50,13 @@ export function SubstitutionPanel({ run, extractionMode }: SubstitutionPanelProp
         resultPlaceholder={
           extractionMode && defaultValue === "" && <ExtractionHint flavor={run.regexData.flavor} />
         }
-        metadata={<SubstitutionStatus state={state} />}
+        metadata={
+          isAtFault && replacement?.patternError ? (
+            <ReplacementErrorBadge tokens={replacement.tokens} />
+          ) : (
+            <SubstitutionStatus state={state} />
+          )
+        }
         error={state.status === "error"}
       />
       <Announcement value={replacement} describe={describeReplacement} />

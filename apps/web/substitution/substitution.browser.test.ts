@@ -60,7 +60,12 @@ test.each<[name: string, Options, result: string, fact: string]>([
     "No replacements",
   ],
   ["a broken pattern", { regex: "(a", texts: ["ab"], replacement: "-" }, "ab", "Pattern Error"],
-  ["a broken replacement", { regex: "a", texts: ["ab"], replacement: "$1" }, "ab", "Pattern Error"],
+  [
+    "a broken replacement",
+    { regex: "a", texts: ["ab"], replacement: "$1" },
+    "ab",
+    "The pattern has no group 1: put a part of it in parentheses, or write $$1 to insert $1",
+  ],
   [
     "a pattern that never ends",
     {
@@ -96,7 +101,7 @@ test("the result follows every change, and what was typed is kept", async () => 
   await replacement.fill("$<first>");
   await expect.poll(read).toEqual(["Ruth", "1 replacement"]);
   await pattern.fill("\\w+");
-  await expect.poll(read).toEqual(["Winter, Ruth", "Pattern Error"]);
+  await expect.poll(read).toEqual(["Winter, Ruth", "Backreference target does not exist"]);
   expect(page.errors).toEqual([]);
 });
 

@@ -3,6 +3,7 @@ import { t } from "@sievelab/translations";
 import { useState } from "react";
 import { RedosAnalysisIndicator } from "../../analysis/index.ts";
 import { ActiveRegexInput, RegexInfoBadge } from "../../editor/pattern/index.ts";
+import { ReplacementErrorBadge } from "../../match-information/index.ts";
 import { isKeyboardHeld } from "../../shortcuts/index.ts";
 import {
   type RegexParseSummary,
@@ -70,13 +71,19 @@ function LayerReplacement({
   isExtraction,
 }: LayerReplacementProps) {
   // A layer has one text for both: the parser is told of no extraction.
-  const { parserOptions, onChange } = useReplacementInputParser(regex);
+  const { result, parserOptions, onChange } = useReplacementInputParser(regex);
   return (
     <section className={styles.replacement} aria-labelledby="layer-replacement-heading">
       <PanelHeading
         id="layer-replacement-heading"
         text={isExtraction ? t("Extraction") : t("Substitution")}
-      />
+      >
+        {!regex.patternError && result?.patternError && (
+          <MetaList error wrap={false}>
+            <ReplacementErrorBadge tokens={result.tokens} />
+          </MetaList>
+        )}
+      </PanelHeading>
       <SubstitutionInput
         className={styles.input}
         defaultValue={substitution}

@@ -3,6 +3,7 @@ import { getQuizScore } from "@sievelab/shared";
 import { t } from "@sievelab/translations";
 import { Check } from "lucide-react";
 import { ActiveRegexInput } from "../../editor/pattern/index.ts";
+import { ReplacementErrorBadge } from "../../match-information/index.ts";
 import { useKeyboardAtStart } from "../../shortcuts/index.ts";
 import {
   selectQuizTaskSolution,
@@ -70,7 +71,13 @@ export function QuizTaskPanel({ task, statusLabel, onShowStatistics }: QuizTaskP
       </section>
       {isSubstitution && (
         <section aria-labelledby="quiz-task-substitution">
-          <PanelHeading id="quiz-task-substitution" text={t("Substitution")} />
+          <PanelHeading id="quiz-task-substitution" text={t("Substitution")}>
+            {!result.patternError && replacement.result?.patternError && (
+              <MetaList error wrap={false}>
+                <ReplacementErrorBadge tokens={replacement.result.tokens} />
+              </MetaList>
+            )}
+          </PanelHeading>
           <SubstitutionInput
             className={styles.input}
             ariaLabel={t("Substitution")}
