@@ -51,10 +51,9 @@ function findTypedDelimiter({ string, position, stateData }: Token): string | un
   const isWrapped = source.startsWith(beginning);
   if (mode !== "regex" || (string !== "/" && !(isWrapped && beginning !== string)))
     return undefined;
-  const flags = source.slice(source.lastIndexOf(string) + string.length);
+  if (isWrapped && position.end === beginning.length) return beginning;
+  const flags = source.slice(position.end);
   const available = getFlavorFlags(flavor).getAvailable();
   const isEnd = [...flags].every((flag) => available.has(flag));
-  if (!isEnd || !(isWrapped || flags === "" || flags.includes("g"))) return undefined;
-  if (position.end + flags.length === source.length) return string + flags;
-  return isWrapped && position.end === beginning.length ? beginning : undefined;
+  return isEnd && (isWrapped || flags === "" || flags.includes("g")) ? string + flags : undefined;
 }
