@@ -10,7 +10,7 @@ import {
   isRegexTooLargeError,
 } from "../engines/index.ts";
 import { ISSUE_TRACKER_URL, reportEngineFailure } from "../page/index.ts";
-import { useAppSelector, useEditorCapability } from "../store/index.ts";
+import { selectSelectedTestString, useAppSelector, useEditorCapability } from "../store/index.ts";
 import { Button, Link, TranslatedText } from "../ui/index.ts";
 import { isBacktrackingLimit } from "./match-errors.ts";
 import { MatchHelpLinks } from "./match-help-links.tsx";
@@ -64,17 +64,25 @@ export const MatchErrorMessage = memo(function MatchErrorMessage({
   );
 });
 
+/** In UTF-16 code units; through a longer text also a plain word may take its time. */
+const LONG_TEXT = 1_000_000;
+
+const timeoutTexts: Record<"long" | "short", TextKey> = {
+  long: "This regex took too long to finish. The text may be long for the time limit, or the regex may have catastrophic backtracking.",
+  short: "This regex took too long to finish. It may have catastrophic backtracking.",
+};
+const backtrackingText: TextKey = "Catastrophic backtracking stopped this regex.";
+
 /** `isAssumed` when only the time that it took speaks for it. */
 function BacktrackingNotice({ isAssumed = false }: { isAssumed?: boolean }) {
   const isEmbedded = useAppSelector(({ config }) => config.isEmbedded);
+  const isTextLong = useAppSelector(
+    (state) => (selectSelectedTestString(state).value?.length ?? 0) >= LONG_TEXT,
+  );
   const hasAnalysis = useEditorCapability("redos-analysis", "contextual").status !== "hidden";
   return (
     <>
-      <p>
-        {isAssumed
-          ? t("This regex took too long to finish. It may have catastrophic backtracking.")
-          : t("Catastrophic backtracking stopped this regex.")}
-      </p>
+      <p>{t(isAssumed ? timeoutTexts[isTextLong ? "long" : "short"] : backtrackingText)}</p>
       <MatchHelpLinks
         source="backtracking"
         prompt={t("Reduce backtracking so this regex finishes on the attached input.")}

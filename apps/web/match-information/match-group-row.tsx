@@ -12,10 +12,16 @@ interface MatchGroupRowProps {
   group: MatchGroup;
   /** A number for a group without a name. */
   name: string | number;
+  /** Says what the range counts. */
+  unit: string;
 }
 
 /** One group of a match: where it stands, and what it holds. */
-export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchGroupRowProps) {
+export const MatchGroupRow = memo(function MatchGroupRow({
+  group,
+  name,
+  unit,
+}: MatchGroupRowProps) {
   const { isParticipating, groupNum, start, end } = group;
   const format = useNumberFormat();
   const [text, first, second] = getGroupLabel(group, name, format);
@@ -40,7 +46,7 @@ export const MatchGroupRow = memo(function MatchGroupRow({ group, name }: MatchG
           ph2={second}
         />
       </BaseButton>
-      <span id={`${id}-range`} className={styles.range}>
+      <span id={`${id}-range`} className={styles.range} title={hasRange ? unit : undefined}>
         {hasRange ? `${format(start)}–${format(end)}` : t("n/a")}
       </span>
       <GroupContent {...group} id={`${id}-content`} />

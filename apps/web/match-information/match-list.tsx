@@ -1,4 +1,5 @@
-import { t } from "@sievelab/translations";
+import type { RegexFlavor } from "@sievelab/regex-parser";
+import { type TextKey, t } from "@sievelab/translations";
 import {
   type KeyboardEvent,
   memo,
@@ -16,6 +17,14 @@ import styles from "./match-list.module.css";
 
 /** Matches shown at first; each time the end comes near, as many again are added. */
 const FIRST_LIMIT = 25;
+
+/** What the engines count that don't count as the editor does. An emoji or an umlaut tells them apart. */
+const positionUnits: Partial<Record<RegexFlavor, TextKey>> = {
+  python: "Counted in code points",
+  golang: "Counted in bytes (UTF-8)",
+  posix_ere: "Counted in bytes (UTF-8)",
+  posix_bre: "Counted in bytes (UTF-8)",
+};
 
 const steps: Record<string, number | undefined> = { ArrowUp: -1, ArrowDown: 1 };
 
@@ -39,6 +48,7 @@ export const MatchList = memo(function MatchList({ result }: { result: MatchResu
   const [limit, setLimit] = useState(FIRST_LIMIT);
   const showsNonParticipating = useAppSelector(({ settings }) => settings.nonParticipatingGroups);
   const groupNames = useAppSelector(selectSubpatternByNumber);
+  const flavor = useAppSelector(({ regexEditor }) => regexEditor.flavor);
 
   const growNearEnd = useCallback(() => {
     const { scrollTop, scrollHeight, clientHeight } = list.current!;
@@ -54,6 +64,7 @@ export const MatchList = memo(function MatchList({ result }: { result: MatchResu
     return () => observer.disconnect();
   }, [growNearEnd]);
 
+  const unit = t(positionUnits[flavor] ?? "Counted in UTF-16 code units");
   const getName = ({ groupName, groupNum }: MatchGroup) =>
     groupName ?? groupNames[groupNum] ?? groupNum;
   const matches = Array.from({ length: Math.min(limit, matchCount) }, (_, match) =>
@@ -81,6 +92,7 @@ export const MatchList = memo(function MatchList({ result }: { result: MatchResu
             key={`${match}.${index}`}
             group={group}
             name={getName(group)}
+            unit={unit}
           />
         )),
       )}

@@ -45,7 +45,7 @@ export function LayerStatusBadge({
 }
 
 function LayerErrorBadge({ error }: { error: LayerError }) {
-  if (error.type !== "text-error") {
+  if (error.type === "regex-error" || error.type === "engine-error") {
     const matchError = error.type === "engine-error" ? error.error : EngineErrorCode.PATTERN_ERROR;
     return (
       <>
@@ -61,8 +61,9 @@ function LayerErrorBadge({ error }: { error: LayerError }) {
       </>
     );
   }
+  const text = error.type === "text-error" ? error.message : t("Error in substitution");
   return (
-    <Tooltip multiline text={error.message}>
+    <Tooltip multiline text={text}>
       <MetaListItem emphasis="strong" tabIndex={0}>
         <CircleAlert /> {t("Error")}
       </MetaListItem>
