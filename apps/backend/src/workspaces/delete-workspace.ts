@@ -1,6 +1,6 @@
 import type { Queries } from "../database/tables.ts";
 import { updateLibraryEntry } from "../library/library-entry.ts";
-import { listVersions, lockWorkspace } from "./versions.ts";
+import { listVersions, lockWorkspace, replaceInLists } from "./versions.ts";
 
 /**
  * Deletes what a code names: one version, or the whole workspace when `version` is null. Answers the
@@ -35,12 +35,7 @@ export async function deleteVersion(queries: Queries, fragment: string, version:
   const versions = await listVersions(queries, fragment);
   const newest = versions.at(-1);
   if (newest) {
-    await queries
-      .updateTable("personalDetails")
-      .set({ version: newest.version })
-      .where("fragment", "=", fragment)
-      .where("version", "=", version)
-      .execute();
+    await replaceInLists(queries, fragment, version, newest.version);
     await updateLibraryEntry(queries, fragment);
   } else {
     await queries.deleteFrom("workspaces").where("fragment", "=", fragment).execute();

@@ -1,7 +1,8 @@
+import { isDeepStrictEqual } from "node:util";
 import { markVersion, type WorkspaceContent, type WorkspaceVersion } from "@sievelab/schemas";
 import { HTTPException } from "hono/http-exception";
 import * as v from "valibot";
-import type { Queries, Tables, User } from "../database/tables.ts";
+import type { Queries, User } from "../database/tables.ts";
 import { updateLibraryEntry } from "../library/library-entry.ts";
 import { createSecret, hashSecret } from "../secrets.ts";
 
@@ -73,9 +74,9 @@ interface SaveAttempt {
 }
 
 /**
- * Adds the newest version to a locked workspace, and shows it in the lists. The same content with the
- * same code is one version, however often it comes. A version that the writer hasn't seen is answered
- * with 409.
+ * Adds the newest version to a locked workspace, and shows it in the lists. One save makes one version,
+ * however often it comes: who got no answer may have taken something out of the text since, which must not
+ * stay behind in an earlier version. One that the writer hasn't seen is answered with 409.
  */
 export async function addVersion(
   queries: Queries,
@@ -85,56 +86,54 @@ export async function addVersion(
   { saveCode = createSecret(), basedOn }: SaveAttempt = {},
 ): Promise<{ version: number; deleteCode: string }> {
   const columns = toColumns(content);
-  const deleteCode = createVersionCode(saveCode, fragment, columns);
-  const known = await queries
+  const deleteCode = hashSecret(JSON.stringify([saveCode, fragment]));
+  const attempt = await queries
     .selectFrom("versions")
-    .select(["version", "deleteCode"])
+    .select(["version", "deleteCode", "editorMode", "pattern", "content"])
     .where("deleteCode", "=", deleteCode)
     .executeTakeFirst();
-  if (known) return known;
-  if (basedOn !== undefined) await requireSeen(queries, fragment, { saveCode, basedOn });
+  if (attempt && isDeepStrictEqual({ ...attempt, ...columns }, attempt)) return attempt;
+  if (basedOn !== undefined) {
+    await requireSeen(queries, fragment, Math.max(basedOn, attempt?.version ?? 0));
+  }
   const { lastVersion: version } = await queries
     .updateTable("workspaces")
     .set((row) => ({ lastVersion: row("lastVersion", "+", 1) }))
     .where("fragment", "=", fragment)
     .returning("lastVersion")
     .executeTakeFirstOrThrow();
-  const saved = { fragment, version, ...columns, deleteCode, savedAt: Date.now() };
+  const saved = { version, ...columns, savedBy: user?.id ?? null, savedAt: Date.now() };
   await queries
     .insertInto("versions")
-    .values({ ...saved, savedBy: user?.id ?? null })
+    .values({ ...saved, fragment, deleteCode })
+    .onConflict((known) => known.column("deleteCode").doUpdateSet(saved))
     .execute();
+  if (attempt) await replaceInLists(queries, fragment, attempt.version, version);
   await updateLibraryEntry(queries, fragment);
   if (user) await addToHistory(queries, user, fragment, version);
   return { version, deleteCode };
 }
 
-/**
- * Refuses to bury a version that the writer hasn't seen. One of the same save is their own, whatever they
- * have typed since: its answer got lost.
- */
-async function requireSeen(
-  queries: Queries,
-  fragment: string,
-  { saveCode, basedOn }: Required<SaveAttempt>,
-): Promise<void> {
-  const newest = await queries
-    .selectFrom("versions")
-    .select(["version", "deleteCode", "editorMode", "pattern", "content"])
-    .where("fragment", "=", fragment)
-    .where("version", ">", basedOn)
-    .orderBy("version", "desc")
-    .executeTakeFirst();
-  if (!newest || newest.deleteCode === createVersionCode(saveCode, fragment, newest)) return;
+/** Refuses to bury a version that the writer hasn't seen. */
+async function requireSeen(queries: Queries, fragment: string, seen: number): Promise<void> {
+  const newest = (await listVersions(queries, fragment)).at(-1);
+  if (!newest || newest.version <= seen) return;
   throw new HTTPException(409, { message: `Version ${newest.version} has come since` });
 }
 
-function createVersionCode(
-  saveCode: string,
+/** Has everybody's lists show another version in place of one that is gone. */
+export async function replaceInLists(
+  queries: Queries,
   fragment: string,
-  { editorMode, pattern, content }: Pick<Tables["versions"], "editorMode" | "pattern" | "content">,
-): string {
-  return hashSecret(JSON.stringify([saveCode, fragment, { editorMode, pattern, content }]));
+  gone: number,
+  version: number,
+): Promise<void> {
+  await queries
+    .updateTable("personalDetails")
+    .set({ version })
+    .where("fragment", "=", fragment)
+    .where("version", "=", gone)
+    .execute();
 }
 
 /** Puts a version at the head of a person's own list; what they wrote to the workspace stays. */

@@ -40,8 +40,12 @@ describeOnEachDatabase((server) => {
     const [first, again] = await Promise.all([save(anna), save(anna)]);
     expect(again).toEqual(first);
     const { permalinkFragment } = first;
+    // What was taken out of the text before it was sent again is nowhere to be read.
     expect(await save(anna, { regex: "b+" })).toMatchObject({ permalinkFragment, version: 2 });
-    expect(await save(anna)).toEqual(first);
+    expect(await anna.read("GET", `/api/workspace/${permalinkFragment}`)).toEqual({
+      permalinkFragment,
+      versions: [{ version: 2, preferredEditorMode: "match" }],
+    });
 
     // What is to be private, or another's, must not be added to what is public.
     const copies = [await save(anna, { saveMode: "private" }), await save(server.nobody)];
@@ -74,7 +78,7 @@ describeOnEachDatabase((server) => {
     expect(await (await save(clara, 2, "c", saveCode)).json()).toMatchObject({ version: 3 });
     expect(await (await save(clara, 2, "d", saveCode)).json()).toMatchObject({ version: 4 });
     const { versions } = await clara.read("GET", `/api/workspace/${permalinkFragment}`);
-    expect(versions).toHaveLength(4);
+    expect(versions.map((saved: { version: number }) => saved.version)).toEqual([1, 2, 4]);
     // Who doesn't say what they have seen is asked nothing.
     expect(await david.save({ permalinkFragment })).toMatchObject({ version: 5 });
   });
