@@ -60,11 +60,16 @@ function findObstacle(mode: CloudSave["mode"], state: RootState) {
   return null;
 }
 
-/** Whom the user has let read which workspace in this tab: they are asked once. */
+/**
+ * Who has let whom read which workspace in this tab: they are asked once, and again after they have signed
+ * in or chosen how open their workspaces are to be.
+ */
 const agreements = new Set<string>();
 
-function describeAgreement({ workspace: { permalinkDetails } }: RootState): string {
-  return `${permalinkDetails.fragment} ${findReaders(permalinkDetails, isUpstreamLocal())}`;
+function describeAgreement({ workspace, user, settings }: RootState): string {
+  const { permalinkDetails } = workspace;
+  const readers = findReaders(permalinkDetails, isUpstreamLocal());
+  return [permalinkDetails.fragment, readers, user.userId, settings.saveMode].join(" ");
 }
 
 /** The user has been told who reads the open workspace. */
