@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { Cookie, DesktopHost, HostSession, SessionRequest } from "@sievelab/desktop-host";
 import { check, type SessionUser, sessionUserSchema } from "@sievelab/schemas";
 import { t } from "@sievelab/translations";
@@ -9,6 +10,9 @@ const REQUEST_LIMIT = 15_000;
 
 /** How long signing out waits for the server, in milliseconds. */
 const SIGN_OUT_LIMIT = 3000;
+
+/** How long a server that was away is left alone before it is told of a sign-out, in milliseconds. */
+const SIGN_OUT_RETRY = 60_000;
 
 /** The session that a server has just begun, with the cookies that prove it. */
 export interface SignInSession {
@@ -81,16 +85,45 @@ export async function readSignInSession(
   }
 }
 
-/** Ends the pages' session on the server; one that cannot be reached lets it run out. */
+/** Gives a session the cookies of another one. */
+export async function copyCookies(
+  session: HostSession,
+  upstream: string,
+  cookies: readonly Cookie[],
+): Promise<void> {
+  await Promise.all(
+    cookies.map(({ domain, hostOnly, ...cookie }) =>
+      session.setCookie(upstream, hostOnly ? cookie : { ...cookie, domain }),
+    ),
+  );
+}
+
+/**
+ * Ends the pages' session on the server. One that cannot be reached hears of it as soon as it can, unless
+ * the program ends before.
+ */
 export async function revokeUpstreamSession(
   { sessions }: DesktopHost,
   upstream: string,
 ): Promise<void> {
-  await fetchUpstream(sessions.default, `${upstream}/api/session`, {
-    method: "DELETE",
-    headers: { origin: upstream },
-    signal: AbortSignal.timeout(SIGN_OUT_LIMIT),
-  }).catch(() => {});
+  const cookies = await sessions.default.cookies();
+  if (await revoke(sessions.default, upstream)) return;
+  const ended = sessions.inMemory(`ended ${randomUUID()}`);
+  await copyCookies(ended, upstream, cookies);
+  const retry = setInterval(async () => {
+    if (await revoke(ended, upstream)) clearInterval(retry);
+  }, SIGN_OUT_RETRY);
+  retry.unref();
+}
+
+/** False when the server has not heard it. */
+async function revoke(session: HostSession, upstream: string): Promise<boolean> {
+  const options = { method: "DELETE", headers: { origin: upstream } };
+  const signal = AbortSignal.timeout(SIGN_OUT_LIMIT);
+  return fetchUpstream(session, `${upstream}/api/session`, { ...options, signal }).then(
+    ({ status }) => status < 500,
+    () => false,
+  );
 }
 
 /** Forgets all that the pages' requests have left. */

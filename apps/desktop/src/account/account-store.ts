@@ -12,6 +12,7 @@ import { isOwnServer } from "../network/own-server.ts";
 import { cancelUpstreamRequests, normalizeUpstream } from "../network/upstream.ts";
 import {
   clearAccountBrowsingData,
+  copyCookies,
   readSignInSession,
   revokeUpstreamSession,
   type SignInSession,
@@ -171,11 +172,7 @@ export class DesktopAccountStore {
     const session = this.#options.host.sessions.default;
     const generation = ++this.#generation;
     try {
-      await Promise.all(
-        cookies.map(({ domain, hostOnly, ...cookie }) =>
-          session.setCookie(upstream, hostOnly ? cookie : { ...cookie, domain }),
-        ),
-      );
+      await copyCookies(session, upstream, cookies);
       return generation === this.#generation && (await this.save(account));
     } catch (error) {
       if (generation === this.#generation && this.#saved?.userId !== account.userId) {

@@ -167,6 +167,32 @@ test("who has lost their session signs in again and goes on, or is signed out", 
   expect((await host.request("svlb://editor/api/library")).status).toBe(200);
 });
 
+test("a server that was away when somebody signed out ends their session later", async () => {
+  const server = await openServer();
+  const desktop = await connect(server);
+  const { host, until } = desktop;
+  const { result, link } = await useBrowser(desktop, server);
+  openLink(desktop, link);
+  await result;
+  const [{ name, value } = { name: "", value: "" }] = await host.sessions.default.cookies();
+  const askWithSession = () => {
+    const headers = { cookie: `${name}=${value}` };
+    return server.fetch(new Request(`${upstream}/api/user/tags`, { headers }));
+  };
+  const timers = vi.spyOn(globalThis, "setInterval");
+  onTestFinished(() => timers.mockRestore());
+  const before = desktop.shell;
+  host.answerFetch = () => Promise.reject(new Error("refused"));
+  void desktop.shell!.runtime.signOut().catch(() => {});
+  await until(() => desktop.shell !== before && desktop.model.activeId);
+  expect((await askWithSession()).status).toBe(200);
+
+  useServer(desktop, server);
+  const [retry] = timers.mock.calls.find(([, delay]) => delay === 60_000)!;
+  await retry();
+  expect((await askWithSession()).status).toBe(401);
+});
+
 test("somebody else who signs in finds the tabs, but nothing of the other account", async () => {
   const [annas, bens] = [await openServer(), await openServer()];
   const desktop = await connect(annas);
