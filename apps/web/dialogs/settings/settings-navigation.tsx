@@ -1,7 +1,7 @@
 import { LANGUAGES, type TextKey, t } from "@sievelab/translations";
 import { FileInput, Monitor, Moon, Regex, SlidersHorizontal, Sun, TextSearch } from "lucide-react";
 import { getLineEndingOptions } from "../../editor/text-editor/index.ts";
-import { createDurationFormatter, OFFERED_LANGUAGES } from "../../page/index.ts";
+import { createDurationFormatter, isUpstreamLocal, OFFERED_LANGUAGES } from "../../page/index.ts";
 import { COLOR_SCHEMES } from "../../store/index.ts";
 import { CODE_LANGUAGES } from "../../tools/index.ts";
 import type { IconComponent } from "../../ui/index.ts";
@@ -47,6 +47,25 @@ const getColorSchemes = choices(
   ...COLOR_SCHEMES.map(({ value, label }) => [value, label] as const),
 );
 
+const savingSection: SettingsSection = {
+  id: "settings-section-interface-saving",
+  title: "Saving & sharing",
+  helpText:
+    "Public: whoever has the link can open the workspace and save new versions. Locked: they can only open it. Private: only you can open it.",
+  fields: [
+    segments(
+      "saveMode",
+      "Save Mode",
+      choices(["public", "Public"], ["locked", "Locked"], ["private", "Private"]),
+      {
+        helpText:
+          "When signed in, this sets the mode for new workspaces and copies. Existing workspace permissions stay unchanged.",
+        needsAccount: true,
+      },
+    ),
+  ],
+};
+
 /** Everything that the dialog shows, in order. All texts are translated where they are shown. */
 export const SETTINGS_NAVIGATION: readonly [SettingsGroup, ...SettingsGroup[]] = [
   {
@@ -89,24 +108,8 @@ export const SETTINGS_NAVIGATION: readonly [SettingsGroup, ...SettingsGroup[]] =
           },
         ],
       },
-      {
-        id: "settings-section-interface-saving",
-        title: "Saving & sharing",
-        helpText:
-          "Public: whoever has the link can open the workspace and save new versions. Locked: they can only open it. Private: only you can open it.",
-        fields: [
-          segments(
-            "saveMode",
-            "Save Mode",
-            choices(["public", "Public"], ["locked", "Locked"], ["private", "Private"]),
-            {
-              helpText:
-                "When signed in, this sets the mode for new workspaces and copies. Existing workspace permissions stay unchanged.",
-              needsAccount: true,
-            },
-          ),
-        ],
-      },
+      // On one's own computer nobody else reads anything.
+      ...(isUpstreamLocal() ? [] : [savingSection]),
     ],
   },
   {
@@ -254,7 +257,9 @@ export const SETTINGS_NAVIGATION: readonly [SettingsGroup, ...SettingsGroup[]] =
         title: "Analysis & safety",
         fields: [
           toggle("analyzeRedos", "Analyze regex for ReDoS", {
-            helpText: "Runs static analysis in the editor and highlights risky tokens.",
+            helpText: isUpstreamLocal()
+              ? "Runs static analysis in the editor and highlights risky tokens."
+              : "Sends your pattern to the server for static analysis, and highlights risky tokens.",
           }),
           list(
             "redosAnalysisMinimumSeverity",

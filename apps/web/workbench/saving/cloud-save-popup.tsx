@@ -5,7 +5,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import { PersonalDetailsFields, usePersonalDetails } from "../../account/index.ts";
 import { getDesktopEditor } from "../../bridge/index.ts";
 import { SettingsDialogTrigger } from "../../connections/index.ts";
-import { showToast } from "../../page/index.ts";
+import { isUpstreamLocal, showToast } from "../../page/index.ts";
 import {
   getErrorStatus,
   getSaveErrorMessage,
@@ -76,7 +76,8 @@ function SavedWorkspace({ title, result }: { title: string; result: SavedWorkspa
       </DialogBody>
       <DialogFooter
         leading={
-          signedIn && (
+          signedIn &&
+          !isUpstreamLocal() && (
             <SettingsDialogTrigger
               payload="saveMode"
               disabled={isSaving}
