@@ -171,7 +171,7 @@ test("who saves into another's workspace is told so once, and of each version th
   await page.route("**/api/workspace/abc123", (route) => route.fulfill({ json: list }));
   await editor.tell("onNavigate", new URL("/r/abc123/1", page.url()).href);
   await page.getByRole("button", { name: "Discard Changes" }).click();
-  await page.waitForURL("**/r/abc123/1");
+  await pattern.getByText("theirs").waitFor();
 
   await pattern.fill("mine");
   await editor.tell("onWorkspaceAction", "save");
@@ -188,6 +188,26 @@ test("who saves into another's workspace is told so once, and of each version th
   await editor.tell("onWorkspaceAction", "save");
   await dialog.getByRole("textbox").first().waitFor();
   expect(asked).toEqual(["?basedOn=1", "?basedOn=2", "?basedOn=3"]);
+});
+
+test("who has signed in since is asked again before others read the next version", async () => {
+  const answers = [{ json: saved }];
+  const editor = await openEditor((route) => route.fulfill(answers.shift()));
+  const { page, pattern } = editor;
+  await editor.save();
+  const dialog = page.getByRole("dialog", { name: "Save Workspace" });
+  await dialog.getByRole("textbox").first().waitFor();
+  await dialog.getByRole("button", { name: "Close" }).last().click();
+  await page.route("**/api/workspace/abc123/1", (route) =>
+    route.fulfill({ json: { ...saved, isEditable: true } }),
+  );
+  const { anna } = await page.evaluate(() => import("/apps/web/shell/start/page.fixture.ts"));
+  await editor.tell("onAccess", { account: anna, allowAnonymousAssistantUsage: false });
+  await page.getByRole("button", { name: "Anna" }).waitFor();
+  await pattern.fill("secret");
+  await editor.tell("onWorkspaceAction", "save");
+  await page.getByRole("button", { name: /^Update Workspace.*Public workspace/ }).waitFor();
+  expect(page.errors).toEqual([]);
 });
 
 test.each([
