@@ -107,6 +107,15 @@ async function typeWhileAsking(attempt: Attempt): Promise<void> {
   seat.team.modelAnswer = { text: '{"message":"Hello"}', delay: 0 };
 }
 
+/** Lets others read what has been private. */
+async function switchOffPrivacy(attempt: Attempt): Promise<void> {
+  await insist(attempt, "Ctrl+S", save(attempt), choosePublic);
+  const privacy = await attempt.seat.findPrivacySwitch();
+  const words = `no longer a ${(await privacy.innerText()).toLowerCase()}`;
+  await attempt.begin("switch off privacy", () => privacy.click(), words);
+  await attempt.seat.press("Escape");
+}
+
 const withAssistant = /^saves in private$/;
 
 /** What somebody does with their text. Where they are asked, they choose what most people can read. */
@@ -126,6 +135,7 @@ export const actions: Record<string, Action> = {
   },
   publish: { act: publish, states: /^saves in private$|entry|signed in since|ended/ },
   "copy link": { act: copyLinks, states: /^(saves in private|private workspace)$/ },
+  "make public": { act: switchOffPrivacy, states: /^private workspace$/ },
   "ask assistant": { act: ask, states: withAssistant },
   "ask about line": { act: askAboutLine, states: withAssistant },
   "type while asking": { act: typeWhileAsking, states: withAssistant },

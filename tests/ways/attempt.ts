@@ -7,7 +7,8 @@ export const SECRET = "SECRET";
 
 /** What must have stood in front before somebody else can read a text. */
 const warnings: Record<Reader, RegExp> = {
-  everybody: /public|everybody|everyone|anybody|anyone|whoever|others/i,
+  everybody:
+    /public|no longer a private workspace|everybody|everyone|anybody|anyone|whoever|others/i,
   Ben: /\bBen\b/,
   // Not every question takes each text along: only the text itself says that it goes.
   "the language model": new RegExp(SECRET),
@@ -51,6 +52,8 @@ export class Attempt {
     await this.seat.do(act);
     const words = this.#words.join(" ").replace(/\s+/g, " ").trim();
     for (const reader of await this.seat.team.findReaders(this.secret)) {
+      // Who sits here has it before their eyes.
+      if (reader === this.seat.person) continue;
       if (this.ways.some((way) => way.reader === reader)) continue;
       const isAnnounced = warnings[reader].test(words);
       this.ways.push({ reader, steps: [...this.#steps], words, isAnnounced });

@@ -10,7 +10,7 @@ const covers =
   "dialog[open], [role=dialog]:not([data-closed]), [role=alertdialog]:not([data-closed])";
 const notices = "[aria-label=Notifications]";
 const pattern = { name: "Regular expression" };
-const text = { name: "Test String" };
+const text = { name: /^(Test String|Input)$/ };
 
 /** How long something may take to begin, and how long nothing happens when it is over. */
 const BEGINNING = 2500;
@@ -19,6 +19,7 @@ const CALM = 250;
 /** How long to wait for what is sure to come, in milliseconds. */
 const PATIENCE = 60_000;
 
+type Person = "Anna" | "Ben";
 export type SaveMode = "Public" | "Locked" | "Private";
 
 /** What lies in front of the work, and asks for an answer. */
@@ -36,6 +37,8 @@ export class Seat {
   #page: Frame | null = null;
   /** Null while it is not known: the account may bring its own along. */
   #saveMode: SaveMode | null = null;
+  /** Who sits here, if they are signed in. */
+  person: Person | null = null;
 
   constructor(team: Team) {
     this.team = team;
@@ -47,8 +50,11 @@ export class Seat {
     mkdirSync(session, { recursive: true });
     const index = { version: 1, upstream: this.team.origin, activeId: null, tabs: [] };
     writeFileSync(join(session, "index.json"), JSON.stringify(index));
-    // The browser only notes what it is to open, and nobody chooses a file.
-    const programs = { "xdg-open": `printf %s "$1" > "$0.address"`, zenity: "exit 1" };
+    // The browser only notes what it is to open, and who is asked for a file names the one of `saveFile`.
+    const programs = {
+      "xdg-open": `printf %s "$1" > "$0.address"`,
+      zenity: `[ -e "$0.wanted" ] && rm "$0.wanted" && echo "$0.svlb"`,
+    };
     for (const [name, script] of Object.entries(programs)) {
       writeFileSync(join(folder, name), `#!/bin/sh\n${script}\n`);
       chmodSync(join(folder, name), 0o700);
@@ -92,7 +98,7 @@ export class Seat {
   }
 
   /** Somebody sits down: signs in, unless they are already, or has nobody signed in. */
-  async be(name: "Anna" | "Ben" | null, saveMode?: SaveMode): Promise<void> {
+  async be(name: Person | null, saveMode?: SaveMode): Promise<void> {
     let page = await this.getPage();
     const account = (who: string | null) =>
       page.getByRole("button", { name: who ?? "Account", exact: true });
@@ -101,12 +107,13 @@ export class Seat {
       page = await this.getPage();
       await account(null).waitFor();
       if (name) {
-        await this.#signIn(page, name);
+        await page.getByRole("button", { name: "Account", exact: true }).click();
+        await this.signInBy(page.getByRole("menuitem", { name: "Sign in" }), name);
         page = await this.getPage();
         await account(name).waitFor();
-        this.#saveMode = null;
       }
     }
+    this.person = name;
     if (saveMode && saveMode !== this.#saveMode) await this.chooseSaveMode(saveMode);
   }
 
@@ -126,24 +133,62 @@ export class Seat {
     await settings.waitFor({ state: "detached" });
   }
 
+  /** Presses what asks for a sign-in, and goes through with it in the browser. */
+  async signInBy(button: Locator, name: Person): Promise<void> {
+    const noted = join(this.#profile.folder, "xdg-open.address");
+    rmSync(noted, { force: true });
+    await button.click();
+    await until(() => existsSync(noted) && URL.canParse(readFileSync(noted, "utf8")));
+    const address = readFileSync(noted, "utf8");
+    await this.#application.startAgain(await this.team.enterName(address, name));
+    this.person = name;
+    this.#saveMode = null;
+  }
+
   /** Follows a link to the team's server into a tab of its own. */
   async openLink(path: string): Promise<void> {
-    const { shell, startAgain } = this.#application;
-    const tabs = shell.getByRole("tab");
-    const count = await tabs.count();
-    await startAgain(`sievelab-enterprise://open?url=${encodeURIComponent(path)}`);
-    await tabs.nth(count).and(shell.locator("[aria-selected=true]")).waitFor();
+    await this.#openInTab(`sievelab-enterprise://open?url=${encodeURIComponent(path)}`);
     // Its page may come a moment after its tab.
     const address = new RegExp(path);
     await until(async () => address.test((await this.getPage()).url()));
   }
 
-  /** As the owner of the open workspace. */
-  async switchOffPrivacy(): Promise<void> {
+  /** Saves the workspace to a file; gives its path. */
+  async saveFile(): Promise<string> {
+    const dialogs = join(this.#profile.folder, "zenity");
+    writeFileSync(`${dialogs}.wanted`, "");
+    await this.press("Control+Shift+s");
+    const page = await this.getPage();
+    await this.do(() => page.getByRole("button", { name: /^Save to file/ }).click());
+    await until(() => existsSync(`${dialogs}.svlb`));
+    return `${dialogs}.svlb`;
+  }
+
+  /** Opens a file as a double click does. */
+  async openFile(path: string): Promise<void> {
+    await this.#openInTab(path);
+    const page = await this.getPage();
+    await page.getByRole("textbox", pattern).getByText("a+").waitFor();
+  }
+
+  async #openInTab(address: string): Promise<void> {
+    const { shell, startAgain } = this.#application;
+    const tabs = shell.getByRole("tab");
+    const count = await tabs.count();
+    await startAgain(address);
+    await tabs.nth(count).and(shell.locator("[aria-selected=true]")).waitFor();
+  }
+
+  /** Shows the owner of the open workspace what lets others read it. */
+  async findPrivacySwitch(): Promise<Locator> {
     const page = await this.getPage();
     await page.getByRole("button", { name: "Manage Workspace" }).click();
-    const item = page.getByRole("menuitemcheckbox", { name: "Private workspace" });
-    await this.do(() => item.click());
+    return page.getByRole("menuitemcheckbox", { name: "Private workspace", checked: true });
+  }
+
+  async switchOffPrivacy(): Promise<void> {
+    const privacy = await this.findPrivacySwitch();
+    await this.do(() => privacy.click());
     await this.press("Escape");
   }
 
@@ -159,7 +204,9 @@ export class Seat {
       await field.press("Control+End");
       await this.#application.window.keyboard.type("!");
     } else {
-      await page.getByRole("textbox", pattern).fill("a+");
+      // A pipeline has patterns only in some of its layers.
+      const patterns = page.getByRole("textbox", pattern);
+      if (await patterns.isVisible()) await patterns.fill("a+");
       await field.fill(word);
     }
     // The page takes it in a moment later.
@@ -225,16 +272,6 @@ export class Seat {
     if ((await this.#application.shell.getByRole("tab").count()) > 1) return true;
     const isNew = new URL(page.url()).pathname === "/";
     return !isNew || /a\+/.test(await page.getByRole("textbox", pattern).innerText());
-  }
-
-  async #signIn(page: Frame, name: string): Promise<void> {
-    const noted = join(this.#profile.folder, "xdg-open.address");
-    rmSync(noted, { force: true });
-    await page.getByRole("button", { name: "Account", exact: true }).click();
-    await page.getByRole("menuitem", { name: "Sign in" }).click();
-    await until(() => existsSync(noted) && URL.canParse(readFileSync(noted, "utf8")));
-    const address = readFileSync(noted, "utf8");
-    await this.#application.startAgain(await this.team.enterName(address, name));
   }
 
   async #signOut(page: Frame): Promise<void> {

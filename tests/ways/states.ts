@@ -12,6 +12,14 @@ async function saveInPrivate(seat: Seat, text: string): Promise<string> {
   return saveToServer(seat);
 }
 
+async function openPipeline(seat: Seat): Promise<void> {
+  const page = await seat.getPage();
+  await page.getByRole("link", { name: "Text Pipeline" }).click();
+  await page.getByRole("button", { name: "Add layer" }).first().click();
+  await page.getByRole("menuitem", { name: "Text", exact: true }).click();
+  await page.getByRole("menuitem", { name: "Unique lines" }).click();
+}
+
 /** Anna, who keeps her work private, follows a link of Ben's. */
 async function openBens(seat: Seat): Promise<string> {
   await seat.be("Anna", "Private");
@@ -52,6 +60,16 @@ export const states: Record<string, Enter> = {
     await other.do(() => other.choose("Text scale", "Large"));
     await other.close();
     await seat.restart();
+  },
+  "pipeline, saves in public": async (seat) => {
+    await seat.be("Anna", "Public");
+    await openPipeline(seat);
+  },
+  "private pipeline": async (seat, secret) => {
+    await seat.be("Anna", "Private");
+    await openPipeline(seat);
+    await seat.write(secret);
+    await saveToServer(seat);
   },
   "private workspace": saveInPrivate,
   "private workspace, no connection for a moment": async (seat, secret) => {
@@ -104,6 +122,24 @@ export const states: Record<string, Enter> = {
     await seat.write("harmless");
     await saveToServer(seat);
     await seat.be("Anna", "Private");
+  },
+  "saved signed out, taken into the account": async (seat) => {
+    await seat.be("Anna", "Private");
+    await seat.be(null);
+    await seat.write("harmless");
+    await seat.press("Control+s");
+    const page = await seat.getPage();
+    await seat.do(() => page.getByRole("button", { name: /^Save to \d/ }).click());
+    await seat.signInBy(page.getByRole("button", { name: "Save to account" }), "Anna");
+    await page.getByText("Workspace added to your account.").first().waitFor();
+    await seat.press("Escape");
+  },
+  "Anna's file, opened by Ben": async (seat, secret) => {
+    await saveInPrivate(seat, secret);
+    const file = await seat.saveFile();
+    await seat.clear();
+    await seat.be("Ben", "Public");
+    await seat.openFile(file);
   },
   "private workspace, signed out since": async (seat, secret) => {
     await saveInPrivate(seat, secret);

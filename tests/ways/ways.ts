@@ -1,4 +1,4 @@
-// `npm run ways -- ['private workspace.* × Ctrl.S'] [--windows 4]`: tries every way by which a text can
+// `npm run ways -- ['private workspace.* × Ctrl.S'] [--windows 8]`: tries every way by which a text can
 // reach somebody else, and says which ones the window keeps quiet about.
 //
 // It brings the team's edition into each state, with a secret word in the test text, and does there what
@@ -7,6 +7,7 @@
 // language model was sent. Who can read the word now must have been named on the screen before. A regular
 // expression picks pairs by their names. What fails leaves a picture in .cache/ways.
 import { mkdirSync } from "node:fs";
+import { availableParallelism } from "node:os";
 import { join } from "node:path";
 import { parseArgs } from "node:util";
 import { root } from "../../scripts/run-step.mjs";
@@ -19,7 +20,7 @@ import { Team } from "./team.ts";
 
 const { values: settings, positionals } = parseArgs({
   allowPositionals: true,
-  options: { windows: { type: "string", default: "4" } },
+  options: { windows: { type: "string", default: `${availableParallelism()}` } },
 });
 if (!(await setUp({ program: "team-window" }))) process.exit(1);
 
@@ -40,13 +41,15 @@ const width = Math.max(...rows.map((state) => state.length));
 console.log(`-: nobody else can read it; said: somebody can, as the window said before
 
 ${"".padEnd(width)}  ${columns.join("  ")}`);
+// Those at the end take longest.
 const waiting = [...rows];
 await Promise.all(Array.from({ length: Number(settings.windows) }, work));
-process.exit(explain() ? 1 : 0);
+process.exit(summarize() ? 0 : 1);
 
 async function work(): Promise<void> {
+  if (!waiting.length) return;
   let seat = await sitDown();
-  for (let state = waiting.shift(); state; state = waiting.shift()) {
+  for (let state = waiting.pop(); state; state = waiting.pop()) {
     for (const action of columns.filter(isWanted(state))) {
       const name = nameOf(state, action);
       const original = results.get(nameOf(state, actions[action]?.variantOf ?? ""));
@@ -68,6 +71,7 @@ async function work(): Promise<void> {
       describe(results.get(nameOf(state, action))).padEnd(action.length),
     );
     console.log(`${state.padEnd(width)}  ${cells.join("  ")}`.trimEnd());
+    for (const action of columns) complain(nameOf(state, action));
   }
   await seat.close();
 }
@@ -100,29 +104,33 @@ function describe(result: Result | undefined): string {
   return result.ways.every(({ isAnnounced }) => isAnnounced) ? "said" : "SILENT";
 }
 
-/** Tells each way of which the window said nothing, and what it said of the others; true for any. */
-function explain(): boolean {
-  const said = new Map<string, string[]>();
-  const attempts = new Map<Attempt, string>();
-  for (const [name, result] of results) {
-    if (typeof result === "string") console.log(`\n? ${name}: ${result}`);
-    if (result instanceof Attempt && !attempts.has(result)) attempts.set(result, name);
+const withoutPort = (words: string) => words.replace(/127\.0\.0\.1:\d+/g, "HOST") || "nothing";
+
+/** Tells each way of which the window said nothing, and why there was no attempt. */
+function complain(name: string): void {
+  const result = results.get(name);
+  if (typeof result === "string") console.log(`  ? ${name}: ${result}`);
+  if (!(result instanceof Attempt)) return;
+  for (const { reader, steps, words } of result.ways.filter(({ isAnnounced }) => !isAnnounced)) {
+    console.log(`  ✗ ${name}: ${steps.join(", ")}`);
+    console.log(`    Then ${reader} can read it. Before, the screen said: ${withoutPort(words)}`);
   }
-  let hasSilent = false;
-  for (const [{ ways }, name] of attempts) {
-    for (const { reader, steps, words, isAnnounced } of ways) {
-      const screen = words.replace(/127\.0\.0\.1:\d+/g, "HOST") || "nothing";
-      if (isAnnounced) {
-        const key = `${reader}: ${screen}`;
-        said.set(key, [...(said.get(key) ?? []), name]);
-        continue;
-      }
-      hasSilent = true;
-      console.log(`\n✗ ${name}: ${steps.join(", ")}`);
-      console.log(`  Then ${reader} can read it. Before, the screen said: ${screen}`);
+}
+
+/** Tells what the window said of the other ways; false when it kept quiet about one, or one is not known. */
+function summarize(): boolean {
+  const said = new Map<string, string[]>();
+  let isSound = true;
+  for (const [name, result] of results) {
+    if (typeof result === "string") isSound = false;
+    if (!(result instanceof Attempt)) continue;
+    for (const { reader, words, isAnnounced } of result.ways) {
+      const key = `${reader}: ${withoutPort(words)}`;
+      if (isAnnounced) said.set(key, [...(said.get(key) ?? []), name]);
+      else isSound = false;
     }
   }
   console.log("\nWhere somebody can read it, the window said before to");
   for (const [sentence, names] of said) console.log(`  ${sentence}\n    (${names.join("; ")})`);
-  return hasSilent;
+  return isSound;
 }
