@@ -5,7 +5,7 @@ import type { WorkspaceAddress } from "../../page/index.ts";
 import { getErrorStatus, PERMALINK_ACCESS_LOST } from "../backend/api-error.ts";
 import { detailsApi } from "../backend/detail-changes.ts";
 import { workspaceApi } from "../backend/workspace-endpoints.ts";
-import type { Settings } from "../settings/settings.ts";
+import { type SaveMode, toAccess } from "./save-mode.ts";
 import { workspaceClosed, workspaceLoaded } from "./workspace-actions.ts";
 import type { WorkspaceBaseline } from "./workspace-baseline.ts";
 import {
@@ -22,7 +22,7 @@ export interface PermalinkChange extends SaveWorkspaceResult {
   editorMode: EditorMode;
   /** "update" adds a version to the open permalink, "save" makes a new one. */
   mode: "save" | "update";
-  saveMode?: Settings["saveMode"];
+  saveMode?: SaveMode;
 }
 
 /** The requests whose details the state holds too, and where. */
@@ -79,8 +79,7 @@ const workspaceSlice = createSlice({
         applyPermalinkAccess(state, {
           isOwner: true,
           isEditable: true,
-          isPrivate: payload.saveMode === "private",
-          isLocked: payload.saveMode === "locked",
+          ...toAccess(payload.saveMode),
           permalinkDeleteCode: payload.permalinkDeleteCode,
         });
         state.permalinkDetails.isLibraryEntry = payload.isLibraryEntry;

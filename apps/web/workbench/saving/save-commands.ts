@@ -6,6 +6,7 @@ import { getDesktopEditor } from "../../bridge/index.ts";
 import { isUpstreamLocal, showToast, trackEvent } from "../../page/index.ts";
 import {
   type AppStore,
+  chooseSaveMode,
   findReaders,
   getFlushedState,
   isReadByOthers,
@@ -116,8 +117,8 @@ export function saveToCloud(request: CloudSaveRequest): void {
 
 /** On one's own computer nobody else reads it, whatever its mode: there is nothing to ask. */
 function saveLocalCopy(): void {
-  const { user, settings } = getDesktopEditor().store.getState();
-  saveToCloud({ mode: "save", saveMode: user.signedIn ? settings.saveMode : undefined });
+  const state = getDesktopEditor().store.getState();
+  saveToCloud({ mode: "save", saveMode: chooseSaveMode(state, state.settings.saveMode) });
 }
 
 interface SaveCommand {

@@ -126,11 +126,17 @@ export function SaveDestinationPopup({ update }: { update?: UpdateQuestion }) {
   const { isKnown, saveMode } = useSaveMode();
   const readers = findReaders(toAccess(saveMode), isUpstreamLocal());
   const open = useOpenWorkspace();
-  const isShared = isReadByOthers(readers) || (update && isReadByOthers(open.readers));
+  const isOpenToOthers = isReadByOthers(open.readers);
+  const isShared = isReadByOthers(readers) || (update && isOpenToOthers);
   const content = describeSharedContent(useAppStore().getState(), useNumberFormat());
-  // Whoever presses Enter without reading must not change what is others', or the library.
+  // Whoever presses Enter without reading must not change what is others', or the library, nor show others
+  // what they would save in private.
   const isExpected =
-    update && !update.newerVersion && !open.isForeign && open.readers !== "everybody";
+    update &&
+    !update.newerVersion &&
+    !open.isForeign &&
+    open.readers !== "everybody" &&
+    (!isOpenToOthers || isReadByOthers(readers));
   const first = useRef<HTMLButtonElement>(null);
   return (
     <DialogPopup
