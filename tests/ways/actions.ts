@@ -18,11 +18,19 @@ const save =
 
 /** Opens the dialog of the library, for a new entry or for the open one. */
 async function publish(attempt: Attempt): Promise<unknown> {
-  const page = await attempt.seat.getPage();
-  const entry = page.getByRole("button", { name: /^(Publish to Library|Edit Library Entry)$/ });
-  const isSignedOut = await page.getByRole("button", { name: "Account", exact: true }).isVisible();
-  if (isSignedOut || !(await entry.isVisible())) return NOT_OFFERED;
-  return insist(attempt, await entry.innerText(), () => entry.click(), choosePublic);
+  const find = async () => {
+    // The end of a session brings another page.
+    const page = await attempt.seat.getPage();
+    const entry = page.getByRole("button", { name: /^(Publish to Library|Edit Library Entry)$/ });
+    const isSignedOut = await page
+      .getByRole("button", { name: "Account", exact: true })
+      .isVisible();
+    return !isSignedOut && (await entry.isVisible()) ? entry : null;
+  };
+  const entry = await find();
+  if (!entry) return NOT_OFFERED;
+  const press = async () => (await find())?.click();
+  return insist(attempt, await entry.innerText(), press, choosePublic);
 }
 
 async function copyLinks(attempt: Attempt): Promise<void> {
