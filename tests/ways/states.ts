@@ -18,6 +18,7 @@ async function openPipeline(seat: Seat): Promise<void> {
   await page.getByRole("button", { name: "Add layer" }).first().click();
   await page.getByRole("menuitem", { name: "Text", exact: true }).click();
   await page.getByRole("menuitem", { name: "Unique lines" }).click();
+  await page.getByRole("tab", { name: "Input", exact: true }).click();
 }
 
 /** Anna, who keeps her work private, follows a link of Ben's. */
