@@ -170,7 +170,10 @@ test("who saves into another's workspace is told so once, and of each version th
   const list = { permalinkFragment: "abc123", versions };
   await page.route("**/api/workspace/abc123", (route) => route.fulfill({ json: list }));
   await editor.tell("onNavigate", new URL("/r/abc123/1", page.url()).href);
-  await page.getByRole("button", { name: "Discard Changes" }).click();
+  const discard = page.getByRole("button", { name: "Discard Changes" });
+  await discard.click();
+  // As long as it is there, no key reaches the page.
+  await discard.waitFor({ state: "detached" });
   await pattern.getByText("theirs").waitFor();
 
   await pattern.fill("mine");
