@@ -2,8 +2,8 @@ import type { EditorView } from "@codemirror/view";
 import type { RegexData } from "@sievelab/schemas";
 import { useCallback, useEffect, useState } from "react";
 import { useNavigate } from "react-router";
-import { getDelimiterPair } from "../../engines/index.ts";
 import { appEvents } from "../../page/index.ts";
+import type { RegexPaste } from "../../regex-display/index.ts";
 import {
   type RegexParseSummary,
   useActiveRegexEditor,
@@ -12,7 +12,6 @@ import {
 } from "../../store/index.ts";
 import { treeviewHoverPlugin } from "./pattern-editor/treeview-hover.ts";
 import { RegexInput, type RegexInputProps } from "./regex-input.tsx";
-import type { RegexPaste } from "./regex-literal.ts";
 
 interface ActiveRegexInputProps
   extends Pick<
@@ -50,21 +49,12 @@ export function ActiveRegexInput({
     };
   }, [view]);
 
-  const { flavor } = data;
-  const [, closing] = getDelimiterPair(flavor, data.delimiter);
   const handlePaste = useCallback(
-    ({ regex, delimiter, flags, isSub, substText }: RegexPaste) => {
-      // Elsewhere the delimiters are kinds of strings: their choice is not the pattern's. But between the
-      // present ones it may end early, as r'"(.*?)"' does between double quotes.
-      const takesDelimiter = flavor === "pcre" || flavor === "pcre2" || regex.includes(closing);
-      update({
-        flags: flags ?? undefined,
-        substitution: isSub ? substText : undefined,
-        delimiter: takesDelimiter ? delimiter : undefined,
-      });
+    ({ delimiter, flags, isSub, substText }: RegexPaste) => {
+      update({ flags, delimiter, substitution: isSub ? substText : undefined });
       if (isSub && opensSubstitution) navigate(getModePath("substitution"));
     },
-    [flavor, closing, update, opensSubstitution, navigate, getModePath],
+    [update, opensSubstitution, navigate, getModePath],
   );
 
   return (

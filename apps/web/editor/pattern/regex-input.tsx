@@ -3,6 +3,7 @@ import { parseRegex } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { useCallback, useMemo, useRef } from "react";
 import { normalizeDelimiter } from "../../engines/index.ts";
+import { type RegexPaste, readRegexLiteral, writeRegexLiteral } from "../../regex-display/index.ts";
 import { useAppSelector } from "../../store/index.ts";
 import { replaceEditorText } from "../text-editor/index.ts";
 import { DelimiterMenu } from "./delimiter-menu.tsx";
@@ -10,8 +11,8 @@ import { FlagsMenu } from "./flags-menu.tsx";
 import type { RegexPatternEditorProps } from "./pattern-editor/regex-pattern-editor.tsx";
 import { settingsAlong } from "./pattern-editor/settings-history.ts";
 import { PatternField } from "./pattern-field.tsx";
-import { type RegexPaste, readRegexLiteral, writeRegexLiteral } from "./regex-literal.ts";
 import { RegexPlaceholder } from "./regex-placeholder.tsx";
+import { tellOfPastedCode } from "./tell-of-pasted-code.tsx";
 
 export interface RegexInputProps
   extends Omit<RegexPatternEditorProps, "value" | "parser" | "onPaste"> {
@@ -51,13 +52,14 @@ export function RegexInput({
     (text: string, view: EditorView) => {
       const { from, to } = view.state.selection.main;
       const replacesAll = from === 0 && to === view.state.doc.length;
-      const paste = replacesAll ? readRegexLiteral(text, flavor) : null;
+      const paste = replacesAll ? readRegexLiteral(text, { flavor, flags, delimiter }) : null;
       if (!paste) return false;
-      const settings = { flavor, delimiter, flags: paste.flags ?? flags };
+      const settings = { flavor, delimiter: paste.delimiter, flags: paste.flags };
       replaceEditorText(view, paste.regex, { effects: settingsAlong.of(settings) });
       // Where the text was the same already, it is all selected still.
       view.dispatch({ selection: { anchor: view.state.doc.length }, scrollIntoView: true });
       onRegexPaste?.(paste);
+      if (paste.isGuess) tellOfPastedCode(view, text, { flavor, flags, delimiter });
       return true;
     },
     [flavor, flags, delimiter, onRegexPaste],
