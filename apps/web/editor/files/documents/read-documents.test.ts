@@ -84,6 +84,15 @@ test.each<[string, string, string]>([
   expect(await readOdtText(new Blob([createOdt(content)]), text.length)).toBe(text);
 });
 
+test("an ODT file's signs of symbol fonts are what they look like", async () => {
+  const font = (name: string) =>
+    `<style:style xmlns:style="urn:oasis:names:tc:opendocument:xmlns:style:1.0" style:name="${name}"><style:text-properties style:font-name="${name}"/></style:style>`;
+  const file = createOdt(
+    `${font("Symbol")}${font("Wingdings")}<text:p text:style-name="Symbol">\uf061 <text:span text:style-name="Wingdings">\uf0fc</text:span></text:p>`,
+  );
+  expect(await readOdtText(new Blob([file]), 9)).toBe("α ✓");
+});
+
 const run = (...parts: string[]) => `<w:r>${parts.join("")}</w:r>`;
 const textRun = (text: string) => run(`<w:t xml:space="preserve">${text}</w:t>`);
 const paragraph = (...runs: string[]) => `<w:p>${runs.join("")}</w:p>`;
@@ -189,6 +198,27 @@ test("a DOCX file says where its text is", async () => {
     "end notes.xml": "<endnotes><endnote id='1'><p><endnoteRef/><t> b</t></p></endnote></endnotes>",
   });
   expect(await readDocxText(new Blob([file]), 9)).toBe("ai\ni b");
+});
+
+test("a long table is no more than its text, however its cells look", async () => {
+  const look = `<w:tcPr>${'<w:shd w:val="clear"/>'.repeat(110)}</w:tcPr>`;
+  const rows = `<w:tr w:rsidR="1">${cell("a", look)}</w:tr>`.repeat(10_000);
+  const text = await readDocxText(new Blob([createDocx(`<w:tbl>${rows}</w:tbl>`)]), 1_000_000);
+  expect(text.length).toBe(19_999);
+});
+
+test("a document with a password is not taken for a damaged one", async () => {
+  const docx = Buffer.concat([
+    Buffer.from("d0cf11e0a1b11ae1", "hex"),
+    Buffer.from("EncryptedPackage", "utf16le"),
+  ]);
+  await expect(readDocxText(new Blob([docx]), 9)).rejects.toThrow("locked");
+  const odt = createZip({
+    mimetype: "application/vnd.oasis.opendocument.text",
+    "META-INF/manifest.xml": "<manifest:encryption-data/>",
+    "content.xml": "\u0001",
+  });
+  await expect(readOdtText(new Blob([odt]), 9)).rejects.toThrow("locked");
 });
 
 test("a part of a document may be UTF-16", () => {

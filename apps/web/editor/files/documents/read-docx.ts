@@ -1,9 +1,9 @@
 import type { Element, Node } from "@xmldom/xmldom";
-import { codePoint as findSymbol } from "dingbat-to-unicode";
 import { FileLoadError } from "../loading/file-load-error.ts";
 import { collectText, isElement, type Role } from "./collect-text.ts";
 import { findPart } from "./find-part.ts";
 import { parseXml } from "./parse-xml.ts";
+import { movedSigns, readSign } from "./read-sign.ts";
 import { unpackXml } from "./unpack-xml.ts";
 
 /** What a document keeps beside its text. */
@@ -38,14 +38,36 @@ const roles: Record<string, Role | ((element: Element) => Role)> = {
   rt: besideText,
 };
 
+/** How cells and letters look, and who wrote them: in a long table that is more than all the rest. */
+const unread = new RegExp(
+  [
+    "<(w:(?:tcPr|tblPr|tblPrEx|tblGrid))>.*?</\\1>",
+    // Of paragraphs and letters it counts whether they are deleted, and the fonts of symbols.
+    "<(w:[pr]Pr)>(?:(?!</\\2>|<w:(?:del|moveFrom|rFonts)\\b).)*</\\2>",
+    ' w(?:14)?:(?:rsid\\w*|paraId|textId)="\\w*"',
+  ].join("|"),
+  "gs",
+);
+
+/** A document with a password is an older kind of file, and holds the archive under this name. */
+const lockedStart = [0xd0, 0xcf, 0x11, 0xe0];
+const lockedName = "EncryptedPackage";
+
+function isLocked(archive: ArrayBuffer): boolean {
+  const bytes = new Uint8Array(archive);
+  if (!lockedStart.every((byte, index) => bytes[index] === byte)) return false;
+  return new TextDecoder("utf-16le").decode(archive).includes(lockedName);
+}
+
 export async function readDocxText(file: Blob, maxLength: number): Promise<string> {
   const archive = await file.arrayBuffer();
+  if (isLocked(archive)) throw new FileLoadError("locked");
   const relations = unpackXml(archive, (name) => name.endsWith(".rels"));
   const main = findPart(relations, "", "officeDocument") ?? "word/document.xml";
   const footnotes = findPart(relations, main, "footnotes") ?? "word/footnotes.xml";
   const endnotes = findPart(relations, main, "endnotes") ?? "word/endnotes.xml";
   const parts = unpackXml(archive, (name) => [main, footnotes, endnotes].includes(name));
-  const document = parts[main] && parseXml(parts[main]).documentElement;
+  const document = parts[main] && parseXml(parts[main], unread).documentElement;
   if (!document) throw new FileLoadError("invalid-file");
   const readReference: Record<string, (reference: Element) => Role> = {
     footnoteReference: createNoteReader(document, parts[footnotes], "footnote"),
@@ -103,16 +125,10 @@ function readSymbol(element: Element): string {
 /** Some programs write symbols into the text. */
 function readText(element: Element): Role {
   const text = element.textContent ?? "";
-  if (!/[\uf000-\uf0ff]/.test(text)) return { holdsText: true };
+  if (text.search(movedSigns) === -1) return { holdsText: true };
   const fonts = findChild(findChild(element.parentNode, "rPr"), "rFonts");
   const font = fonts ? getAttribute(fonts, "ascii") : "";
-  return { text: text.replace(/[\uf000-\uf0ff]/g, (sign) => readSign(font, sign.charCodeAt(0))) };
-}
-
-/** Symbol fonts have their own signs in the place of letters, mostly moved into a range of their own. */
-function readSign(font: string, code: number): string {
-  const isMoved = code >= 0xf000 && code <= 0xf0ff;
-  return findSymbol(font, isMoved ? code - 0xf000 : code)?.string ?? String.fromCharCode(code);
+  return { text: text.replace(movedSigns, (sign) => readSign(font, sign.charCodeAt(0))) };
 }
 
 function isTicked(element: Element): boolean {

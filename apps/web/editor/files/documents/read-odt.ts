@@ -1,7 +1,8 @@
-import type { Element } from "@xmldom/xmldom";
+import type { Document, Element, Node } from "@xmldom/xmldom";
 import { FileLoadError } from "../loading/file-load-error.ts";
-import { collectText, type Role } from "./collect-text.ts";
+import { collectText, isElement, type Role } from "./collect-text.ts";
 import { parseXml } from "./parse-xml.ts";
+import { movedSigns, readSign } from "./read-sign.ts";
 import { unpackXml } from "./unpack-xml.ts";
 
 /** Templates, master documents and web pages add an ending. */
@@ -11,6 +12,7 @@ const OFFICE = "urn:oasis:names:tc:opendocument:xmlns:office:1.0";
 const TEXT = "urn:oasis:names:tc:opendocument:xmlns:text:1.0";
 const TABLE = "urn:oasis:names:tc:opendocument:xmlns:table:1.0";
 const DRAWING = "urn:oasis:names:tc:opendocument:xmlns:drawing:1.0";
+const STYLE = "urn:oasis:names:tc:opendocument:xmlns:style:1.0";
 const PICTURE = "urn:oasis:names:tc:opendocument:xmlns:svg-compatible:1.0";
 
 const paragraph: Role = { separator: "\n", isParagraph: true, holdsText: true };
@@ -35,17 +37,46 @@ const roles: Record<string, Role> = {
   [`${TABLE} table-row`]: { separator: "\n" },
 };
 
+const partNames = ["mimetype", "content.xml", "META-INF/manifest.xml"];
+
 export async function readOdtText(file: Blob, maxLength: number): Promise<string> {
-  const { mimetype, "content.xml": content } = unpackXml(
-    await file.arrayBuffer(),
-    (name) => name === "mimetype" || name === "content.xml",
-  );
+  const {
+    mimetype,
+    "content.xml": content,
+    "META-INF/manifest.xml": manifest,
+  } = unpackXml(await file.arrayBuffer(), (name) => partNames.includes(name));
+  if (manifest && new TextDecoder().decode(manifest).includes(":encryption-data")) {
+    throw new FileLoadError("locked");
+  }
   if (!mimetype || !content || !new TextDecoder().decode(mimetype).startsWith(ODT_TYPE)) {
     throw new FileLoadError("invalid-file");
   }
-  const body = parseXml(content).getElementsByTagNameNS(OFFICE, "text").item(0);
+  const document = parseXml(content);
+  const body = document.getElementsByTagNameNS(OFFICE, "text").item(0);
   if (!body) throw new FileLoadError("invalid-file");
+  if ((body.textContent ?? "").search(movedSigns) !== -1) replaceSymbols(document, body);
   return collectText(body, maxLength, getRole);
+}
+
+/** Writes the signs of symbol fonts as what they look like. */
+function replaceSymbols(document: Document, body: Element): void {
+  const fonts = new Map<string | null, string | null | undefined>();
+  for (const style of Array.from(document.getElementsByTagNameNS(STYLE, "style"))) {
+    const letters = style.getElementsByTagNameNS(STYLE, "text-properties").item(0);
+    fonts.set(style.getAttributeNS(STYLE, "name"), letters?.getAttributeNS(STYLE, "font-name"));
+  }
+  const visit = (parent: Node, outerFont: string) => {
+    const style = isElement(parent) && parent.getAttributeNS(TEXT, "style-name");
+    const font = (style && fonts.get(style)) || outerFont;
+    for (let child = parent.firstChild; child; child = child.nextSibling) {
+      visit(child, font);
+      if (child.nodeType !== child.TEXT_NODE) continue;
+      child.nodeValue = (child.nodeValue ?? "").replace(movedSigns, (sign) =>
+        readSign(font, sign.charCodeAt(0)),
+      );
+    }
+  };
+  visit(body, "");
 }
 
 function getRole(element: Element, room: number): Role {

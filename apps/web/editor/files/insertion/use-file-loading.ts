@@ -60,6 +60,7 @@ function cancel(): void {
 
 const failures: Record<FileLoadErrorCode, TextKey> = {
   "invalid-file": "Unable to load file “{1}” because it is invalid.",
+  locked: "Unable to load file “{1}” because it has a password. Save a copy without one.",
   "no-text": "Unable to load file “{1}” because it has no searchable text.",
   "text-too-large": "Unable to load file “{1}” because it is too large for the editor.",
   "line-too-long": "Unable to load file “{1}” because one of its lines is too long.",

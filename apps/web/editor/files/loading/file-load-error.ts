@@ -4,8 +4,9 @@
  */
 export const MAX_EDITOR_TEXT_LENGTH = 2 ** 29 - 24;
 
-/** Why a file gives no text: damaged, without any text, or with more than an editor can take. */
-export type FileLoadErrorCode = "invalid-file" | "no-text" | "text-too-large" | "line-too-long";
+/** Why a file gives no text: damaged, locked, without any text, or with more than an editor can take. */
+export type FileLoadErrorCode =
+  "invalid-file" | "locked" | "no-text" | "text-too-large" | "line-too-long";
 
 /** A file that cannot be loaded, for a reason that the user can be told. */
 export class FileLoadError extends Error {
