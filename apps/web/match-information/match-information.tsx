@@ -8,6 +8,12 @@ import styles from "./match-information.module.css";
 const MatchErrorMessage = createLateComponent(
   loadAfter(firstView, async () => (await import("./match-error-message.tsx")).MatchErrorMessage),
 );
+const HiddenDifferenceNotice = createLateComponent(
+  loadAfter(
+    firstView,
+    async () => (await import("./hidden-difference-notice.tsx")).HiddenDifferenceNotice,
+  ),
+);
 const MatchList = createLateComponent(
   loadAfter(firstView, async () => (await import("./match-list.tsx")).MatchList),
 );
@@ -45,6 +51,7 @@ export function MatchInformation() {
       }
     >
       {t("No matches in this test string.")}
+      <HiddenDifferenceNotice result={result} />
     </EmptyState>
   );
 }
