@@ -138,6 +138,27 @@ test("a time limit is typed in seconds and kept in milliseconds", async () => {
   await field.getByRole("status").waitFor({ state: "detached" });
 });
 
+test.each([
+  ["en", "1,5", 1500],
+  ["en", "1.5", 1500],
+  ["de", "1,5", 1500],
+  ["de", "1.5", 1500],
+])(
+  "a number counts as it stands in its field (%s: %s), also when Escape closes the dialog",
+  async (language, typed, value) => {
+    await page.evaluate((language) => {
+      document.documentElement.lang = language;
+    }, language);
+    await openSettings("maxExecutionTime");
+    const input = getField("Maximum execution time").getByRole("textbox");
+    await input.click();
+    await page.keyboard.press("Control+a");
+    await page.keyboard.type(typed);
+    await page.keyboard.press("Escape");
+    await expect.poll(readSettings).toMatchObject({ maxExecutionTime: value });
+  },
+);
+
 test("a flavour brings its own flags and delimiter, and a flag ends those it excludes", async () => {
   await openSettings("defaultFlavor");
   const choose = async (field: string, option: string) => {

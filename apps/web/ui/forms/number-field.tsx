@@ -22,6 +22,18 @@ interface NumberFieldProps {
   value: number;
 }
 
+/** Without groups of digits, a comma and a point both begin the fraction, in every language. */
+function unifyDecimalSigns(input: HTMLInputElement): void {
+  const { value, selectionStart } = input;
+  const [, decimalSign = "."] = /1(.)5/.exec((1.5).toLocaleString(getLanguage())) ?? [];
+  const unified = value.replace(/[.,]/g, decimalSign);
+  if (unified === value) return;
+  input.value = unified;
+  input.setSelectionRange(selectionStart, selectionStart);
+}
+
+const getLanguage = () => document.documentElement.lang || undefined;
+
 /** A number with a button for less and one for more. */
 export function NumberField({
   "aria-label": label,
@@ -48,6 +60,7 @@ export function NumberField({
       min={min}
       step={step}
       value={draft ? draft.value : value}
+      locale={getLanguage()}
       format={{
         // It reads only the separators that it writes: without them "1,000" would be 1.
         useGrouping: unit === undefined,
@@ -70,9 +83,12 @@ export function NumberField({
           className={styles.input}
           aria-label={label}
           onFocus={(event) => event.currentTarget.select()}
+          onChange={({ currentTarget }) => {
+            if (unit !== undefined) unifyDecimalSigns(currentTarget);
+          }}
           onKeyDown={(event) => {
-            if (event.key !== "Enter") return;
-            // A number that was typed counts once the field loses the focus.
+            if (event.key !== "Enter" && event.key !== "Escape") return;
+            // A number that was typed counts once the field loses the focus, and Escape may close its dialog.
             event.currentTarget.blur();
             event.currentTarget.focus();
           }}
