@@ -105,6 +105,18 @@ test("the result follows every change, and what was typed is kept", async () => 
   expect(page.errors).toEqual([]);
 });
 
+test("the lines of a pasted replacement stay lines", async () => {
+  const { replacement, result } = await open({ regex: "x", texts: ["x"], replacement: "" });
+  await replacement.evaluate((content) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", "a\r\nb\n");
+    const event = { clipboardData, bubbles: true, cancelable: true };
+    content.dispatchEvent(new ClipboardEvent("paste", event));
+  });
+  expect(await replacement.innerText()).toBe("a\\nb");
+  await expect.poll(() => result.locator(".cm-line").count()).toBe(2);
+});
+
 test("only what the fields make of the text now can be taken along", async () => {
   const { pattern, replacement, result } = await open({
     regex: "a",
