@@ -12,21 +12,26 @@ function checkRoom(length: number, text: { length: number }): void {
 /** The end of a line that has none: what is put behind it begins a line of its own. */
 const getMissingBreak = (lastCharacter = "\n") => (/[\r\n]/.test(lastCharacter) ? "" : "\n");
 
-/** Puts a text behind that of an editor, as an edit of the user, and goes to where it ends. */
-export function appendToEditor(view: EditorView, text: Text): void {
+/**
+ * Puts a text behind that of an editor, as an edit of the user, and goes to where it ends. Gives the place
+ * where it begins.
+ */
+export function appendToEditor(view: EditorView, text: Text): number {
   const { doc } = view.state;
   const { length } = doc;
   const missingBreak = getMissingBreak(doc.sliceString(length - 1) || undefined);
   const lineBreak = convertLineEndings(missingBreak, view.state.facet(lineEndingFacet));
-  const added = view.state.toText(lineBreak).append(text);
+  const end = view.state.toText(lineBreak);
+  const added = end.append(text);
   checkRoom(length, added);
   view.dispatch({ changes: { from: length, insert: added }, userEvent: "input.drop" });
   // Line breaks may have been converted, so only now is known where the end is.
-  const end = view.state.doc.length;
+  const anchor = view.state.doc.length;
   view.dispatch({
-    selection: { anchor: end },
-    effects: EditorView.scrollIntoView(end, { x: "center", y: "center" }),
+    selection: { anchor },
+    effects: EditorView.scrollIntoView(anchor, { x: "center", y: "center" }),
   });
+  return length + end.length;
 }
 
 /**

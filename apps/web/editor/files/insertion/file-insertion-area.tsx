@@ -19,6 +19,7 @@ import { createUrlFileSource, type FileSource, toFileSources } from "../loading/
 import { appendToEditor, appendToWorkspace } from "./append-loaded-text.ts";
 import { FileBrowseContext } from "./browse-files-button.tsx";
 import type { FileInsertionMode } from "./file-drop-overlay.tsx";
+import { tellOfFormerText } from "./tell-of-former-text.tsx";
 import { areWorkspaces, useFileDropZone } from "./use-file-drop-zone.ts";
 import { loadFileLoadingDialogs, useFileLoading } from "./use-file-loading.ts";
 
@@ -75,8 +76,13 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
         const shownKey = store.getState().regexEditor.selectedTestStringKey;
         // The user may have gone to another test string in the meantime, or to another part of the page.
         const isShown = !testStringKey || testStringKey === shownKey;
-        if (isShown && view.dom.isConnected) appendToEditor(view, lines);
-        else appendToWorkspace(store, testStringKey ?? null, text);
+        if (isShown && view.dom.isConnected) {
+          const hasFormerText = view.state.doc.length > 0;
+          const start = appendToEditor(view, lines);
+          if (hasFormerText) tellOfFormerText(view, start);
+        } else {
+          appendToWorkspace(store, testStringKey ?? null, text);
+        }
       },
     });
   }
