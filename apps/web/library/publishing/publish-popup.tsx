@@ -65,7 +65,7 @@ const operations: Record<"submit" | "update", OperationTexts> = {
 
 /** For a library that is on this computer only. */
 const LOCAL_NOTE: TextKey =
-  "Opens on this computer only. To send your work to somebody, save it to a file.";
+  "Opens on this computer only, while SieveLab is running. To send your work to somebody, save it to a file.";
 
 function tellSuccess(text: TextKey, permalinkFragment: string): void {
   const link = <Link to={`/library/${permalinkFragment}`}>{t("View library entry")}</Link>;

@@ -66,7 +66,9 @@ function LinkItems() {
     return link && protectLink(link);
   }
 
-  const localMessage = isUpstreamLocal() && t("Link copied. It opens on this computer only.");
+  const localMessage =
+    isUpstreamLocal() &&
+    t("Link copied. It opens on this computer only, while SieveLab is running.");
   const hasBoth = savedPath !== null && hasDraftLink;
   const items = (
     <>

@@ -46,7 +46,9 @@ export function SaveResultLinks({ result }: { result: SavedWorkspaceResult }) {
         autoFocus
         note={
           isUpstreamLocal() &&
-          t("Opens on this computer only. To send your work to somebody, save it to a file.")
+          t(
+            "Opens on this computer only, while SieveLab is running. To send your work to somebody, save it to a file.",
+          )
         }
       />
       {!signedIn && (
