@@ -1,6 +1,7 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { getAvailableFlags, getDelimiterPair, getFlavorInfo } from "../engines/index.ts";
 import { readStringLiterals } from "./string-literals.ts";
+import { isPosix } from "./write-regex-literal.ts";
 
 /** What was found in source code. */
 export interface CodePattern {
@@ -19,7 +20,6 @@ export interface CodePattern {
   isGuess: boolean;
 }
 
-export const isPosix = (flavor: RegexFlavor) => flavor === "posix_ere" || flavor === "posix_bre";
 const isPcre = (flavor: RegexFlavor) => flavor === "pcre" || flavor === "pcre2";
 
 /** Up to a pattern's first quote: calls that take one, with the text to search before it or without. */

@@ -2,7 +2,7 @@ import { t } from "@sievelab/translations";
 import { CopyButton } from "../ui/index.ts";
 import styles from "./regex-display.module.css";
 import { RegexDisplay, type RegexDisplayProps } from "./regex-display.tsx";
-import { writeRegexLiteral } from "./regex-literal.ts";
+import { writeRegexLiteral } from "./write-regex-literal.ts";
 
 /** A pattern in a box, with a button that copies it as its flavour writes it. */
 export function CopyableRegexDisplay(props: RegexDisplayProps) {

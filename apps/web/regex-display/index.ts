@@ -1,6 +1,8 @@
 export { CopyableRegexDisplay } from "./copyable-regex-display.tsx";
+export { getLiteralReader, type LiteralReader, loadLiteralReader } from "./literal-reader.ts";
+export type { RegexPaste } from "./read-regex-literal.ts";
 export { RegexDisplay } from "./regex-display.tsx";
-export { type RegexPaste, readRegexLiteral, writeRegexLiteral } from "./regex-literal.ts";
 export { RegexTokenText } from "./regex-token-text.tsx";
 export { type StyledTokenRun, toStyledTokenRuns } from "./styled-token-runs.ts";
 export { getTokenClassName } from "./token-class-name.ts";
+export { writeRegexLiteral } from "./write-regex-literal.ts";

@@ -1,7 +1,8 @@
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { expect, test } from "vitest";
 import { getAllFlavorInfos, getDefaultRegexConfig } from "../engines/index.ts";
-import { readRegexLiteral, writeRegexLiteral } from "./regex-literal.ts";
+import { readRegexLiteral } from "./read-regex-literal.ts";
+import { writeRegexLiteral } from "./write-regex-literal.ts";
 
 const { raw } = String;
 

@@ -2,6 +2,7 @@ import type { EditorView } from "@codemirror/view";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { drawPage } from "../../frame/page-around.fixture.tsx";
 import { appEvents } from "../../page/index.ts";
+import { loadLiteralReader } from "../../regex-display/index.ts";
 import {
   regexFlavorChanged,
   regexStringChanged,
@@ -48,6 +49,7 @@ export async function openInputPage({
   store.dispatch(regexFlavorChanged(flavor));
   store.dispatch(regexStringChanged(regex));
   const view = await created;
+  await loadLiteralReader();
   // The page fetches the words of its tooltips now.
   await import("../../explanation/messages/explain-token-brief.ts");
   return {

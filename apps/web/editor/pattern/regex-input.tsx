@@ -1,18 +1,23 @@
 import type { EditorView } from "@codemirror/view";
 import { parseRegex } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
-import { useCallback, useMemo, useRef } from "react";
+import { useCallback, useEffect, useMemo, useRef } from "react";
 import { normalizeDelimiter } from "../../engines/index.ts";
-import { type RegexPaste, readRegexLiteral, writeRegexLiteral } from "../../regex-display/index.ts";
+import {
+  getLiteralReader,
+  type LiteralReader,
+  loadLiteralReader,
+  type RegexPaste,
+  writeRegexLiteral,
+} from "../../regex-display/index.ts";
 import { useAppSelector } from "../../store/index.ts";
-import { replaceEditorText } from "../text-editor/index.ts";
+import { getDocumentText, replaceEditorText } from "../text-editor/index.ts";
 import { DelimiterMenu } from "./delimiter-menu.tsx";
 import { FlagsMenu } from "./flags-menu.tsx";
 import type { RegexPatternEditorProps } from "./pattern-editor/regex-pattern-editor.tsx";
 import { settingsAlong } from "./pattern-editor/settings-history.ts";
 import { PatternField } from "./pattern-field.tsx";
 import { RegexPlaceholder } from "./regex-placeholder.tsx";
-import { tellOfPastedCode } from "./tell-of-pasted-code.tsx";
 
 export interface RegexInputProps
   extends Omit<RegexPatternEditorProps, "value" | "parser" | "onPaste"> {
@@ -48,19 +53,36 @@ export function RegexInput({
   const isLocked = readOnly || disabled;
   const editor = useRef<EditorView>(null);
 
+  useEffect(() => void loadLiteralReader().catch(ignore), []);
   const handlePaste = useCallback(
     (text: string, view: EditorView) => {
       const { from, to } = view.state.selection.main;
-      const replacesAll = from === 0 && to === view.state.doc.length;
-      const paste = replacesAll ? readRegexLiteral(text, { flavor, flags, delimiter }) : null;
-      if (!paste) return false;
-      const settings = { flavor, delimiter: paste.delimiter, flags: paste.flags };
-      replaceEditorText(view, paste.regex, { effects: settingsAlong.of(settings) });
-      // Where the text was the same already, it is all selected still.
-      view.dispatch({ selection: { anchor: view.state.doc.length }, scrollIntoView: true });
-      onRegexPaste?.(paste);
-      if (paste.isGuess) tellOfPastedCode(view, text, { flavor, flags, delimiter });
-      return true;
+      if (from !== 0 || to !== view.state.doc.length) return false;
+      const present = { flavor, flags, delimiter };
+      const takeApart = (read: LiteralReader) => {
+        const paste = read(text, present);
+        if (!paste) return false;
+        const settings = { flavor, delimiter: paste.delimiter, flags: paste.flags };
+        replaceEditorText(view, paste.regex, { effects: settingsAlong.of(settings) });
+        // Where the text was the same already, it is all selected still.
+        view.dispatch({ selection: { anchor: view.state.doc.length }, scrollIntoView: true });
+        onRegexPaste?.(paste);
+        if (paste.isGuess) {
+          const loading = import("./tell-of-pasted-code.tsx");
+          loading.then(
+            (notice) => notice.tellOfPastedCode(view, paste.regex, text, present),
+            ignore,
+          );
+        }
+        return true;
+      };
+      const reader = getLiteralReader();
+      if (reader) return takeApart(reader);
+      // In a page's first moments the text stands there as it is until it can be read.
+      loadLiteralReader().then((read) => {
+        if (getDocumentText(view.state) === text) takeApart(read);
+      }, ignore);
+      return false;
     },
     [flavor, flags, delimiter, onRegexPaste],
   );

@@ -9,11 +9,15 @@ import { type PatternSettings, settingsAlong } from "./pattern-editor/settings-h
 const TIMEOUT_MS = 10_000;
 
 /** Says that quotes or code around a pattern were left out, which may have belonged to it. */
-export function tellOfPastedCode(view: EditorView, text: string, before: PatternSettings): void {
-  const pasted = getDocumentText(view.state);
+export function tellOfPastedCode(
+  view: EditorView,
+  regex: string,
+  text: string,
+  before: PatternSettings,
+): void {
   const pasteAll = () => {
     // By now the field may show another pattern.
-    if (getDocumentText(view.state) !== pasted) return;
+    if (getDocumentText(view.state) !== regex) return;
     replaceEditorText(view, text.trim(), { effects: settingsAlong.of(before) });
     view.focus();
   };

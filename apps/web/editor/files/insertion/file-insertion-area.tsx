@@ -19,7 +19,6 @@ import { createUrlFileSource, type FileSource, toFileSources } from "../loading/
 import { appendToEditor, appendToWorkspace } from "./append-loaded-text.ts";
 import { FileBrowseContext } from "./browse-files-button.tsx";
 import type { FileInsertionMode } from "./file-drop-overlay.tsx";
-import { tellOfFormerText } from "./tell-of-former-text.tsx";
 import { areWorkspaces, useFileDropZone } from "./use-file-drop-zone.ts";
 import { loadFileLoadingDialogs, useFileLoading } from "./use-file-loading.ts";
 
@@ -79,7 +78,13 @@ export function FileInsertionArea({ children, editor, options, ref }: FileInsert
         if (isShown && view.dom.isConnected) {
           const hasFormerText = view.state.doc.length > 0;
           const start = appendToEditor(view, lines);
-          if (hasFormerText) tellOfFormerText(view, start);
+          if (!hasFormerText) return;
+          const { doc } = view.state;
+          // The text is there, with or without the notice.
+          import("./tell-of-former-text.tsx").then(
+            ({ tellOfFormerText }) => tellOfFormerText(view, doc, start),
+            () => {},
+          );
         } else {
           appendToWorkspace(store, testStringKey ?? null, text);
         }

@@ -1,3 +1,4 @@
+import type { Text } from "@codemirror/state";
 import type { EditorView } from "@codemirror/view";
 import { t } from "@sievelab/translations";
 import { showToast } from "../../../page/index.ts";
@@ -7,8 +8,7 @@ import { Button, ToastActions } from "../../../ui/index.ts";
 const TIMEOUT_MS = 10_000;
 
 /** Says that a file stands behind another text, which the user may have thought to replace. */
-export function tellOfFormerText(view: EditorView, formerLength: number): void {
-  const { doc } = view.state;
+export function tellOfFormerText(view: EditorView, doc: Text, formerLength: number): void {
   const removeFormerText = () => {
     // By now the editor may hold another text.
     if (view.state.doc !== doc) return;
