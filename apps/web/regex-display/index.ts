@@ -1,6 +1,5 @@
 export { CopyableRegexDisplay } from "./copyable-regex-display.tsx";
-export { getLiteralReader, type LiteralReader, loadLiteralReader } from "./literal-reader.ts";
-export type { RegexPaste } from "./read-regex-literal.ts";
+export { type RegexPaste, readRegexLiteral } from "./read-regex-literal.ts";
 export { RegexDisplay } from "./regex-display.tsx";
 export { RegexTokenText } from "./regex-token-text.tsx";
 export { type StyledTokenRun, toStyledTokenRuns } from "./styled-token-runs.ts";

@@ -15,7 +15,7 @@ export interface PatternFieldProps extends RegexPatternEditorProps {
   after?: ReactNode;
   disabled?: boolean;
   /** Makes what is copied of the text; the text itself when left out. */
-  toCopyText?: (text: string) => string;
+  toCopyText?: (text: string) => string | Promise<string>;
 }
 
 /** A field for what is read as a pattern or a replacement, with a button that copies it. */
@@ -32,7 +32,7 @@ export function PatternField({
   const editor = useRef<EditorView>(null);
   const isLocked = readOnly || disabled;
 
-  function getCopyText(): string | null {
+  function getCopyText(): string | Promise<string> | null {
     const text = editor.current && getDocumentText(editor.current.state);
     return text ? toCopyText(text) : null;
   }

@@ -2,7 +2,6 @@ import type { EditorView } from "@codemirror/view";
 import type { RegexFlavor } from "@sievelab/regex-parser";
 import { drawPage } from "../../frame/page-around.fixture.tsx";
 import { appEvents } from "../../page/index.ts";
-import { loadLiteralReader } from "../../regex-display/index.ts";
 import {
   regexFlavorChanged,
   regexStringChanged,
@@ -11,6 +10,7 @@ import {
   useAppSelector,
 } from "../../store/index.ts";
 import { ActiveRegexInput, CurrentRegexInfoBadge } from "./index.ts";
+import { loadSourceCode } from "./regex-input.tsx";
 
 interface InputPageOptions {
   regex?: string;
@@ -49,7 +49,7 @@ export async function openInputPage({
   store.dispatch(regexFlavorChanged(flavor));
   store.dispatch(regexStringChanged(regex));
   const view = await created;
-  await loadLiteralReader();
+  await loadSourceCode();
   // The page fetches the words of its tooltips now.
   await import("../../explanation/messages/explain-token-brief.ts");
   return {

@@ -3,19 +3,13 @@ import { parseRegex } from "@sievelab/regex-parser";
 import { t } from "@sievelab/translations";
 import { useCallback, useEffect, useMemo, useRef } from "react";
 import { normalizeDelimiter } from "../../engines/index.ts";
-import {
-  getLiteralReader,
-  type LiteralReader,
-  loadLiteralReader,
-  type RegexPaste,
-  writeRegexLiteral,
-} from "../../regex-display/index.ts";
+import { firstView } from "../../page/index.ts";
+import type { RegexPaste } from "../../regex-display/index.ts";
 import { useAppSelector } from "../../store/index.ts";
-import { getDocumentText, replaceEditorText } from "../text-editor/index.ts";
+import { getDocumentText } from "../text-editor/index.ts";
 import { DelimiterMenu } from "./delimiter-menu.tsx";
 import { FlagsMenu } from "./flags-menu.tsx";
 import type { RegexPatternEditorProps } from "./pattern-editor/regex-pattern-editor.tsx";
-import { settingsAlong } from "./pattern-editor/settings-history.ts";
 import { PatternField } from "./pattern-field.tsx";
 import { RegexPlaceholder } from "./regex-placeholder.tsx";
 
@@ -30,6 +24,17 @@ export interface RegexInputProps
 }
 
 const ignore = () => {};
+
+type SourceCode = typeof import("./source-code.tsx");
+
+/** What takes patterns out of source code and writes them for it; null until it has come. */
+let sourceCode: SourceCode | null = null;
+
+export async function loadSourceCode(): Promise<SourceCode> {
+  await firstView;
+  sourceCode = await import("./source-code.tsx");
+  return sourceCode;
+}
 
 /** The pattern as it stands in code: between its delimiters, with its flags. */
 export function RegexInput({
@@ -53,35 +58,16 @@ export function RegexInput({
   const isLocked = readOnly || disabled;
   const editor = useRef<EditorView>(null);
 
-  useEffect(() => void loadLiteralReader().catch(ignore), []);
+  useEffect(() => void loadSourceCode().catch(ignore), []);
   const handlePaste = useCallback(
     (text: string, view: EditorView) => {
       const { from, to } = view.state.selection.main;
       if (from !== 0 || to !== view.state.doc.length) return false;
-      const present = { flavor, flags, delimiter };
-      const takeApart = (read: LiteralReader) => {
-        const paste = read(text, present);
-        if (!paste) return false;
-        const settings = { flavor, delimiter: paste.delimiter, flags: paste.flags };
-        replaceEditorText(view, paste.regex, { effects: settingsAlong.of(settings) });
-        // Where the text was the same already, it is all selected still.
-        view.dispatch({ selection: { anchor: view.state.doc.length }, scrollIntoView: true });
-        onRegexPaste?.(paste);
-        if (paste.isGuess) {
-          const loading = import("./tell-of-pasted-code.tsx");
-          loading.then(
-            (notice) => notice.tellOfPastedCode(view, paste.regex, text, present),
-            ignore,
-          );
-        }
-        return true;
-      };
-      const reader = getLiteralReader();
-      if (reader) return takeApart(reader);
+      const take = (code: SourceCode) =>
+        code.takePastedCode(view, text, { flavor, flags, delimiter }, onRegexPaste);
+      if (sourceCode) return take(sourceCode);
       // In a page's first moments the text stands there as it is until it can be read.
-      loadLiteralReader().then((read) => {
-        if (getDocumentText(view.state) === text) takeApart(read);
-      }, ignore);
+      loadSourceCode().then((code) => getDocumentText(view.state) === text && take(code), ignore);
       return false;
     },
     [flavor, flags, delimiter, onRegexPaste],
@@ -119,7 +105,9 @@ export function RegexInput({
       showLineNumbers={regexAreaLineNumbers}
       readOnly={readOnly}
       disabled={disabled}
-      toCopyText={(text) => writeRegexLiteral({ regex: text, flavor, delimiter, flags })}
+      toCopyText={async (text) =>
+        (await loadSourceCode()).writeRegexLiteral({ regex: text, flavor, delimiter, flags })
+      }
       before={
         <DelimiterMenu
           flavor={flavor}

@@ -4,7 +4,7 @@ import type { ViewUpdate } from "@codemirror/view";
 import type { ParserOptions } from "@sievelab/regex-parser";
 import { regexParserFacet } from "./parser-binding.ts";
 
-export type PatternSettings = Pick<ParserOptions, "flavor" | "flags" | "delimiter">;
+type PatternSettings = Pick<ParserOptions, "flavor" | "flags" | "delimiter">;
 
 /** Settings that come with a text, in one step of the undo history. */
 export const settingsAlong = StateEffect.define<PatternSettings>();
