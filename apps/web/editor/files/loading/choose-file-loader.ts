@@ -31,8 +31,9 @@ export async function chooseFileLoader(
   if (mode === "binary") return binaryFileLoader;
   const head = source.size > 0 ? await source.read(signal, HEAD_LENGTH) : new Blob();
   const bytes = new Uint8Array(await head.arrayBuffer());
-  const loader = sniffFileLoader(source, bytes);
-  if (loader === binaryFileLoader && !isPlainText(bytes)) onNoText(source.name);
+  const sniffed = sniffFileLoader(source, bytes);
+  const loader = sniffed === binaryFileLoader && isPlainText(bytes) ? textFileLoader : sniffed;
+  if (loader === binaryFileLoader) onNoText(source.name);
   if (loader === binaryFileLoader || mode === "automatic") return loader;
   const chosenMode = await requestMode(source.name, loader.kind);
   return chosenMode && (chosenMode === "automatic" ? loader : binaryFileLoader);

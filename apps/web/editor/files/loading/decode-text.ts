@@ -1,3 +1,4 @@
+import { guessEncoding } from "./guess-encoding.ts";
 import { LimitedText } from "./limited-text.ts";
 
 /** What a text is encoded in by its first two bytes: without a byte-order mark it is UTF-8. */
@@ -9,7 +10,7 @@ export function detectEncoding([first, second]: Iterable<number>) {
 
 /**
  * Decodes a text as its bytes arrive, without its byte-order mark. They are read anew when they prove
- * to be no UTF-8: older programs write a byte for each letter, mostly those of Western Europe.
+ * to be no UTF-8, but what older programs write.
  */
 export async function decodeText(
   readChunks: () => AsyncIterable<Uint8Array<ArrayBuffer>>,
@@ -36,11 +37,16 @@ export async function decodeText(
   decoder ??= new TextDecoder(encoding);
   text.add(decoder.decode(held));
   const decoded = text.toString();
-  if (decoder.encoding !== "utf-8" || !isMostlyLost(decoded)) return decoded;
-  const western = await decodeText(readChunks, maxLength, "windows-1252");
-  // In a file that was damaged before, the signs in place of lost letters are UTF-8 themselves.
-  return western.includes("ï¿½") ? decoded : western;
+  if (decoder.encoding !== "utf-8") return decoded;
+  if (japaneseMail.test(decoded)) return decodeText(readChunks, maxLength, "iso-2022-jp");
+  if (!isMostlyLost(decoded)) return decoded;
+  const older = await guessEncoding(readChunks());
+  return older ? decodeText(readChunks, maxLength, older) : decoded;
 }
+
+/** Switches from ASCII to Japanese and back, without a byte beyond ASCII. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: that is how the switches begin
+const japaneseMail = /^[\0-\x7f]*\x1b\$[@B][!-~]+\x1b\([BJ]/;
 
 /** Whether more signs beyond ASCII could not be read than could: a single one may just be damaged. */
 function isMostlyLost(text: string): boolean {
