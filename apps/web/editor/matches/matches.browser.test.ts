@@ -133,6 +133,33 @@ test("a band has the colour of its group, beneath the middle of the text", async
   expect(new Set(colors.painted).size).toBe(5);
 });
 
+test.each([
+  ["a line from the right", "שגיאה מספר 500 בשרת api-5 (קוד 35)"],
+  ["a line from the left", "error: הקובץ data5.txt לא נמצא, 5 שורות"],
+  ["rows that wrap", "قال المعلم: اقرأ الدرس 5 من كتاب Python 5 (الطبعة 15) ".repeat(6)],
+])("matches are painted where their characters stand: %s", async (_, text) => {
+  const opened = await open({ regex: "5|[אהم]", texts: [text] });
+  const painted = await page.evaluate(async ({ view }) => {
+    const canvas = view.scrollDOM.querySelector("canvas")!;
+    const context = canvas.getContext("2d")!;
+    const isPainted = (pos: number) => {
+      const { left, right, top, bottom } = view.coordsForChar(pos)!;
+      const origin = canvas.getBoundingClientRect();
+      const [x, y] = [(left + right) / 2 - origin.left, (top + bottom) / 2 - origin.top];
+      return context.getImageData(x, y, 1, 1).data[3] !== 0;
+    };
+    const read = () =>
+      [...view.state.doc.toString()].filter((letter, pos) => letter !== " " && isPainted(pos));
+    // The directions of the lines come a moment after the text.
+    while (!view.contentDOM.matches(".cm-editor[class*=mixed] *")) {
+      await new Promise(requestAnimationFrame);
+    }
+    for (let frame = 0; frame < 5; frame++) await new Promise(requestAnimationFrame);
+    return read().join("");
+  }, opened);
+  expect(painted).toBe(text.replace(/[^5אהم]/g, ""));
+});
+
 test("a text scrolled to the side comes back when its lines begin to wrap", async () => {
   const settings = { wrapLines: false };
   const opened = await open({ regex: "word", texts: ["word ".repeat(400)], settings });

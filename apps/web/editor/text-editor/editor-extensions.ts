@@ -29,6 +29,7 @@ import type { PanelOutlet } from "./panel-portal.ts";
 import { placeholderPlugin } from "./placeholder.tsx";
 import { type SelectionTarget, selectionToolbarTracker } from "./selection-target.ts";
 import { statusBarPanel } from "./status-bar/status-bar-panel.tsx";
+import { rightToLeftWatch } from "./text-direction/right-to-left.ts";
 import { textDragging } from "./text-dragging.ts";
 import { singleLineFilter } from "./text-filters.ts";
 import { textKeymap } from "./text-keymap.ts";
@@ -174,6 +175,7 @@ export function createEditorExtensions(options: TextEditorOptions, initialText: 
     clearOfPadding,
     selectionAtFocus,
     textDragging,
+    rightToLeftWatch,
     extraCompartment.of(extraExtensions),
   ];
 }

@@ -45,6 +45,8 @@ export { ReadOnlyText } from "./read-only-text.tsx";
 export { isUserEdit, replaceEditorText } from "./replace-editor-text.ts";
 export type { SelectionTarget } from "./selection-target.ts";
 export { type MatchLookup, matchLookupFacet } from "./status-bar/match-lookup.ts";
+export { directionLoader, rightToLeft } from "./text-direction/right-to-left.ts";
+export { getTextBoxes, joinStretches, type Stretch } from "./text-direction/text-boxes.ts";
 export { TextEditor, type TextEditorHandle, type TextEditorProps } from "./text-editor.tsx";
 export { useEditorSelector } from "./use-editor-selector.ts";
 export { ShownDocumentsProvider, useShownDocument } from "./use-shown-document.tsx";

@@ -44,11 +44,11 @@ function drawBands(
 ): void {
   const { group } = bands[0];
   // What goes on in another row runs into the space beside the text.
-  const rects = bands.map(({ left, right, top, isContinued, continues }) =>
+  const rects = bands.map(({ left, right, top, runsOutLeft, runsOutRight }) =>
     getRect(
       {
-        left: isContinued ? left - frame.padding : left,
-        right: continues ? right + frame.padding : right,
+        left: runsOutLeft ? left - frame.padding : left,
+        right: runsOutRight ? right + frame.padding : right,
         top,
       },
       frame,

@@ -8,9 +8,9 @@ export interface MatchBand {
   right: number;
   /** Of its row. */
   top: number;
-  /** It goes on from the row before, or on the row after. */
-  isContinued: boolean;
-  continues: boolean;
+  /** It goes on in another row, and so into the free space at this side of the text. */
+  runsOutLeft: boolean;
+  runsOutRight: boolean;
 }
 
 /** A match without a character of its own. */
@@ -44,7 +44,7 @@ export function layOutMatches(spans: MatchSpans, layout: TextLayout): MatchDrawi
       for (let index = first; index < rows.length; index++) {
         const row = rows[index]!;
         if (index > first && row.from >= to) break;
-        drawing.bands.push(cutToRow(group, from, to, row, layout));
+        drawing.bands.push(...cutToRow(group, from, to, row, layout));
       }
     });
   }
@@ -55,16 +55,29 @@ function cutToRow(
   group: PaintedGroup,
   from: number,
   to: number,
-  { from: rowStart, to: rowEnd, top, getX }: TextRow,
+  { from: rowStart, to: rowEnd, top, getX, mixed }: TextRow,
   layout: TextLayout,
-): MatchBand {
+): MatchBand[] {
   const isContinued = from < rowStart;
   const continues = to > rowEnd;
-  const start = isContinued ? layout.left : getX(from, 1);
-  const end = continues ? layout.right : getX(to, -1);
-  // Text that runs from right to left ends on the left.
-  const [left, right] = start < end ? [start, end] : [end, start];
-  return { group, left, right, top, isContinued, continues };
+  if (!mixed) {
+    const left = isContinued ? layout.left : getX(from, 1);
+    const right = continues ? layout.right : getX(to, -1);
+    return [{ group, left, right, top, runsOutLeft: isContinued, runsOutRight: continues }];
+  }
+  const { runsFromRight, getStretches } = mixed;
+  const runsOutLeft = runsFromRight ? continues : isContinued;
+  const runsOutRight = runsFromRight ? isContinued : continues;
+  return getStretches(Math.max(from, rowStart), Math.min(to, rowEnd), continues).map(
+    ({ left, right }) => ({
+      group,
+      left,
+      right,
+      top,
+      runsOutLeft: runsOutLeft && left <= layout.left,
+      runsOutRight: runsOutRight && right >= layout.right,
+    }),
+  );
 }
 
 /** Rows that follow each other in the text, without a part between them that is not drawn. */

@@ -1,6 +1,12 @@
 import type { Line } from "@codemirror/state";
-import type { BlockInfo, EditorView } from "@codemirror/view";
-import { findVisualRowBoundary } from "../../text-editor/index.ts";
+import { type BlockInfo, Direction, type EditorView } from "@codemirror/view";
+import {
+  findVisualRowBoundary,
+  getTextBoxes,
+  joinStretches,
+  rightToLeft,
+  type Stretch,
+} from "../../text-editor/index.ts";
 
 /*
  * All lengths here are pixels, and all places are counted from the top left corner of what an editor
@@ -22,6 +28,14 @@ export interface TextRow {
   top: number;
   /** Where a position stands; a side of -1 means the end of the character before it. */
   getX: (pos: number, side: -1 | 1) => number;
+  /** For a row in which neighbours of the text may stand apart. */
+  mixed?: MixedRow;
+}
+
+interface MixedRow {
+  runsFromRight: boolean;
+  /** Where the characters of a range stand; with its end, also the free space after the text. */
+  getStretches: (from: number, to: number, withEnd: boolean) => Stretch[];
 }
 
 export interface TextLayout {
@@ -43,6 +57,8 @@ interface MeasuredLine {
   rowEnds: Map<number, number | null>;
   /** How far from the left side of the text a place is; those with side -1 have their bits turned. */
   carets: Map<number, number>;
+  /** The same for ranges in which letters run from right to left. */
+  stretches: Map<string, Stretch[]>;
 }
 
 /** Lines remembered at most. */
@@ -56,9 +72,6 @@ const LONGEST_COUNT = 64;
 
 /** Characters that are equally wide in the code font, and stand in the order of the text. */
 const plainText = /^[ -~]*$/;
-
-/** Hebrew, Arabic and their relatives; next to them even plain characters may change places. */
-const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc\ud802\ud803\ud83a\ud83b]/;
 
 /**
  * Tells where the text of an editor stands. The browser takes longer to say where one character is
@@ -166,6 +179,7 @@ export class TextRuler {
     measured.drawnAt = drawnAt;
     measured.rowEnds.clear();
     measured.carets.clear();
+    measured.stretches.clear();
   }
 
   #findWrappedRows(line: Line, start: number, end: number, lineTop: number, area: Area): TextRow[] {
@@ -221,7 +235,9 @@ export class TextRuler {
     const { defaultCharacterWidth, lineWrapping } = this.#view;
     const text = line.text.slice(from - line.from, to - line.from);
     const measure = (pos: number, side: -1 | 1) => this.#measureX(line, pos, side);
-    if (rightToLeft.test(text)) return { from, to, top, getX: measure };
+    if (rightToLeft.test(text)) {
+      return { from, to, top, getX: measure, mixed: this.#createMixedRow(line, from, to) };
+    }
 
     // Without wrapping, a row that does not start its line follows a part that is not drawn.
     const startsAtSide = lineWrapping || from === line.from;
@@ -234,6 +250,38 @@ export class TextRuler {
       return runLeft + (pos - runStart) * defaultCharacterWidth;
     };
     return { from, to, top, getX };
+  }
+
+  #createMixedRow(line: Line, from: number, to: number): MixedRow {
+    const runsFromRight = this.#view.textDirectionAt(line.from) === Direction.RTL;
+    const getStretches = (start: number, end: number, withEnd: boolean) => {
+      const stretches = start < end ? this.#measureStretches(line, start, end) : [];
+      if (!withEnd) return stretches;
+      const text = from < to ? this.#measureStretches(line, from, to) : [];
+      const side = runsFromRight ? this.#textLeft : this.#textLeft + this.#textWidth;
+      const edge = (runsFromRight ? text[0]?.left : text.at(-1)?.right) ?? side;
+      const free = { left: Math.min(side, edge), right: Math.max(side, edge) };
+      return joinStretches([...stretches, free]);
+    };
+    return { runsFromRight, getStretches };
+  }
+
+  #measureStretches(line: Line, from: number, to: number): Stretch[] {
+    const { stretches } = this.#getMeasuredLine(line);
+    const key = `${from - line.from} ${to - line.from}`;
+    let known = stretches.get(key);
+    if (!known) {
+      const start = this.#origin.x + this.#textLeft;
+      known = joinStretches(getTextBoxes(this.#view, from, to)).map(({ left, right }) => ({
+        left: left - start,
+        right: right - start,
+      }));
+      stretches.set(key, known);
+    }
+    return known.map(({ left, right }) => ({
+      left: this.#textLeft + left,
+      right: this.#textLeft + right,
+    }));
   }
 
   #measureTop(pos: number): number | null {
@@ -260,7 +308,7 @@ export class TextRuler {
   #getMeasuredLine({ text }: Line): MeasuredLine {
     let measured = this.#lines.get(text);
     if (!measured) {
-      measured = { drawnAt: "", rowEnds: new Map(), carets: new Map() };
+      measured = { drawnAt: "", rowEnds: new Map(), carets: new Map(), stretches: new Map() };
       this.#lines.set(text, measured);
     }
     return measured;

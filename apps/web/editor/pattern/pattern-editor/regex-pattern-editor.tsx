@@ -5,6 +5,7 @@ import { useContext, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useAppSelector } from "../../../store/index.ts";
 import { joinClasses } from "../../../ui/index.ts";
 import {
+  directionLoader,
   EditorHoverTooltip,
   replaceEditorText,
   TextEditor,
@@ -52,6 +53,10 @@ const markErrors = EditorView.contentAttributes.compute([regexParseField], (stat
   "aria-invalid": String(getParseResult(state).patternError),
 }));
 
+const wordDirections = directionLoader.of(
+  async () => (await import("./word-directions.ts")).wordDirections,
+);
+
 const markScrolling = EditorView.editorAttributes.compute(["doc"], ({ doc }) => ({
   "data-scrolls": String(doc.length > SCROLLING_LENGTH),
 }));
@@ -97,6 +102,7 @@ export function RegexPatternEditor({
     regexParseField,
     markErrors,
     markScrolling,
+    wordDirections,
     settingsHistory,
     EditorView.updateListener.of((update) => {
       const parse = getParseResult(update.state);

@@ -1,4 +1,5 @@
 import type { EditorView } from "@codemirror/view";
+import { getTextBoxes } from "../text-direction/text-boxes.ts";
 import type { ScreenRect } from "./hover-store.ts";
 
 export interface Point {
@@ -48,14 +49,11 @@ export function getRangeRect(
 ): ScreenRect {
   if (kind === "widget") return row;
   const line = view.state.doc.lineAt(pos);
-  const start = view.domAtPos(Math.max(from, line.from, view.viewport.from), 1);
-  const end = view.domAtPos(Math.min(to, line.to, view.viewport.to), -1);
-  const range = document.createRange();
-  range.setStart(start.node, start.offset);
-  range.setEnd(end.node, end.offset);
-  const boxes = [...range.getClientRects()].filter(
-    ({ top, bottom }) => top < row.bottom - TOLERANCE && bottom > row.top + TOLERANCE,
-  );
+  const boxes = getTextBoxes(
+    view,
+    Math.max(from, line.from, view.viewport.from),
+    Math.min(to, line.to, view.viewport.to),
+  ).filter(({ top, bottom }) => top < row.bottom - TOLERANCE && bottom > row.top + TOLERANCE);
   return {
     left: Math.min(row.left, ...boxes.map(({ left }) => left)),
     right: Math.max(row.right, ...boxes.map(({ right }) => right)),
