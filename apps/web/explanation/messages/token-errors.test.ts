@@ -37,6 +37,8 @@ test.each<[flavor: RegexFlavor, regex: string, message: string]>([
   ["javascript", "(?<n>+a)", "+: Quantifier cannot follow an opening parenthesis"],
   ["pcre2", "(?<first-name>a", '(?<first: Group names cannot contain "-"'],
   ["python", "(?P<first name>a", '(?P<first: Group names cannot contain " "'],
+  ["pcre2", "(?<이름>a", '(?<: Group names with "이" need the flag u'],
+  ["pcre2", "(?<größe>a", '(?<gr: Group names with "ö" need the flag u'],
   ["java", "(?<name (a)>", "(?<name: Group name is missing its closing delimiter"],
 ])("in %s, /%s/ has the error %s", (flavor, regex, message) => {
   expect(listErrors(regex, flavor)).toEqual([message]);

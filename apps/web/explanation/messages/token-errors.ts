@@ -1,6 +1,7 @@
 import { ParserErrorCode, type ParserMode, type Token } from "@sievelab/regex-parser";
 import {
   type ExplanationContent,
+  emphasisContent,
   literalContent,
   messageContent as message,
 } from "../content/explanation-content.ts";
@@ -33,17 +34,30 @@ export function explainTokenError(token: Token, error: ParserErrorCode): Explana
 
 const closingDelimiters: Partial<Record<string, string>> = { "<": ">", "'": "'", "{": "}" };
 
-/** Names end at a hyphen or a blank; who wrote one into a name did not forget the delimiter behind it. */
+const brokenNames: ReadonlySet<ParserErrorCode> = new Set([
+  ParserErrorCode.GROUP_NAME_MISSING,
+  ParserErrorCode.GROUP_NAME_CLOSING_DELIMITER_MISSING,
+  ParserErrorCode.REFERENCE_CLOSING_DELIMITER_MISSING,
+]);
+
+/**
+ * Names end at a hyphen, a blank or a letter that needs a flag; who wrote one into a name did not forget
+ * the name or the delimiter behind it.
+ */
 function explainBrokenName({ error, string, position, stateData }: Token): ExplanationContent {
-  if (
-    error !== ParserErrorCode.GROUP_NAME_CLOSING_DELIMITER_MISSING &&
-    error !== ParserErrorCode.REFERENCE_CLOSING_DELIMITER_MISSING
-  ) {
-    return null;
+  if (error === undefined || !brokenNames.has(error)) return null;
+  const { flavor, source } = stateData.env;
+  const [letter] = /^[^\0-\x7f]/u.exec(source.slice(position.end)) ?? [];
+  const isAscii = stateData.unicode.identifierParsingMode === "ascii";
+  if (letter && /\p{L}/u.test(letter) && isAscii && flavor === "pcre2") {
+    return message(
+      "Group names with {1} need the flag {2}",
+      literalContent(letter),
+      emphasisContent("u", "flag"),
+    );
   }
   const [, opening = ""] = /([<'{])[^<'{]*$/.exec(string) ?? [];
-  const [, sign, end] =
-    /^([- ])[^()<>'{}]*(.)/.exec(stateData.env.source.slice(position.end)) ?? [];
+  const [, sign, end] = /^([- ])[^()<>'{}]*(.)/.exec(source.slice(position.end)) ?? [];
   if (!sign || end !== closingDelimiters[opening]) return null;
   return message("Group names cannot contain {1}", literalContent(sign));
 }
