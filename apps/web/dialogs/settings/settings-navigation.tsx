@@ -1,7 +1,7 @@
 import { LANGUAGES, type TextKey, t } from "@sievelab/translations";
 import { FileInput, Monitor, Moon, Regex, SlidersHorizontal, Sun, TextSearch } from "lucide-react";
 import { getLineEndingOptions } from "../../editor/text-editor/index.ts";
-import { createDurationFormatter, isUpstreamLocal, OFFERED_LANGUAGES } from "../../page/index.ts";
+import { createDurationFormatter, getShownLanguages, isUpstreamLocal } from "../../page/index.ts";
 import { COLOR_SCHEMES } from "../../store/index.ts";
 import { CODE_LANGUAGES } from "../../tools/index.ts";
 import type { IconComponent } from "../../ui/index.ts";
@@ -38,7 +38,7 @@ const SAFE_EXECUTION_TIME = 1000;
 
 /** Languages have their names in English and in themselves. */
 const getLanguages = () =>
-  OFFERED_LANGUAGES.map((key) => {
+  getShownLanguages().map((key) => {
     const { text, nativeName } = LANGUAGES[key];
     return { value: key, label: text === nativeName ? text : `${text} / ${nativeName}` };
   });

@@ -1,2 +1,3 @@
 export { findLanguageToSuggest, rememberLanguageSuggestion } from "./language-suggestion.ts";
-export { loadStartLanguage, OFFERED_LANGUAGES, switchLanguage } from "./load-language.ts";
+export { loadStartLanguage, switchLanguage } from "./load-language.ts";
+export { getShownLanguages } from "./shown-languages.ts";

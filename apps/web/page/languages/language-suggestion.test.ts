@@ -8,8 +8,22 @@ vi.mock("@sievelab/translations/catalog-addresses", () => ({
   CATALOG_ADDRESSES: new Map([
     ["english.json", ""],
     ["german.json", ""],
+    ["zh.json", ""],
   ]),
 }));
+
+/** What a computer draws that has only the letters of ASCII. */
+class Canvas {
+  getContext() {
+    let drawn = "";
+    return {
+      fillText(letter: string) {
+        drawn = letter;
+      },
+      getImageData: () => ({ data: [drawn > "~" ? "a box" : drawn] }),
+    };
+  }
+}
 
 const DAY = 86_400_000;
 let stored: string | null;
@@ -17,6 +31,8 @@ let stored: string | null;
 beforeEach(() => {
   stored = null;
   vi.useFakeTimers({ now: 100 * DAY });
+  vi.stubGlobal("document", { documentElement: { lang: "en" } });
+  vi.stubGlobal("OffscreenCanvas", Canvas);
   vi.stubGlobal("localStorage", {
     getItem: () => stored,
     setItem: (_: string, value: string) => {
@@ -33,6 +49,7 @@ test.each([
   [["de-AT", "en"], "GERMAN"],
   [["en-GB", "de"], null],
   [["fr"], null],
+  [["zh-CN"], null],
   [["xx"], null],
   [[], "GERMAN"],
 ])("to a browser that prefers %j it suggests %s", (languages, expected) => {

@@ -1,7 +1,7 @@
 import { isRecord } from "@sievelab/shared";
 import { findLanguageByBrowserCode, type LanguageKey } from "@sievelab/translations";
 import { localStore } from "../local-store.ts";
-import { OFFERED_LANGUAGES } from "./load-language.ts";
+import { getShownLanguages } from "./shown-languages.ts";
 
 const STORAGE_KEY = "language-suggestion-v2";
 
@@ -14,10 +14,10 @@ function readRecord(): Record<string, unknown> {
   return isRecord(record) ? record : {};
 }
 
-/** The browser's language, if the pages speak it and the user has not been asked lately. */
+/** The browser's language, if the pages speak it, it can be read and the user has not been asked lately. */
 export function findLanguageToSuggest(): LanguageKey | null {
   const language = findLanguageByBrowserCode(navigator.languages[0] ?? navigator.language);
-  if (!language || language === "ENGLISH" || !OFFERED_LANGUAGES.includes(language)) return null;
+  if (!language || language === "ENGLISH" || !getShownLanguages().includes(language)) return null;
   const { lastShownAt, dismissed } = readRecord();
   return dismissed || Date.now() - Number(lastShownAt ?? 0) < PAUSE ? null : language;
 }

@@ -40,10 +40,25 @@ def draw_dot():
     return pen.glyph()
 
 
+def draw_box():
+    pen = TTGlyphPen(None)
+    for inset in (0, 50):
+        left, right, bottom, top = 75 + inset, WIDTH - 75 - inset, inset, 660 - inset
+        corners = [(left, bottom), (left, top), (right, top), (right, bottom)]
+        # The inner edge runs the other way, and so leaves a hole.
+        first, *others = corners if inset == 0 else corners[::-1]
+        pen.moveTo(first)
+        for corner in others:
+            pen.lineTo(corner)
+        pen.closePath()
+    return pen.glyph()
+
+
 empty = TTGlyphPen(None).glyph()
 # The browser paints a coloured sign only within the outline that it has without its colours.
 glyphs = {
-    ".notdef": empty,
+    # The browser takes it from here for every letter that no font has.
+    ".notdef": draw_box(),
     "space": draw_dot(),
     "space.strong": draw_dot(),
     "zero": empty,
