@@ -4,6 +4,7 @@ import type { MatchSpans } from "../results/match-spans.ts";
 import { joinMatchSpans } from "./joined-match-spans.ts";
 import type { LineReach } from "./line-reach.ts";
 import { findNextLine, skipLines } from "./lines.ts";
+import { LONGEST_PART } from "./longest-part.ts";
 
 /** What helps to find the matches of a text that has changed. */
 export interface KnownMatches {
@@ -15,9 +16,6 @@ export interface KnownMatches {
 
 /** Searched although the change cannot reach them: a match may go on over the first line breaks. */
 const SPARE_LINES = 5;
-
-/** Searching more characters than this takes longer than the next frame can wait. */
-export const LONGEST_PART = 20_000;
 
 /**
  * Finds where the matches of a text stand by searching only the lines around its changes; all others

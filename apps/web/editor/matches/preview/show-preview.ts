@@ -4,6 +4,8 @@ import { emptyMatchGroupIndex } from "../results/match-group-index.ts";
 import { matchLookupField, setMatchPreview } from "../results/match-lookup-field.ts";
 import { type KnownMatches, previewMatches } from "./match-preview.ts";
 
+export { getLineReach } from "./line-reach.ts";
+
 /**
  * Paints the matches of an editor's text after a search of a part of it: around what has changed, or,
  * when too little is known, of what is in view. Tells whether that was possible.

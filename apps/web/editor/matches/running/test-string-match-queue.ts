@@ -8,9 +8,8 @@ import {
   type MatchRunData,
   type MatchRunner,
 } from "../../../engines/index.ts";
-import { getLineReach, type LineReach } from "../preview/line-reach.ts";
-import { LONGEST_PART } from "../preview/match-preview.ts";
-import { showPreview } from "../preview/show-preview.ts";
+import type { LineReach } from "../preview/line-reach.ts";
+import { LONGEST_PART } from "../preview/longest-part.ts";
 import { emptyMatchGroupIndex, MatchGroupIndex } from "../results/match-group-index.ts";
 import { matchLookupField } from "../results/match-lookup-field.ts";
 import { startEngineWait } from "./engine-loading.ts";
@@ -209,13 +208,15 @@ export class TestStringMatchQueue {
   async #preview(
     configuration: MatchRunConfiguration,
   ): Promise<{ isShown: boolean; failure?: FailedRun }> {
-    if (!this.#view) return { isShown: false };
+    // Few texts are so long. Without a preview, the matches come after the whole search.
+    const preview = await import("../preview/show-preview.ts").catch(() => null);
+    if (!preview || !this.#view) return { isShown: false };
     const failures: FailedRun[] = [];
     if (this.#reach?.configuration !== configuration) {
-      this.#reach = { configuration, value: getLineReach(configuration) };
+      this.#reach = { configuration, value: preview.getLineReach(configuration) };
     }
     const { lookup } = this.#view.state.field(matchLookupField);
-    const isShown = await showPreview(this.#view, {
+    const isShown = await preview.showPreview(this.#view, {
       index: this.#sources.get(lookup) === configuration ? lookup : emptyMatchGroupIndex,
       reach: this.#reach.value,
       findMatches: async (part) => {
