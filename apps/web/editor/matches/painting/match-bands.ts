@@ -1,16 +1,12 @@
+import type { Piece } from "../../text-editor/index.ts";
 import type { MatchSpans, PaintedGroup } from "../results/match-spans.ts";
 import type { TextLayout, TextRow } from "./text-ruler.ts";
 
 /** The part of a match group that lies on one row of text. */
-export interface MatchBand {
+export interface MatchBand extends Piece {
   group: PaintedGroup;
-  left: number;
-  right: number;
   /** Of its row. */
   top: number;
-  /** It goes on in another row, and so into the free space at this side of the text. */
-  runsOutLeft: boolean;
-  runsOutRight: boolean;
 }
 
 /** A match without a character of its own. */
@@ -55,29 +51,15 @@ function cutToRow(
   group: PaintedGroup,
   from: number,
   to: number,
-  { from: rowStart, to: rowEnd, top, getX, mixed }: TextRow,
+  { from: rowStart, to: rowEnd, top, getX, getPieces }: TextRow,
   layout: TextLayout,
 ): MatchBand[] {
-  const isContinued = from < rowStart;
-  const continues = to > rowEnd;
-  if (!mixed) {
-    const left = isContinued ? layout.left : getX(from, 1);
-    const right = continues ? layout.right : getX(to, -1);
-    return [{ group, left, right, top, runsOutLeft: isContinued, runsOutRight: continues }];
-  }
-  const { runsFromRight, getStretches } = mixed;
-  const runsOutLeft = runsFromRight ? continues : isContinued;
-  const runsOutRight = runsFromRight ? isContinued : continues;
-  return getStretches(Math.max(from, rowStart), Math.min(to, rowEnd), continues).map(
-    ({ left, right }) => ({
-      group,
-      left,
-      right,
-      top,
-      runsOutLeft: runsOutLeft && left <= layout.left,
-      runsOutRight: runsOutRight && right >= layout.right,
-    }),
-  );
+  if (getPieces) return getPieces(from, to).map((piece) => ({ ...piece, group, top }));
+  const runsOutLeft = from < rowStart;
+  const runsOutRight = to > rowEnd;
+  const left = runsOutLeft ? layout.left : getX(from, 1);
+  const right = runsOutRight ? layout.right : getX(to, -1);
+  return [{ group, left, right, top, runsOutLeft, runsOutRight }];
 }
 
 /** Rows that follow each other in the text, without a part between them that is not drawn. */

@@ -1,9 +1,9 @@
 import type { Line } from "@codemirror/state";
-import { type BlockInfo, Direction, type EditorView } from "@codemirror/view";
+import type { BlockInfo, EditorView } from "@codemirror/view";
 import {
   findVisualRowBoundary,
-  getTextBoxes,
-  joinStretches,
+  type GetPieces,
+  mixedRowFacet,
   rightToLeft,
   type Stretch,
 } from "../../text-editor/index.ts";
@@ -29,13 +29,7 @@ export interface TextRow {
   /** Where a position stands; a side of -1 means the end of the character before it. */
   getX: (pos: number, side: -1 | 1) => number;
   /** For a row in which neighbours of the text may stand apart. */
-  mixed?: MixedRow;
-}
-
-interface MixedRow {
-  runsFromRight: boolean;
-  /** Where the characters of a range stand; with its end, also the free space after the text. */
-  getStretches: (from: number, to: number, withEnd: boolean) => Stretch[];
+  getPieces?: GetPieces | undefined;
 }
 
 export interface TextLayout {
@@ -236,7 +230,16 @@ export class TextRuler {
     const text = line.text.slice(from - line.from, to - line.from);
     const measure = (pos: number, side: -1 | 1) => this.#measureX(line, pos, side);
     if (rightToLeft.test(text)) {
-      return { from, to, top, getX: measure, mixed: this.#createMixedRow(line, from, to) };
+      const getPieces = this.#view.state.facet(mixedRowFacet)?.(this.#view, {
+        line,
+        from,
+        to,
+        left: this.#textLeft,
+        right: this.#textLeft + this.#textWidth,
+        origin: this.#origin.x,
+        known: this.#getMeasuredLine(line).stretches,
+      });
+      return { from, to, top, getX: measure, getPieces };
     }
 
     // Without wrapping, a row that does not start its line follows a part that is not drawn.
@@ -250,38 +253,6 @@ export class TextRuler {
       return runLeft + (pos - runStart) * defaultCharacterWidth;
     };
     return { from, to, top, getX };
-  }
-
-  #createMixedRow(line: Line, from: number, to: number): MixedRow {
-    const runsFromRight = this.#view.textDirectionAt(line.from) === Direction.RTL;
-    const getStretches = (start: number, end: number, withEnd: boolean) => {
-      const stretches = start < end ? this.#measureStretches(line, start, end) : [];
-      if (!withEnd) return stretches;
-      const text = from < to ? this.#measureStretches(line, from, to) : [];
-      const side = runsFromRight ? this.#textLeft : this.#textLeft + this.#textWidth;
-      const edge = (runsFromRight ? text[0]?.left : text.at(-1)?.right) ?? side;
-      const free = { left: Math.min(side, edge), right: Math.max(side, edge) };
-      return joinStretches([...stretches, free]);
-    };
-    return { runsFromRight, getStretches };
-  }
-
-  #measureStretches(line: Line, from: number, to: number): Stretch[] {
-    const { stretches } = this.#getMeasuredLine(line);
-    const key = `${from - line.from} ${to - line.from}`;
-    let known = stretches.get(key);
-    if (!known) {
-      const start = this.#origin.x + this.#textLeft;
-      known = joinStretches(getTextBoxes(this.#view, from, to)).map(({ left, right }) => ({
-        left: left - start,
-        right: right - start,
-      }));
-      stretches.set(key, known);
-    }
-    return known.map(({ left, right }) => ({
-      left: this.#textLeft + left,
-      right: this.#textLeft + right,
-    }));
   }
 
   #measureTop(pos: number): number | null {

@@ -1,7 +1,11 @@
 import { EditorSelection, type Extension, findClusterBreak, Prec } from "@codemirror/state";
 import { EditorView, type KeyBinding, keymap } from "@codemirror/view";
 import { findVisualRowBoundary } from "../hover/visual-row-boundary.ts";
-import { rightToLeft } from "./right-to-left.ts";
+
+export { lineDirections } from "./line-directions.ts";
+
+import { measureMixedRow } from "./mixed-rows.ts";
+import { mixedRowFacet } from "./right-to-left.ts";
 import { selectionBoxes } from "./selection-boxes.ts";
 
 interface Position {
@@ -39,7 +43,6 @@ function findRowEnd(view: EditorView, { head, assoc }: Position, forward: boolea
 
 function goToRowEnd(view: EditorView, forward: boolean, isExtending: boolean): boolean {
   const { main } = view.state.selection;
-  if (!rightToLeft.test(view.state.doc.lineAt(main.head).text)) return false;
   const { head, assoc } = findRowEnd(view, main, forward);
   const range = isExtending
     ? EditorSelection.range(main.anchor, head, undefined, undefined, assoc)
@@ -61,11 +64,12 @@ function bindRowEnd(key: string, forward: boolean): KeyBinding {
 }
 
 /**
- * What every text with letters of both directions needs. The editor's own Home and End go by the places
- * on the screen, and so to the wrong end of a word.
+ * What a text needs whose letters do not stand one after the other. The editor's own Home and End go by
+ * the places on the screen, and so to the wrong end of a word or between letters that are one sign.
  */
 export const mixedDirections: Extension = [
   EditorView.perLineTextDirection.of(true),
   Prec.high(keymap.of([bindRowEnd("Home", false), bindRowEnd("End", true)])),
   selectionBoxes,
+  mixedRowFacet.of(measureMixedRow),
 ];

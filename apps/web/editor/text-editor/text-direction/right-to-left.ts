@@ -1,5 +1,6 @@
 import { type Extension, Facet, StateEffect } from "@codemirror/state";
-import { type EditorView, ViewPlugin, type ViewUpdate } from "@codemirror/view";
+import { type EditorView, ViewPlugin } from "@codemirror/view";
+import type { MixedRowMeasure } from "./mixed-rows.ts";
 
 /**
  * Hebrew, Arabic and their relatives, and the signs that turn a text around. Next to them even plain
@@ -8,49 +9,49 @@ import { type EditorView, ViewPlugin, type ViewUpdate } from "@codemirror/view";
 export const rightToLeft =
   /[\u0590-\u08ff\u200f\u202b\u202e\u2067\ufb1d-\ufdff\ufe70-\ufefc\ud802\ud803\ud83a\ud83b]/;
 
+/**
+ * The same, and letters that join into one sign, such as those of Hindi: what stands where on the screen
+ * does not follow from the order in the text.
+ */
+const intricate = new RegExp(`[\\u0900-\\u109f\\u1780-\\u17ff]|${rightToLeft.source}`);
+
+/** Finds the places of ranges in a row with such letters, as soon as that is loaded. */
+export const mixedRowFacet = Facet.define<MixedRowMeasure, MixedRowMeasure | undefined>({
+  combine: ([measure]) => measure,
+});
+
 type DirectionLoader = () => Promise<Extension>;
 
-const loadLineDirections: DirectionLoader = async () =>
-  (await import("./line-directions.ts")).lineDirections;
-
 /** Loads what says which way the letters of an editor run; without one, each line does by its text. */
-export const directionLoader = Facet.define<DirectionLoader, DirectionLoader>({
-  combine: ([own]) => own ?? loadLineDirections,
+export const directionLoader = Facet.define<DirectionLoader, DirectionLoader | undefined>({
+  combine: ([load]) => load,
 });
 
 async function loadDirections({ state }: EditorView): Promise<Extension> {
-  const directions = state.facet(directionLoader)();
-  const { mixedDirections } = await import("./mixed-directions.ts");
-  return [await directions, mixedDirections];
+  const { lineDirections, mixedDirections } = await import("./mixed-directions.ts");
+  return [(await state.facet(directionLoader)?.()) ?? lineDirections, mixedDirections];
 }
 
-function showsRightToLeft({ state, visibleRanges }: EditorView): boolean {
-  return visibleRanges.some(({ from, to }) => rightToLeft.test(state.sliceDoc(from, to)));
-}
-
-class RightToLeftWatch {
-  #isLoading = false;
-
-  constructor(view: EditorView) {
-    this.#look(view);
-  }
-
-  update({ view, docChanged, viewportChanged }: ViewUpdate): void {
-    if (docChanged || viewportChanged) this.#look(view);
-  }
-
-  #look(view: EditorView): void {
-    if (this.#isLoading || !showsRightToLeft(view)) return;
-    this.#isLoading = true;
+/** Has such letters treated as they need it, from the first one on. */
+export const rightToLeftWatch = ViewPlugin.define((view) => {
+  let isLoading = false;
+  const look = () => {
+    const { state, visibleRanges } = view;
+    if (isLoading) return;
+    isLoading = visibleRanges.some(({ from, to }) => intricate.test(state.sliceDoc(from, to)));
+    if (!isLoading) return;
     loadDirections(view).then(
       (extension) => view.dispatch({ effects: StateEffect.appendConfig.of(extension) }),
       // The next change tries again.
       () => {
-        this.#isLoading = false;
+        isLoading = false;
       },
     );
-  }
-}
-
-/** Has letters that run from right to left treated as such, from the first one on. */
-export const rightToLeftWatch: Extension = ViewPlugin.fromClass(RightToLeftWatch);
+  };
+  look();
+  return {
+    update({ docChanged, viewportChanged }) {
+      if (docChanged || viewportChanged) look();
+    },
+  };
+});
