@@ -9,9 +9,13 @@ function draw(letter: string): string {
   return context.getImageData(0, 0, 24, 24).data.join();
 }
 
+/** The names of these languages can be written with a Korean font, but not their texts. */
+const ownLetters: Partial<Record<LanguageKey, string>> = { CHINESE: "这们", JAPANESE: "変検" };
+
 /** Letters that no font has are all drawn as the same box. */
 function hasFont(key: LanguageKey): boolean {
-  const [first = "", second = ""] = LANGUAGES[key].nativeName.match(/\p{L}/gu) ?? [];
+  const letters = ownLetters[key] ?? LANGUAGES[key].nativeName;
+  const [first = "", second = ""] = letters.match(/\p{L}/gu) ?? [];
   return draw(first) !== draw(second);
 }
 
