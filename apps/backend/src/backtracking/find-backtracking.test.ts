@@ -38,6 +38,8 @@ test.each([
   ["pcre2", "(a|aa)+b", "high"],
   ["java", "(a|aa)+b", undefined],
   ["java", "(a|aa)+(b)\\2", "high"],
+  ["java", "^(?:[a-z]+=\\w*&?)+$", "medium"],
+  ["java", "^(?:[a-z]+=\\w*&)+$", undefined],
   ["python", ".*b", "low"],
   ["pcre2", ".*b", undefined],
 ] as const)("%s: the severity of %s is %s", (flavor, pattern, severity) => {

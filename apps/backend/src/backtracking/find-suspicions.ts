@@ -2,6 +2,7 @@ import type { RedosFindingKind } from "@sievelab/schemas";
 import {
   type Exit,
   getOutermost,
+  isWithin,
   type Loop,
   type PatternGraph,
   type Place,
@@ -67,7 +68,7 @@ export function* findSharedText(
       if (walks.isExhausted) return;
       const isPair =
         !(known.has(first.loop) && known.has(second.loop)) &&
-        getOutermost(first) !== getOutermost(second) &&
+        areSeparate(first, second, known) &&
         (first.characters & second.characters) !== 0n &&
         walks.canReach(first, second);
       const pump = isPair && findSharedWord(walks, first, second);
@@ -135,13 +136,20 @@ function repeatCapture(
   };
 }
 
+/** What shares text within one loop doubles the work with its rounds, unless the engine remembers where they failed. */
+function areSeparate(first: Place, second: Place, known: KnownLoops): boolean {
+  const loop = getOutermost(first);
+  if (loop !== getOutermost(second)) return true;
+  return loop?.remembersFailures === true && !known.has(loop) && first.loop !== second.loop;
+}
+
 /** Gives a word that leads round both places, and from the first to the second. */
 function findSharedWord(walks: PlaceWalks, first: Place, second: Place): Word | null {
   const isInside = (place: Place, index: number) => {
     if (index === 1) return place === second || walks.canReach(place, second);
     const start = index === 0 ? first : second;
-    const loop = getOutermost(start);
-    return loop ? getOutermost(place) === loop : place === start;
+    const loop = getOutermost(first) === getOutermost(second) ? start.loop : getOutermost(start);
+    return loop ? isWithin(place, loop) : place === start;
   };
   for (const walk of walks.walk([[first, first, second]], isInside)) {
     const [a, b, c] = walk.at;

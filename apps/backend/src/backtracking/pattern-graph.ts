@@ -7,6 +7,8 @@ export interface Loop {
   /** From the repeated token to the end of its quantifier. */
   span: Span;
   isBounded: boolean;
+  /** Its rounds don't double the work, but what is repeated within them still can take a power of the text's length. */
+  remembersFailures: boolean;
   parent: Loop | null;
 }
 
@@ -134,7 +136,7 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
         const characters = unite(captures.get(part.group) ?? []);
         if (!part.isVariable) return addPlace(from, characters, part.group);
         const outer = loop;
-        loop = { span: part.span, isBounded: false, parent: loop };
+        loop = { span: part.span, isBounded: false, remembersFailures: false, parent: loop };
         const start = pass(from);
         const end = addPlace(start, characters, part.group);
         connect(end, start);
@@ -157,7 +159,7 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
 
   function addRepetition(
     from: Junction,
-    { part, from: least, to: most, span }: Repetition,
+    { part, from: least, to: most, span, remembersFailures }: Repetition,
   ): Junction {
     const limit = MOST_WRITTEN[part.type === "characters" ? "letter" : "group"];
     const written = least > limit ? 0 : Math.max(0, least - 1);
@@ -166,7 +168,10 @@ export function createPatternGraph({ root, samples }: PatternParts): PatternGrap
     const before = start;
     const outer = loop;
     const isLoop = most - written > 1;
-    if (isLoop) loop = { span, isBounded: most !== Number.POSITIVE_INFINITY, parent: loop };
+    if (isLoop) {
+      const isBounded = most !== Number.POSITIVE_INFINITY;
+      loop = { span, isBounded, remembersFailures, parent: loop };
+    }
     start = pass(start);
     const end = add(start, part);
     if (isLoop) connect(end, start);
@@ -244,4 +249,9 @@ export function unite(places: readonly Place[]): Characters {
 export function getOutermost({ loop }: Place): Loop | null {
   while (loop?.parent) loop = loop.parent;
   return loop;
+}
+
+export function isWithin(place: Place, loop: Loop): boolean {
+  for (let outer = place.loop; outer; outer = outer.parent) if (outer === loop) return true;
+  return false;
 }
