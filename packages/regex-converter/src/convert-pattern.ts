@@ -145,7 +145,8 @@ function listUnread(
   return nodes.flatMap((node) => {
     const isReported = !node.isActive || node.output?.issues?.length;
     const written = isReported ? [] : (regions.get(node)?.ownTokens ?? []);
-    return node.token && !written.every(isRead) ? [node.token] : [];
+    const token = node.token ?? node.cause;
+    return token && !written.every(isRead) ? [token] : [];
   });
 }
 

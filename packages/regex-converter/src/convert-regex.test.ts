@@ -47,6 +47,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", "/ab/A", "python", raw`/\Aab/`],
   ["pcre2", "/a+b*?/U", "python", "/a+?b*/"],
   ["python", "/[äö]/i", "pcre2", "/[äö]/iu"],
+  ["javascript", raw`/[\u4e00-\u9fcc]/`, "pcre2", raw`/[\x{4E00}-\x{9FCC}]/u`],
   ["pcre2", "/(?i)ab/", "javascript", "/ab/i"],
   ["pcre2", "/a(?i)b|c/", "javascript", "/a(?i:b)|(?i:c)/"],
   ["pcre2", "/(?x)a b/", "javascript", "/ab/"],
@@ -95,6 +96,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, Notation]>([
   ["pcre2", raw`/\p{Any}/`, "python", raw`/[\s\S]/`],
   ["pcre2", raw`/\h/`, "dotnet", raw`/[\t \xA0\u1680\u180E\u2000-\u200A\u202F\u205F\u3000]/`],
   ["java", raw`/\p{IsGreek}/`, "pcre2", raw`/\p{Script=Greek}/`],
+  ["javascript", raw`/(?<=a+: *)\d/`, "java", raw`/(?<=a{1,255}: {0,255})\d/`],
   // Anchors and verbs
   ["pcre2", "/a$/", "javascript", raw`/a(?=\n?$)/`],
   ["pcre2", "/a(*F)|b(*MARK:x)/", "javascript", "/a(?!)|b/"],
@@ -121,6 +123,7 @@ test.each<[RegexFlavor, Notation, RegexFlavor, string[]]>([
   ],
   ["pcre2", "/a/ir", "javascript", ["restricted-caseless-semantics"]],
   ["pcre2", "/a/i", "javascript", ["case-folding-semantics"]],
+  ["pcre2", "/(?i)a(?-i)1/", "javascript", ["case-folding-semantics", "young-syntax"]],
   ["posix_ere", "/a|b/", "pcre2", ["posix-disambiguation-semantics"]],
   ["posix_ere", "/(a)/", "posix_bre", []],
   ["pcre2", raw`/\s/u`, "javascript", ["whitespace-shorthand-semantics"]],

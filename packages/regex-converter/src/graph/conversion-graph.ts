@@ -11,6 +11,8 @@ export interface SourceFragment extends Span {
 export interface ConversionNode extends Span {
   /** Absent for the root and for nodes that rules add. */
   token: Token | undefined;
+  /** Why a rule added this node. */
+  cause?: Token;
   /** Of a character that the source's flavour reads as two. */
   secondHalf?: Token;
   /** The place in the graph's list. */

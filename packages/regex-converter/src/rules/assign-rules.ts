@@ -4,6 +4,7 @@ import { readsWholeCharacters, tellsHalves } from "../analysis/wide-characters.t
 import type { ConversionRequirements } from "../flags.ts";
 import type { ConversionNode } from "../graph/conversion-graph.ts";
 import type { ConversionRule } from "../repair/conversion-rule.ts";
+import { getLiteralCodePoint } from "../sets/token-sets.ts";
 import { anchorRule } from "./anchors.ts";
 import { charClassRule, getOnlyMember } from "./char-classes.ts";
 import { groupRule } from "./groups.ts";
@@ -27,7 +28,8 @@ export function assignRules(context: RuleContext): ConversionRequirements {
     javascriptUnicodeSets: false,
     leadingFlags: [],
   };
-  const canReadWhole = readsWholeCharacters(context.source.state) && !losesAsciiClasses(context);
+  const keepsClasses = !losesAsciiClasses(context);
+  const canReadWhole = keepsClasses && readsWholeCharacters(context.source.state);
   // Rules may add nodes of their own, with rules of their own.
   for (const node of [...context.graph.nodes]) {
     const { token } = node;
@@ -35,7 +37,9 @@ export function assignRules(context: RuleContext): ConversionRequirements {
     node.rule = createRule(token, node, context);
     const needs = node.rule?.requirements;
     requirements.unicodeMode ||=
-      needs?.unicodeMode === true || (canReadWhole && tellsHalves(token, context.choices));
+      needs?.unicodeMode === true ||
+      (canReadWhole && tellsHalves(token, context.choices)) ||
+      (keepsClasses && isNumberRefused(token, context));
     requirements.wideCases ||= needs?.wideCases === true;
     requirements.duplicateNames ||= needs?.duplicateNames === true;
     requirements.javascriptUnicodeSets ||= needs?.javascriptUnicodeSets === true;
@@ -53,6 +57,17 @@ export function assignRules(context: RuleContext): ConversionRequirements {
 function isWideCase(token: Token): boolean {
   const { flags } = token.stateData;
   return flags.current.includes("i") && foldsAllLetters(token.stateData) && hasCaseBeyond(token);
+}
+
+/** Whether a character is written as a number for which PHP and others want flag u, though the editor's engine does not. */
+function isNumberRefused(token: Token, { source, target }: RuleContext): boolean {
+  const isPcre = ({ flavor }: { flavor: string }) => /^pcre/.test(flavor);
+  return (
+    isPcre(target) &&
+    !isPcre(source.state.env) &&
+    token.type === "text-escape" &&
+    (getLiteralCodePoint(token) ?? 0) > 0xff
+  );
 }
 
 /** Whether shorthands such as "\d" are kept as they are, but would hold more in the target's Unicode mode. */

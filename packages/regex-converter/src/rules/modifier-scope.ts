@@ -48,6 +48,7 @@ export function groupGovernedParts(
 ): void {
   for (const part of listGovernedParts(token, context)) {
     const group = insertNode(context.graph, findParent(part, token, context), part);
+    group.cause = token;
     group.rule = {
       isIndependent: true,
       validate({ regions }) {

@@ -1,5 +1,7 @@
 import {
   getLiteralPrefix,
+  isLookbehind,
+  type Span,
   type StateView,
   type TokenOf,
   type TokenType,
@@ -7,7 +9,7 @@ import {
 import { canReenter } from "../analysis/engine-differences.ts";
 import { type ConversionNode, require, type SourceFragment } from "../graph/conversion-graph.ts";
 import type { TargetRegion } from "../graph/target-regions.ts";
-import { message, unsupportedIssue, warning } from "../messages.ts";
+import { message, mismatchIssue, unsupportedIssue, warning } from "../messages.ts";
 import type { ConversionRule, ConversionState, RuleOutput } from "../repair/conversion-rule.ts";
 import {
   emulateAtomicGroup,
@@ -28,18 +30,44 @@ const ownTypes: ReadonlySet<TokenType> = new Set<TokenType>([
   "backreference",
 ]);
 
+/** As many rounds as people write who need a bound. */
+const ENOUGH_ROUNDS = 255;
+
+/** Java adds up how far a lookbehind can reach: it refuses groups without a bound, and finds nothing behind two parts without. */
+function needsBound(
+  { to, position, quantifiedToken }: QuantifierToken,
+  { source, target }: RuleContext,
+): boolean {
+  if (to !== Infinity || target.flavor !== "java" || source.state.env.flavor === "java")
+    return false;
+  const isInside = (inner: Span, outer: Span) =>
+    inner.start >= outer.start && inner.end <= outer.end;
+  return source.tokens.some((group) => {
+    if (group.type !== "group" || !isLookbehind(group) || !group.closeGroup) return false;
+    const span = { start: group.position.start, end: group.closeGroup.position.end };
+    const parts = source.tokens.filter(
+      (each) =>
+        each.type === "quantifier" && each.from !== each.to && isInside(each.position, span),
+    );
+    return isInside(position, span) && (parts.length > 1 || quantifiedToken?.type === "group");
+  });
+}
+
 /** A quantifier with its count and behaviour, whatever the target's own behaviour is. */
 export function quantifierRule(
-  token: QuantifierToken,
+  typed: QuantifierToken,
   node: ConversionNode,
-  { graph, choices, target }: RuleContext,
+  context: RuleContext,
 ): ConversionRule {
+  const { graph, choices, target } = context;
+  const isBounded = needsBound(typed, context);
+  const token = isBounded ? { ...typed, to: ENOUGH_ROUNDS } : typed;
   const atom = token.quantifiedToken && graph.nodeByToken.get(token.quantifiedToken);
   require(node, atom);
   const text = token.string + (token.modifierToken?.string ?? "");
   const canBeGreedy =
     token.behavior === "lazy"
-      ? choices.isForced(token)
+      ? choices.isForced(typed)
       : token.behavior === "possessive" && canReenter(node, choices, target.flavor);
   /** The target's quantifier of the same atom. */
   const find = ({ regions }: ConversionState): QuantifierToken | undefined => {
@@ -110,7 +138,10 @@ export function quantifierRule(
     const reason = atomic
       ? message("An atomic group preserves possessive quantifier behavior in the target flavor.")
       : message("The target flavor requires different quantifier syntax or behavior.");
-    return { emission: { body, ...(atomic && { wrapper: atomic }), reason } };
+    return {
+      emission: { body, ...(atomic && { wrapper: atomic }), reason },
+      ...(isBounded && { isApproximate: true, warnings: [mismatchIssue(typed)] }),
+    };
   }
 }
 
