@@ -278,7 +278,7 @@ function isReadByStandard({ type, kind, string, stateData }: Token): boolean {
     case "char-class-modifier":
       return false;
     case "text-escape":
-      return !string.startsWith("\\u{");
+      return !/^\\(?:u\{|[1-9])/.test(string);
     case "unicode-property":
       return false;
     default:

@@ -34,6 +34,8 @@ function isRead(token: Token): boolean {
       return kind !== "modifier" || !/[UJ]/.test(string);
     case "inline-modifier":
       return !/[UJ]/.test(string);
+    case "unicode-property":
+      return !/^x[a-z]{2}$/i.test(token.name);
     case "verb":
       return !token.isStartVerb;
     default:

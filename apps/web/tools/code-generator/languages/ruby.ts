@@ -185,7 +185,9 @@ function isRead(token: Token): boolean {
     case "posix-class":
       return token.matchesUnicode === true;
     case "unicode-property":
-      return /^\\p\{(?:sc(?:ript)?=)?[^=]+$/i.test(string);
+      return (
+        /^\\p\{(?:sc(?:ript)?=)?[^=]+$/i.test(string) && !/^(?:l&|x[a-z]{2})$/i.test(token.name)
+      );
     case "text":
       if (kind === "quoted-literals") return false;
       // Its classes hold other classes, and what two of them share; it warns of a bracket that ends none.

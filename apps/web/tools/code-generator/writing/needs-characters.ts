@@ -31,6 +31,14 @@ export function listCuts(tokens: readonly Token[]): Token[] {
   });
 }
 
+/** Whether it finds an empty match within a letter beyond ASCII where bytes are read. */
+export function matchesBetweenBytes(tokens: readonly Token[]): boolean {
+  const choices = findChoices(tokens);
+  return tokens.some(
+    (token) => token.type === "alternator" && !token.parent && canMatchWithin(token, choices),
+  );
+}
+
 function takesCharacter({ type, kind, parent }: Token): boolean {
   if (parent?.type === "char-class" || kind === "right-bracket") return false;
   return type === "meta"

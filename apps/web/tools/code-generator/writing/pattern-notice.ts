@@ -8,7 +8,7 @@ import { findChoices } from "@sievelab/regex-converter/choices";
 import { isCapturingGroupOpener, type Token } from "@sievelab/regex-parser";
 import { deferMessage } from "@sievelab/translations";
 import { isPosix, leaveAscii } from "./flags.ts";
-import { listCuts } from "./needs-characters.ts";
+import { listCuts, matchesBetweenBytes } from "./needs-characters.ts";
 
 /** What to know of a pattern that does not quite mean in a language what it means in the editor. */
 export interface PatternNotice {
@@ -41,7 +41,8 @@ const shownBy: Codes = {
   // Where these matter, another reason names the construct.
   "case-folding-semantics": nothing,
   "unmatched-backreference-semantics": nothing,
-  "tool-line-semantics": nothing,
+  // A dot in place of [^\r\n].
+  "tool-line-semantics": /\r/,
 };
 
 /** A command tells neither the names nor the numbers of groups. */
@@ -131,9 +132,16 @@ export function describeBoostPattern(
 ): PatternNotice | undefined {
   const { source, sourceParse } = conversion;
   const knowsLineEnds = source.flavor === "java" || !texts.some((text) => lineEnds.test(text));
+  const isWide = leaveAscii(texts);
+  const hasLastBreak = texts.some((text) => text.endsWith("\n"));
   const parts = isPosix(source)
     ? listSharedParts(sourceParse.tokens)
-    : sourceParse.tokens.filter((token) => !knowsLineEnds && mindsLines(token));
+    : sourceParse.tokens.filter(
+        (token) =>
+          (!knowsLineEnds && mindsLines(token)) ||
+          (isWide && token.kind === "grapheme") ||
+          (hasLastBreak && looksBeforeLastBreak(token)),
+      );
   return addDoubts(conversion, parts, describePattern(conversion, texts));
 }
 
@@ -148,7 +156,7 @@ export function describeBytePattern(
   const wide = [
     ...listCuts(tokens),
     ...listCases(tokens).filter(foldsAllCases),
-    ...tokens.filter(isNamed),
+    ...tokens.filter((token) => isNamed(token) || token.string === "\\B"),
   ];
   // Its POSIX patterns have no lines.
   const hasLines =
@@ -157,7 +165,9 @@ export function describeBytePattern(
     ...(leaveAscii(texts) ? wide : []),
     ...(hasLines ? tokens.filter(mindsLines) : []),
   ];
-  return addDoubts(conversion, parts, describePattern(conversion, texts));
+  const notice = addDoubts(conversion, parts, describePattern(conversion, texts));
+  const isCut = !notice && leaveAscii(texts) && matchesBetweenBytes(tokens);
+  return isCut ? toNotice([doubt({ string: source.regex })], false) : notice;
 }
 
 /** Says of parts of the pattern, too, that they can match differently. */
@@ -174,6 +184,12 @@ function addDoubts(
     return doubt({ string: source.regex.slice(token.position.start, closing.position.end) });
   });
   return toNotice([...(notice?.reasons ?? []), ...reasons], notice?.isFailure ?? false);
+}
+
+/** Whether an anchor finds the end of the text also before a line break there, as "$" does in most flavours. */
+function looksBeforeLastBreak({ string, type, kind, stateData: { env, flags } }: Token): boolean {
+  const isEnd = type === "meta" && kind === "anchor" && string === "$";
+  return isEnd && !flags.current.includes("m") && !/^(?:javascript|golang|rust)$/.test(env.flavor);
 }
 
 /** Whether a token stops at the end of a line, or looks for one. */
