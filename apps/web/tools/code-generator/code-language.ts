@@ -37,6 +37,8 @@ export interface PatternReader {
   knownFlags?: string;
   /** A flag with which its classes hold what those of other flavours hold. */
   asciiFlag?: string;
+  /** A flag with which they hold letters of all scripts, as those of Python and .NET do. */
+  unicodeFlag?: string;
   /** A flag that it has without being told. */
   ownFlag?: string;
 }

@@ -151,7 +151,7 @@ export const java: CodeLanguage = {
   reference:
     "https://docs.oracle.com/en/java/javase/25/docs/api/java.base/java/util/regex/Pattern.html",
   syntax: "java",
-  getReader: () => ({ flavor: "java" }),
+  getReader: () => ({ flavor: "java", unicodeFlag: "U" }),
   program: { filename: "Example.java", generate: generateProgram },
   replacement,
   testFile: {

@@ -118,6 +118,7 @@ function generateProgram(input: ProgramInput): string {
     [
       "# Save as regex_example.pl and run with Perl 5.22+: perl regex_example.pl",
       "use strict;",
+      "use utf8;",
       "# Says where a text is too long for the pattern.",
       "use warnings 'regexp';",
       "binmode STDOUT, ':encoding(UTF-8)';",
@@ -162,6 +163,7 @@ function generateTests({ tests, ...pattern }: TestFileInput): string {
     [
       "# Save as regex.t and run with Perl 5.22+: prove -v regex.t",
       "use strict;",
+      "use utf8;",
       "use warnings;",
       "use Test::More;",
       "",
@@ -206,7 +208,7 @@ function generateTests({ tests, ...pattern }: TestFileInput): string {
 export const perl: CodeLanguage = {
   reference: "https://perldoc.perl.org/perlre",
   syntax: "perl",
-  getReader: () => ({ flavor: "pcre2", knownFlags: "gimsxunJ", isRead }),
+  getReader: () => ({ flavor: "pcre2", knownFlags: "gimsxunJ", unicodeFlag: "u", isRead }),
   program: { filename: "regex_example.pl", generate: generateProgram, getUnavailableReason },
   testFile: {
     filename: "regex.t",

@@ -145,7 +145,7 @@ const replacement: ReplacementSyntax = {
 export const php: CodeLanguage = {
   reference: "https://www.php.net/manual/en/ref.pcre.php",
   syntax: "php",
-  getReader: () => ({ flavor: "pcre2" }),
+  getReader: () => ({ flavor: "pcre2", unicodeFlag: "u" }),
   program: { filename: "regex-example.php", generate: generateProgram },
   replacement,
   testFile: {

@@ -9,6 +9,7 @@ import { isCapturingGroupOpener, type Token } from "@sievelab/regex-parser";
 import { deferMessage } from "@sievelab/translations";
 import { isPosix, leaveAscii } from "./flags.ts";
 import { listCuts, matchesBetweenBytes } from "./needs-characters.ts";
+import { areWide } from "./wide-classes.ts";
 
 /** What to know of a pattern that does not quite mean in a language what it means in the editor. */
 export interface PatternNotice {
@@ -26,6 +27,8 @@ const rare = /[^\t\n -~]/;
 const lineEnds = /[\r\v\f\x85\u2028\u2029]/;
 /** Blanks that are none to some engines. */
 const rareBlanks = /(?![\t\n ])[\s\p{Cc}\u180e]/u;
+/** What not all engines count among the letters that they know of all scripts. */
+const rareLetters = /(?!_)[\p{M}\p{Nl}\p{No}\p{Pc}\u200c\u200d]/u;
 const nothing = /(?!)/;
 
 /** The texts that show a difference, where not all do. Nearly every pattern has one of these. */
@@ -64,6 +67,7 @@ export function describePattern(
   const isWide = texts.some((text) => rare.test(text));
   const cases = (isWide ? listForeignCases(conversion) : []).map(doubt);
   if (status !== "best-effort") return toNotice(cases, false);
+  const isSimilar = areWide(sourceParse) && areWide(conversion.targetParse);
   const isShown = ({ code, message, position }: ConversionIssue) => {
     if (code === "posix-disambiguation-semantics") {
       return findChoices(sourceParse.tokens).matters.length > 0;
@@ -74,7 +78,13 @@ export function describePattern(
     // What counts as punctuation differs within ASCII, too.
     const isPunctuation =
       position && /punct/i.test(source.regex.slice(position.start, position.end));
-    const shown = isCharacter ? rare : !isPunctuation && codes[code];
+    const isLetter = /^(?:unicode-shorthand|word-boundary)-semantics$/.test(code);
+    const shown =
+      isSimilar && isLetter && !isPunctuation
+        ? rareLetters
+        : isCharacter
+          ? rare
+          : !isPunctuation && codes[code];
     return !shown || texts.some((text) => shown.test(text));
   };
   return toNotice([...[...issues, ...warnings.filter(isShown)].map(getMessage), ...cases], false);

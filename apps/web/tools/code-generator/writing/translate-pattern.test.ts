@@ -37,6 +37,8 @@ test.each<
   // Python's classes hold letters of all languages, unless it is told otherwise.
   ["pcre2", raw`/\w+/g`, "python", raw`/\w+/g`],
   ["pcre2", raw`/\w+/g`, "python", raw`/\w+/ga`, "é"],
+  ["python", raw`/\w+/g`, "php", raw`/\w+/gu`],
+  ["dotnet", raw`/\w+/g`, "java", raw`/\w+/gU`, "é"],
   ["pcre2", raw`/(é) \1/iu`, "python", raw`/(é) \1/iu`, "é"],
   // Flags that a language does not have, or not there.
   ["pcre2", "/(?s)a.b/", "ruby", "/a.b/s"],

@@ -1,0 +1,13 @@
+import type { ParseResult, TokenOf } from "@sievelab/regex-parser";
+
+/** Shorthands for kinds of letters, and the edges of words, which hold ASCII alone in some flavours. */
+export function listClasses({ tokens }: ParseResult): TokenOf<"meta">[] {
+  return tokens.filter(
+    (token): token is TokenOf<"meta"> => token.type === "meta" && /^\\[bdw]$/i.test(token.string),
+  );
+}
+
+/** Whether all of them know the letters of all scripts. */
+export function areWide(parse: ParseResult): boolean {
+  return listClasses(parse).every(({ matchesUnicode }) => matchesUnicode);
+}
