@@ -118,7 +118,6 @@ function generateProgram(input: ProgramInput): string {
     [
       "# Save as regex_example.pl and run with Perl 5.22+: perl regex_example.pl",
       "use strict;",
-      "use utf8;",
       "# Says where a text is too long for the pattern.",
       "use warnings 'regexp';",
       "binmode STDOUT, ':encoding(UTF-8)';",
@@ -163,7 +162,6 @@ function generateTests({ tests, ...pattern }: TestFileInput): string {
     [
       "# Save as regex.t and run with Perl 5.22+: prove -v regex.t",
       "use strict;",
-      "use utf8;",
       "use warnings;",
       "use Test::More;",
       "",

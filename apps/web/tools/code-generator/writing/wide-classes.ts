@@ -1,9 +1,12 @@
 import type { ParseResult, TokenOf } from "@sievelab/regex-parser";
 
-/** Shorthands for kinds of letters, and the edges of words, which hold ASCII alone in some flavours. */
-export function listClasses({ tokens }: ParseResult): TokenOf<"meta">[] {
+type ClassToken = TokenOf<"meta"> | TokenOf<"posix-class">;
+
+/** Named kinds of letters, and the edges of words, which hold ASCII alone in some flavours. */
+export function listClasses({ tokens }: ParseResult): ClassToken[] {
   return tokens.filter(
-    (token): token is TokenOf<"meta"> => token.type === "meta" && /^\\[bdw]$/i.test(token.string),
+    (token): token is ClassToken =>
+      token.type === "posix-class" || (token.type === "meta" && /^\\[bdw]$/i.test(token.string)),
   );
 }
 
