@@ -1,7 +1,6 @@
 import type { FileImportMetadata, TabRestoreState } from "@sievelab/schemas";
 import { resolveEditorLocation } from "@sievelab/shared";
-import { createLineEndingConverter } from "../editor/text-editor/index.ts";
-import { getDesktopRuntime } from "../page/index.ts";
+import { createLineEndingConverter, getDesktopRuntime } from "../page/index.ts";
 import {
   buildWorkspaceState,
   createInitialViewState,

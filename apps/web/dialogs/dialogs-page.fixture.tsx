@@ -6,6 +6,7 @@ export async function openDialogsPage() {
   const page = { reloads: 0 };
   Object.assign(window, {
     desktopRuntime: {
+      bootstrap: { upstream: "https://example.org" },
       async reload() {
         page.reloads += 1;
       },

@@ -7,7 +7,7 @@ import {
 } from "@sievelab/shared";
 import { type LoaderFunctionArgs, redirect, type ShouldRevalidateFunctionArgs } from "react-router";
 import { hasDesktopFileImport } from "../bridge/index.ts";
-import { createLineEndingConverter } from "../editor/text-editor/index.ts";
+import { createLineEndingConverter } from "../page/index.ts";
 import {
   type AppStore,
   buildWorkspaceState,

@@ -16,6 +16,7 @@ import {
   placeholder,
   type ViewUpdate,
 } from "@codemirror/view";
+import type { LineEndingMode } from "../../page/formats/index.ts";
 import { cursorBlink } from "./cursor-blink.ts";
 import { documentTextField, getDocumentText, hasDocumentTextChanged } from "./document-text.ts";
 import { editingCompartment, editingExtension } from "./editing-mode.ts";
@@ -24,7 +25,6 @@ import { lineEditingKeymap } from "./line-editing/line-editing-keys.ts";
 import { lineBreakPairs } from "./line-endings/line-break-pairs.ts";
 import { lineEndingHandling } from "./line-endings/line-ending-filter.ts";
 import { lineEndingCompartment, lineEndingExtensions } from "./line-endings/line-ending-state.ts";
-import type { LineEndingMode } from "./line-endings/line-endings.ts";
 import type { PanelOutlet } from "./panel-portal.ts";
 import { placeholderPlugin } from "./placeholder.tsx";
 import { type SelectionTarget, selectionToolbarTracker } from "./selection-target.ts";

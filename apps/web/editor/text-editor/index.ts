@@ -34,13 +34,6 @@ export {
   lineEndingFacet,
   setLineEnding,
 } from "./line-endings/line-ending-state.ts";
-export {
-  convertLineEndings,
-  createLineEndingConverter,
-  detectLineEnding,
-  type LineEnding,
-  type LineEndingMode,
-} from "./line-endings/line-endings.ts";
 export { ReadOnlyText } from "./read-only-text.tsx";
 export { isUserEdit, replaceEditorText } from "./replace-editor-text.ts";
 export type { SelectionTarget } from "./selection-target.ts";

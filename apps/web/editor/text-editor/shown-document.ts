@@ -1,6 +1,7 @@
 import { historyField } from "@codemirror/commands";
 import { type EditorSelection, type StateEffect, Text, Transaction } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
+import { detectLineEnding, type LineEnding } from "../../page/formats/index.ts";
 import { getDocumentText } from "./document-text.ts";
 import { editingCompartment, editingExtension } from "./editing-mode.ts";
 import {
@@ -10,7 +11,6 @@ import {
   lineEndingExtensions,
   lineEndingFacet,
 } from "./line-endings/line-ending-state.ts";
-import { detectLineEnding, type LineEnding } from "./line-endings/line-endings.ts";
 
 /** How an editor showed a document: where the cursor and the view were, and what can be undone. */
 export interface ShownDocument {

@@ -1,4 +1,13 @@
 export { formatDate, formatRelativeTime } from "./date-formats.ts";
+export {
+  convertLineEndings,
+  createLineEndingConverter,
+  detectLineEnding,
+  type LineEnding,
+  type LineEndingMode,
+  lineBreaks,
+  type TextChange,
+} from "./line-endings.ts";
 export { nodeToText } from "./node-to-text.ts";
 export {
   createDurationFormatter,

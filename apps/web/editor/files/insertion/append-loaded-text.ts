@@ -1,8 +1,9 @@
 import type { Text } from "@codemirror/state";
 import { EditorView } from "@codemirror/view";
+import { convertLineEndings, detectLineEnding } from "../../../page/index.ts";
 import { type AppStore, getFlushedState, testStringChanged } from "../../../store/index.ts";
 import { initialInputChanged } from "../../../store/pipeline/index.ts";
-import { convertLineEndings, detectLineEnding, lineEndingFacet } from "../../text-editor/index.ts";
+import { lineEndingFacet } from "../../text-editor/index.ts";
 import { FileLoadError, MAX_EDITOR_TEXT_LENGTH } from "../loading/file-load-error.ts";
 
 function checkRoom(length: number, text: { length: number }): void {

@@ -4,9 +4,9 @@ import {
   type EditorState,
   type StateCommand,
 } from "@codemirror/state";
+import { lineBreaks } from "../../../page/formats/index.ts";
 import { getContentEnd } from "../line-endings/line-break-pairs.ts";
 import { lineEndingFacet } from "../line-endings/line-ending-state.ts";
-import { lineBreaks } from "../line-endings/line-endings.ts";
 
 /*
  * These move and copy what lines say, and leave their line breaks in place. The editor's own commands

@@ -1,6 +1,7 @@
 import { history, insertNewline, redo, undo } from "@codemirror/commands";
 import { Compartment, EditorState, Transaction, type TransactionSpec } from "@codemirror/state";
 import { expect, test } from "vitest";
+import type { LineEnding, LineEndingMode } from "../../../page/formats/index.ts";
 import { lineEndingHandling } from "./line-ending-filter.ts";
 import {
   LINE_ENDING_EVENT,
@@ -8,7 +9,6 @@ import {
   lineEndingExtensions,
   lineEndingFacet,
 } from "./line-ending-state.ts";
-import type { LineEnding, LineEndingMode } from "./line-endings.ts";
 
 const mode = new Compartment();
 

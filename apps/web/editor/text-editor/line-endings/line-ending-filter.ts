@@ -9,6 +9,13 @@ import {
   type TransactionSpec,
 } from "@codemirror/state";
 import {
+  convertLineEndings,
+  detectLineEnding,
+  type LineEnding,
+  type LineEndingMode,
+  type TextChange,
+} from "../../../page/formats/index.ts";
+import {
   getLineSeparator,
   LINE_ENDING_EVENT,
   lineEndingCompartment,
@@ -16,13 +23,6 @@ import {
   lineEndingFacet,
   lineEndingModeFacet,
 } from "./line-ending-state.ts";
-import {
-  convertLineEndings,
-  detectLineEnding,
-  type LineEnding,
-  type LineEndingMode,
-  type TextChange,
-} from "./line-endings.ts";
 
 /** Keeps the line breaks of an editor as the mode wants them, whoever changes its text. */
 export function lineEndingHandling(mode: LineEndingMode): Extension {

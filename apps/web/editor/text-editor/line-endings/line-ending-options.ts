@@ -1,5 +1,5 @@
 import { t } from "@sievelab/translations";
-import type { LineEndingMode } from "./line-endings.ts";
+import type { LineEndingMode } from "../../../page/formats/index.ts";
 
 /** The choices of what an editor does with line breaks, in the order in which they are shown. */
 export function getLineEndingOptions(): { value: LineEndingMode; label: string }[] {

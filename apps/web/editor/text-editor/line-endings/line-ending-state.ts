@@ -1,7 +1,11 @@
 import { isolateHistory } from "@codemirror/commands";
 import { Compartment, EditorState, type Extension, Facet, Transaction } from "@codemirror/state";
 import type { EditorView } from "@codemirror/view";
-import { detectLineEnding, type LineEnding, type LineEndingMode } from "./line-endings.ts";
+import {
+  detectLineEnding,
+  type LineEnding,
+  type LineEndingMode,
+} from "../../../page/formats/index.ts";
 
 /** The line ending that an editor has now. */
 export const lineEndingFacet = Facet.define<LineEnding, LineEnding>({

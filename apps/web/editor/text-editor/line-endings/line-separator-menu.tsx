@@ -4,10 +4,10 @@ import { t } from "@sievelab/translations";
 import { Check, ChevronUp, Settings } from "lucide-react";
 import { memo } from "react";
 import { settingsDialogHandle } from "../../../connections/index.ts";
+import type { LineEnding } from "../../../page/formats/index.ts";
 import { Button, MenuGroup, MenuItem, MenuPopup, MenuSeparator } from "../../../ui/index.ts";
 import { getLineEndingOptions } from "./line-ending-options.ts";
 import { setLineEnding } from "./line-ending-state.ts";
-import type { LineEnding } from "./line-endings.ts";
 
 interface LineSeparatorMenuProps {
   view: EditorView;
