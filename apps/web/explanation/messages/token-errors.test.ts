@@ -1,8 +1,12 @@
 import { parseRegex, type RegexFlavor } from "@sievelab/regex-parser";
-import { expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
+import { setJavaScriptFeatureFlags } from "../../engines/flavor-registry.ts";
 import { explanationContentToText } from "../content/content-to-text.ts";
 import { listOwnErrors } from "./own-errors.ts";
 import { explainTokenError } from "./token-errors.ts";
+
+// As in today's browsers, whatever this Node has.
+beforeAll(() => setJavaScriptFeatureFlags({ modifierGroups: true }));
 
 function listErrors(regex: string, flavor: RegexFlavor, delimiter?: string): string[] {
   const { tokens } = parseRegex(regex, { flavor, flags: "", ...(delimiter && { delimiter }) });
