@@ -12,6 +12,7 @@ import { leaveAscii, mapFlags } from "../writing/flags.ts";
 import { ignoresCase, keepSharpS } from "../writing/keep-sharp-s.ts";
 import { quotePerl } from "../writing/quote-text.ts";
 import { caseChanges } from "../writing/replacement-syntax.ts";
+import { getEndlessGroup } from "../writing/spare-stack.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { translateReplacement } from "../writing/translate-replacement.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
@@ -118,8 +119,11 @@ function generateProgram(input: ProgramInput): string {
     [
       "# Save as regex_example.pl and run with Perl 5.22+: perl regex_example.pl",
       "use strict;",
-      "# Says where a text is too long for the pattern.",
-      "use warnings 'regexp';",
+      ...when(
+        input.conversion.targetParse.tokens.some(getEndlessGroup),
+        "# Says where a text is too long for the pattern.",
+        "use warnings 'regexp';",
+      ),
       "binmode STDOUT, ':encoding(UTF-8)';",
       "",
       `my $pattern = ${quotePattern(input)};`,

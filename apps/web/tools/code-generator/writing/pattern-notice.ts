@@ -236,6 +236,11 @@ function quoteCode(content: string) {
   return { type: "syntax" as const, content, kind: "code" as const };
 }
 
+function isBesideGroup(token: Token, tokens: readonly Token[]): boolean {
+  const end = token.type === "group" ? token.closeGroup?.position.end : undefined;
+  return tokens.some((next) => next.position.start === end && isCapturingGroupOpener(next));
+}
+
 /** What Boost leaves to the groups behind it, as the blanks in "= *(.*)$", or takes from them, as (a|ab) does. */
 function listSharedParts(tokens: readonly Token[]): Token[] {
   const { isOpen, matters } = findChoices(tokens);
@@ -245,7 +250,7 @@ function listSharedParts(tokens: readonly Token[]): Token[] {
       token.position.end <= (lastGroup?.position.start ?? 0) &&
       (token.type === "quantifier"
         ? !isCaptured(token) && isOpen(token.position)
-        : token.type === "group" && matters.includes(token)),
+        : matters.includes(token) && isBesideGroup(token, tokens)),
   );
 }
 

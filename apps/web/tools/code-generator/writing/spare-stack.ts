@@ -24,7 +24,7 @@ export function spareStack<Source extends PatternSource>(source: Source): Source
 }
 
 /** The group that a greedy quantifier repeats without limit. */
-function getEndlessGroup(token: Token): Token | undefined {
+export function getEndlessGroup(token: Token): Token | undefined {
   if (token.type !== "quantifier" || token.to !== Infinity) return undefined;
   const isGroup = token.behavior === "normal" && token.quantifiedToken?.type === "group";
   return isGroup ? token.quantifiedToken : undefined;
