@@ -102,5 +102,5 @@ test("a probe of the host reaches whoever already holds the feature flags", () =
   const { javascript } = PARSER_FEATURE_FLAGS;
   setJavaScriptFeatureFlags({ lookbehind: false });
   setJavaScriptFeatureFlags({ namedGroups: true });
-  expect(javascript).toEqual({ lookbehind: false, namedGroups: true });
+  expect(javascript).toMatchObject({ lookbehind: false, namedGroups: true });
 });

@@ -26,6 +26,7 @@ export function PipelineActionsMenu() {
   const [isClearing, setIsClearing] = useState(false);
   // The entry under the pointer stays what it was when the run ends.
   const [canCancel, setCanCancel] = useState(false);
+  if (isRunning && !canCancel) setCanCancel(true);
   const launcher = useContext(AssistantLauncherContext);
 
   function clear() {
