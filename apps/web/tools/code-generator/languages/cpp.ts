@@ -12,6 +12,7 @@ import type {
 import { getBoostMatchFlags, getCppSyntaxOptions, isPosix } from "../writing/flags.ts";
 import { quoteCpp } from "../writing/quote-text.ts";
 import { caseChanges, doubleDollars, escapeDollars } from "../writing/replacement-syntax.ts";
+import { rewriteTokens } from "../writing/rewrite-tokens.ts";
 import { type TestWords, writeTests } from "../writing/test-parts.ts";
 import { type CodeLines, when, writeCode } from "../writing/write-code.ts";
 
@@ -252,13 +253,9 @@ function isReadAsPosix(token: Token): boolean {
 function bareBrackets<Input extends PatternSource>(input: Input): Input {
   if (!isPosix(input)) return input;
   const { tokens } = parseRegex(input.regex, getRegexParserOptions(input));
-  const regex = tokens
-    .filter(({ string }) => /^\\[\]}]$/.test(string))
-    .reduceRight(
-      (text, { position: { start } }) => text.slice(0, start) + text.slice(start + 1),
-      input.regex,
-    );
-  return { ...input, regex };
+  return rewriteTokens(input, tokens, ({ string }) =>
+    /^\\[\]}]$/.test(string) ? string.slice(1) : undefined,
+  );
 }
 
 /** Whether the standard library reads a token of JavaScript's: it knows the language as it was in its youth. */
@@ -327,17 +324,14 @@ function isReadByBoost(token: Token): boolean {
 function writeCategories<Input extends PatternSource>(input: Input): Input {
   if (isPosix(input)) return input;
   const { tokens } = parseRegex(input.regex, getRegexParserOptions(input));
-  const regex = tokens.reduceRight((text, token) => {
-    if (token.type !== "unicode-property") return text;
-    const { position, name, negated, stateData } = token;
+  return rewriteTokens(input, tokens, (token) => {
+    if (token.type !== "unicode-property") return undefined;
+    const { name, negated, stateData } = token;
     const category = name.length > 1 ? name : `${name.toUpperCase()}*`;
-    const written =
-      stateData.context.charClassDepth > 0
-        ? `[:${negated ? "^" : ""}${category}:]`
-        : `\\${negated ? "P" : "p"}{${category}}`;
-    return text.slice(0, position.start) + written + text.slice(position.end);
-  }, input.regex);
-  return { ...input, regex };
+    return stateData.context.charClassDepth > 0
+      ? `[:${negated ? "^" : ""}${category}:]`
+      : `\\${negated ? "P" : "p"}{${category}}`;
+  });
 }
 
 const boostReplacement: ReplacementSyntax = {

@@ -2,6 +2,7 @@ import { findChoices } from "@sievelab/regex-converter/choices";
 import { parseRegex, type Token } from "@sievelab/regex-parser";
 import { getRegexParserOptions } from "../../../engines/index.ts";
 import type { PatternSource } from "../code-language.ts";
+import { rewriteTokens } from "./rewrite-tokens.ts";
 
 /**
  * The pattern for an engine that keeps its way back through each round of a group on a small stack, and gives up on long
@@ -10,17 +11,15 @@ import type { PatternSource } from "../code-language.ts";
 export function spareStack<Source extends PatternSource>(source: Source): Source {
   const { tokens } = parseRegex(source.regex, getRegexParserOptions(source));
   const choices = findChoices(tokens);
-  const regex = tokens.reduceRight((text, token) => {
+  return rewriteTokens(source, tokens, (token) => {
     const group = getEndlessGroup(token);
-    const { end } = token.position;
     // Others take no long runs of what people write.
     const isNeeded =
       group !== undefined &&
       choices.takesOthers(group) &&
-      !choices.isOpen({ start: group.position.start, end });
-    return isNeeded ? `${text.slice(0, end)}+${text.slice(end)}` : text;
-  }, source.regex);
-  return { ...source, regex };
+      !choices.isOpen({ start: group.position.start, end: token.position.end });
+    return isNeeded ? `${token.string}+` : undefined;
+  });
 }
 
 /** The group that a greedy quantifier repeats without limit. */
