@@ -7,6 +7,7 @@ export type { MemoryWindow } from "./memory/memory-window.ts";
 export type { SendRequest } from "./sessions/session.ts";
 export {
   type FileContents,
+  isMissing,
   renameForGood,
   replaceFile,
   replaceFileNow,

@@ -3,8 +3,9 @@ import { mkdirSync, readFileSync, statSync, symlinkSync, writeFileSync } from "n
 import { join } from "node:path";
 import { replaceFile, replaceFileNow } from "@sievelab/desktop-host";
 import { expect, test } from "vitest";
+import { writeAgain } from "../session/write-again.ts";
 import { createTestFolder } from "../test-support/test-desktop.ts";
-import { atomicWriteAsync, readTextFile } from "./storage.ts";
+import { readTextFile } from "./storage.ts";
 
 test("only a regular file is read, and nothing waits for a pipe", async () => {
   const folder = createTestFolder();
@@ -27,7 +28,7 @@ test.each([
   expect(statSync(path).mode & 0o777).toBe(0o600);
   symlinkSync("/dev/full", `${path}.tmp`);
   await expect(write(path, "new")).rejects.toThrow("no space left on device");
-  await expect(atomicWriteAsync(path, "new")).rejects.toThrow("The disk is full");
+  await expect(writeAgain(path, "new")).rejects.toThrow("The disk is full");
   expect(readFileSync(path, "utf8")).toBe("old");
   mkdirSync(join(folder, "folder.tmp"));
   await expect(write(join(folder, "folder"), "new")).rejects.toThrow("EISDIR");

@@ -1,7 +1,5 @@
 import { constants, open } from "node:fs/promises";
-import { type FileContents, replaceFile } from "@sievelab/desktop-host";
 import { t } from "@sievelab/translations";
-import { explainWriteErrors } from "./file-errors.ts";
 import { withAnswer } from "./with-answer.ts";
 
 /**
@@ -33,9 +31,4 @@ export function parseJson(text: string): unknown {
   } catch {
     return undefined;
   }
-}
-
-/** Replaces a file at once or not at all; the user is told in a sentence what he can put right. */
-export function atomicWriteAsync(path: string, contents: FileContents): Promise<void> {
-  return explainWriteErrors(() => replaceFile(path, contents));
 }
